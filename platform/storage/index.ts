@@ -1,0 +1,16 @@
+/** Why the phone's storage can't serve: the names say what happened, so that the app can tell the user. */
+
+/** The browser gives this page no storage of its own: a private window, a setting, an address without HTTPS. */
+export class StorageRefusedError extends Error {
+  override name = 'StorageRefusedError';
+}
+
+/** The device or the browser's share of it is full. */
+export class StorageFullError extends Error {
+  override name = 'StorageFullError';
+}
+
+/** Another tab or another process holds the data; it is whole, and will be free again. */
+export class StorageBusyError extends Error {
+  override name = 'StorageBusyError';
+}

@@ -1,0 +1,14 @@
+// The server as plain JavaScript, since the Node that runs it may not read TypeScript.
+import { defineConfig } from 'vite';
+
+export default defineConfig({
+  resolve: { tsconfigPaths: true },
+  publicDir: false,
+  build: {
+    ssr: 'server/main.ts',
+    outDir: 'build/server',
+    emptyOutDir: true,
+    target: 'node20',
+    copyPublicDir: false,
+  },
+});
