@@ -1,8 +1,6 @@
 // The browser that the journeys run in: a phone-sized window of the Chromium or Chrome that this machine has.
-import { execFileSync } from 'node:child_process';
 import { chromium, type BrowserContext, type BrowserContextOptions } from 'playwright-core';
-
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
+import { findBrowser } from '../scripts/browser.mjs';
 
 // Without these the browser's own services keep calling hosts that a closed network refuses.
 const QUIET = [
@@ -19,19 +17,7 @@ export const PHONE: BrowserContextOptions = {
   isMobile: true,
 };
 
-export function browserPath(): string {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM;
-  for (const name of NAMES) {
-    try {
-      return execFileSync('sh', ['-c', `command -v ${name}`], { encoding: 'utf8' }).trim();
-    } catch {
-      // Not this one.
-    }
-  }
-  throw new Error('No Chromium or Chrome found: install one, or name its path in CHROMIUM.');
-}
-
-export const launch = () => chromium.launch({ executablePath: browserPath(), args: QUIET });
+export const launch = () => chromium.launch({ executablePath: findBrowser(), args: QUIET });
 
 /** A browser whose profile outlives it, to see what a killed or restarted phone still has. */
 export const launchWithProfile = (
@@ -39,7 +25,7 @@ export const launchWithProfile = (
   options: BrowserContextOptions = {},
 ): Promise<BrowserContext> =>
   chromium.launchPersistentContext(folder, {
-    executablePath: browserPath(),
+    executablePath: findBrowser(),
     args: QUIET,
     ...PHONE,
     ...options,

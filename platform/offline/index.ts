@@ -1,0 +1,30 @@
+/** The app's own files on the device: it starts without a network, and a new version replaces the old one whole. */
+
+const ADDRESS = '/service-worker.js';
+
+/** Longer than any worker needs to take over; a start never waits for one that hangs. */
+const PATIENCE = 3000;
+
+/**
+ * Stores this version's files, or fetches a newer version for the next start. Rejects where the browser keeps no
+ * files for a page; the app works all the same, as long as there is a network.
+ */
+export async function keepAppOffline(): Promise<void> {
+  await navigator.serviceWorker.register(ADDRESS, { updateViaCache: 'none' });
+}
+
+/**
+ * Puts a fetched newer version in place. True when it now serves: the page must load again to be part of it. Call it
+ * only at the start, while no other page of the app runs, since files that a running page has yet to load go away.
+ */
+export async function takeNewVersion(): Promise<boolean> {
+  const container = navigator.serviceWorker as ServiceWorkerContainer | undefined;
+  const waiting = (await container?.getRegistration())?.waiting;
+  if (!container?.controller || !waiting) return false;
+  const taken = new Promise<boolean>((resolve) => {
+    container.addEventListener('controllerchange', () => resolve(true), { once: true });
+    setTimeout(() => resolve(false), PATIENCE);
+  });
+  waiting.postMessage('take over');
+  return taken;
+}

@@ -1,0 +1,29 @@
+/**
+ * The picture that stands before the app does. The page draws it without any script; here it is taken away, or made
+ * to say why the app can't start.
+ */
+
+const element = () => document.getElementById('splash');
+
+export function hideSplash(): void {
+  element()?.remove();
+}
+
+export interface SplashMessage {
+  text: string;
+  /** What the user can do about it, when there is anything. */
+  action?: { label: string; run: () => void };
+}
+
+export function showOnSplash({ text, action }: SplashMessage): void {
+  const place = element()?.querySelector('[role="status"]');
+  if (!place) return;
+  const words = document.createElement('p');
+  words.textContent = text;
+  place.replaceChildren(words);
+  if (!action) return;
+  const button = document.createElement('button');
+  button.textContent = action.label;
+  button.onclick = action.run;
+  place.append(button);
+}

@@ -1,0 +1,54 @@
+// npm test: types, lint, tests, and journeys through the running app in a real browser, from a fresh clone on.
+import { spawn, spawnSync } from 'node:child_process';
+import { fileURLToPath } from 'node:url';
+import { findBrowser } from './browser.mjs';
+import { fail, installPackages } from './packages.mjs';
+
+process.chdir(fileURLToPath(new URL('..', import.meta.url)));
+installPackages();
+
+if (!findBrowser()) {
+  if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
+    console.log('Installing Chromium …');
+    for (const args of [['update'], ['install', '--yes', '--no-install-recommends', 'chromium']]) {
+      spawnSync('apt-get', args, {
+        stdio: 'ignore',
+        env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+      });
+    }
+  }
+  if (!findBrowser())
+    fail('The journeys need a browser: install Chromium or Chrome, or name its program in CHROMIUM.');
+}
+
+/** @param {string} name @param {string[]} args @returns {Promise<boolean>} */
+const run = (name, ...args) =>
+  new Promise((resolve) => {
+    const tool = spawn(process.execPath, [`node_modules/${name}`, ...args], {
+      stdio: ['ignore', 'pipe', 'inherit'],
+    });
+    let said = '';
+    tool.stdout.on('data', (data) => (said += data));
+    tool.on('close', (code) => {
+      if (code) console.log(said);
+      resolve(code === 0);
+    });
+  });
+
+console.log('Checking types, lint and format …');
+const checks = await Promise.all([
+  run('typescript/bin/tsc', '--noEmit'),
+  run('typescript/bin/tsc', '--noEmit', '--project', 'tsconfig.worker.json'),
+  run('eslint/bin/eslint.js', '.', '--max-warnings=0'),
+  run('prettier/bin/prettier.cjs', '--check', '.'),
+]);
+if (checks.includes(false)) process.exit(1);
+
+const { status } = spawnSync(
+  process.execPath,
+  ['node_modules/vitest/vitest.mjs', 'run', ...process.argv.slice(2)],
+  {
+    stdio: 'inherit',
+  },
+);
+process.exit(status ?? 1);
