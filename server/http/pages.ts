@@ -1,0 +1,154 @@
+// The built pages of the app, from one folder.
+import { createHash } from 'node:crypto';
+import { readFile, stat } from 'node:fs/promises';
+import { extname, join } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, constants, gzip } from 'node:zlib';
+import { failure } from './handler.ts';
+
+const TYPES: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.gif': 'image/gif',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.jpg': 'image/jpeg',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json',
+  '.m4a': 'audio/mp4',
+  '.mjs': 'text/javascript; charset=utf-8',
+  '.mp3': 'audio/mpeg',
+  '.ogg': 'audio/ogg',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.ttf': 'font/ttf',
+  '.txt': 'text/plain; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.wav': 'audio/wav',
+  '.webmanifest': 'application/manifest+json',
+  '.webp': 'image/webp',
+  '.woff': 'font/woff',
+  '.woff2': 'font/woff2',
+};
+
+const PACKED_ALREADY = /^(audio|image\/(?!svg)|font\/woff)/;
+
+// Scripts come from here alone. Data and pictures may come from anywhere, since the card-data service names the
+// hosts of its files itself. Workers obey the headers of their own files, which bring no such policy.
+const POLICY = [
+  "default-src 'self'",
+  "script-src 'self' 'wasm-unsafe-eval'",
+  "style-src 'self' 'unsafe-inline'",
+  'connect-src * data: blob:',
+  'img-src * data: blob:',
+  "media-src 'self' data: blob:",
+  "worker-src 'self' blob:",
+  "object-src 'none'",
+  "base-uri 'none'",
+  "frame-ancestors 'self'",
+].join('; ');
+
+type Packing = 'br' | 'gzip';
+
+interface Page {
+  stamp: string;
+  type: string;
+  tag: string;
+  plain: Buffer;
+  packed: Partial<Record<Packing, Promise<Buffer>>>;
+}
+
+/** Answers GET and HEAD requests with the files of a folder, and the app's own paths with its first page. */
+export function servePages(folder: string) {
+  const pages = new Map<string, Page>();
+
+  async function find(path: string): Promise<Page | undefined> {
+    try {
+      const { mtimeMs, size } = await stat(path);
+      const stamp = `${mtimeMs} ${size}`;
+      let page = pages.get(path);
+      if (page?.stamp !== stamp) {
+        const plain = await readFile(path);
+        page = {
+          stamp,
+          type: TYPES[extname(path)] ?? 'application/octet-stream',
+          tag: createHash('sha256').update(plain).digest('base64url').slice(0, 22),
+          plain,
+          packed: {},
+        };
+        pages.set(path, page);
+      }
+      return page;
+    } catch (error) {
+      if (!isMissing(error)) throw error;
+      pages.delete(path);
+      return undefined;
+    }
+  }
+
+  return async function answer(request: Request): Promise<Response> {
+    if (request.method !== 'GET' && request.method !== 'HEAD') {
+      return failure(405, 'Pages can only be read.', { allow: 'GET, HEAD' });
+    }
+    const path = pathIn(new URL(request.url).pathname);
+    if (path === undefined) return failure(404, 'There is no such page.');
+    const page =
+      (await find(join(folder, path))) ??
+      (await find(join(folder, path, 'index.html'))) ??
+      (isAppPath(path, request) ? await find(join(folder, 'index.html')) : undefined);
+    if (!page) return failure(404, 'There is no such page.');
+    return deliver(page, path.startsWith('/assets/'), request);
+  };
+}
+
+/** The path as a file's, or nothing when it could name anything but a file of the folder. */
+function pathIn(pathname: string): string | undefined {
+  let path: string;
+  try {
+    path = decodeURIComponent(pathname);
+  } catch {
+    return undefined;
+  }
+  return /[\\\0]|(^|\/)\.\.?(\/|$)/.test(path) ? undefined : path;
+}
+
+/** Paths such as /card/1 belong to the app; a missing picture or script must not turn into a page. */
+const isAppPath = (path: string, request: Request) =>
+  !path.startsWith('/assets/') &&
+  (!(extname(path) in TYPES) || request.headers.get('accept')?.includes('text/html') === true);
+
+async function deliver(page: Page, hashed: boolean, request: Request): Promise<Response> {
+  const headers = new Headers({
+    'content-type': page.type,
+    // Files in assets/ bear a hash of their content in their name; everything else may change with the next build.
+    'cache-control': hashed ? 'public, max-age=31536000, immutable' : 'no-cache',
+    etag: `W/"${page.tag}"`,
+    vary: 'accept-encoding',
+    'x-content-type-options': 'nosniff',
+    'referrer-policy': 'same-origin',
+  });
+  if (page.type.startsWith('text/html')) headers.set('content-security-policy', POLICY);
+  if (request.headers.get('if-none-match')?.includes(page.tag)) {
+    return new Response(null, { status: 304, headers });
+  }
+  const packing = PACKED_ALREADY.test(page.type) ? undefined : packingFor(request);
+  const body = packing ? await (page.packed[packing] ??= pack(page.plain, packing)) : page.plain;
+  if (packing) headers.set('content-encoding', packing);
+  headers.set('content-length', String(body.length));
+  return new Response(body as Uint8Array<ArrayBuffer>, { headers });
+}
+
+/** Browsers take brotli only over HTTPS and from their own machine. */
+function packingFor(request: Request): Packing | undefined {
+  const accepted = request.headers.get('accept-encoding') ?? '';
+  return (['br', 'gzip'] as const).find((packing) => new RegExp(`\\b${packing}\\b`).test(accepted));
+}
+
+const pack = (plain: Buffer, packing: Packing): Promise<Buffer> =>
+  packing === 'br'
+    ? promisify(brotliCompress)(plain, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } })
+    : promisify(gzip)(plain, { level: 9 });
+
+const isMissing = (error: unknown) =>
+  error instanceof Error &&
+  'code' in error &&
+  ['ENOENT', 'ENOTDIR', 'EISDIR', 'ENAMETOOLONG'].includes(String(error.code));

@@ -1,0 +1,120 @@
+// Every setting of Varnelle, read from the environment. Plain JavaScript without a dependency, because the start
+// script asks for the settings before any package is installed and before anything is built.
+
+/** What keeps Varnelle from starting, told in one sentence that the person at the desk can act on. */
+export class CannotStart extends Error {
+  /** @override */
+  name = 'CannotStart';
+}
+
+/**
+ * @typedef {object} Setting
+ * @property {string} about one line for the README
+ * @property {string} default the value when the setting is absent or empty
+ * @property {[what: string, fits: (value: string) => boolean]} [must] what a value has to be
+ */
+
+/** @type {Setting['must']} */
+const PORT_NUMBER = [
+  'a port number from 0 to 65535',
+  (value) => /^\d{1,5}$/.test(value) && Number(value) <= 65535,
+];
+
+/** @type {Setting['must']} */
+const DAY = [
+  'a day such as 2026-12-24',
+  (value) => /^\d{4}-\d\d-\d\d$/.test(value) && new Date(value).toJSON()?.slice(0, 10) === value,
+];
+
+/** @type {Setting['must']} */
+const ADDRESS = [
+  'an address such as https://cards.example or a path such as /cards, without a slash at the end',
+  (value) => /^(\/|https?:\/\/)[^\s?#]*[^\s?#/]$/.test(value) && URL.canParse(value, 'http://localhost'),
+];
+
+/** @type {Setting['must']} */
+const PUBLISHABLE_KEY = [
+  '"sb_publishable_" and 31 letters, digits or underscores',
+  (value) => /^sb_publishable_\w{31}$/.test(value),
+];
+
+/** @satisfies {Record<string, Setting>} */
+export const SETTINGS = {
+  PORT: { about: 'Port of the server; 0 takes any free one', default: '8081', must: PORT_NUMBER },
+  HOST: {
+    about: 'Address the server listens on; 0.0.0.0 lets other machines in',
+    default: '127.0.0.1',
+  },
+  DATA: { about: 'Folder that keeps everything the server stores', default: 'data' },
+  VARNELLE_CERTIFICATE: {
+    about: 'Certificate file (PEM); with its key the server speaks HTTPS',
+    default: '',
+  },
+  VARNELLE_CERTIFICATE_KEY: { about: "File of the certificate's private key (PEM)", default: '' },
+  VARNELLE_TODAY: {
+    about: "The catalogue's today, such as 2026-12-24; empty for the real day",
+    default: '',
+    must: DAY,
+  },
+  VARNELLE_BACKEND_URL: {
+    about: 'Where the built app finds its backend; empty for the server it came from',
+    default: '',
+    must: ADDRESS,
+  },
+  VARNELLE_BACKEND_KEY: {
+    about: "The backend's publishable key",
+    default: 'sb_publishable_varnelle_backend_on_this_desk_1',
+    must: PUBLISHABLE_KEY,
+  },
+  VARNELLE_CARDS_URL: {
+    about: 'Where the built app finds the card-data service',
+    default: '/stravo',
+    must: ADDRESS,
+  },
+  VARNELLE_CARDS_KEY: {
+    about: "The card-data service's publishable key",
+    default: 'sb_publishable_varnelle_card_data_on_this_desk',
+    must: PUBLISHABLE_KEY,
+  },
+  VARNELLE_CARDS_DELTA_URL: {
+    about: "Where the built app asks for the catalogue's changes",
+    default: '/stravo/v1',
+    must: ADDRESS,
+  },
+};
+
+/** @typedef {Record<keyof typeof SETTINGS, string>} Settings */
+
+/**
+ * @param {Record<string, string | undefined>} environment
+ * @returns {Settings}
+ */
+export function parseSettings(environment) {
+  const unknown = Object.keys(environment).find(
+    (name) => name.startsWith('VARNELLE_') && !(name in SETTINGS),
+  );
+  if (unknown) {
+    throw new CannotStart(`There is no setting ${unknown}; there are ${Object.keys(SETTINGS).join(', ')}.`);
+  }
+  const settings = Object.entries(/** @type {Record<string, Setting>} */ (SETTINGS)).map(
+    ([name, setting]) => {
+      const value = environment[name]?.trim() || setting.default;
+      if (value !== '' && setting.must && !setting.must[1](value)) {
+        throw new CannotStart(`${name} must be ${setting.must[0]}, not "${value}".`);
+      }
+      return [name, value];
+    },
+  );
+  return Object.fromEntries(settings);
+}
+
+/** The settings of this process. A wrong one ends it with a sentence. */
+export function readSettings() {
+  try {
+    return parseSettings(process.env);
+  } catch (error) {
+    if (!(error instanceof CannotStart)) throw error;
+    console.error(error.message);
+    process.exit(1);
+  }
+}
