@@ -17,8 +17,20 @@ export interface Facts {
   appState?: 'active' | 'inactive' | 'background';
   keyboardHeight?: number;
   insets?: Insets;
+  colorScheme?: 'light' | 'dark';
+  orientation?: 'portrait' | 'landscape';
+  /** Asked for by the app, and kept by whoever turns the phone. */
+  orientationLock?: 'portrait';
   /** Opening an address in another app fails while this is true. */
   refusesAddresses?: boolean;
+}
+
+/** How this run of the app began. */
+export interface Launch {
+  /** The system had killed the app and now brings it back. */
+  restored?: boolean;
+  /** The link, widget or notification that started the app. */
+  link?: string;
 }
 
 export interface Signals {
@@ -28,17 +40,30 @@ export interface Signals {
   link: string;
 }
 
-type Listener<Value> = (value: Value) => void;
+/** Whatever has to be known before the app's first line runs. */
+export interface DeviceAtStart {
+  facts?: Facts;
+  launch?: Launch;
+}
 
-const facts: Facts = {};
+/** A listener that returns true has used the signal. */
+type Listener<Value> = (value: Value) => unknown;
+
+// A page in a frame is driven by the page around it, which outlives its reloads. From another origin there is no
+// frame element to see, and nobody to listen to.
+const driver: Pick<Window, 'deviceAtStart'> = globalThis.frameElement ? parent : globalThis;
+
+const facts: Facts = { ...driver.deviceAtStart?.facts };
 const watchers = new Set<() => void>();
 const listeners: { [Name in keyof Signals]: Set<Listener<Signals[Name]>> } = {
   back: new Set(),
   link: new Set(),
 };
+let earlyLinks: string[] = [];
 
 export const device = {
   facts: facts as Readonly<Facts>,
+  launch: { ...driver.deviceAtStart?.launch } as Readonly<Launch>,
 
   change(changes: Facts): void {
     Object.assign(facts, changes);
@@ -51,18 +76,67 @@ export const device = {
     return () => void watchers.delete(watcher);
   },
 
-  send<Name extends keyof Signals>(name: Name, value: Signals[Name]): void {
-    for (const listener of [...listeners[name]]) listener(value);
+  /** True when a listener has used the signal. A link that comes before anyone listens waits for the first who does. */
+  send<Name extends keyof Signals>(name: Name, value: Signals[Name]): boolean {
+    if (name === 'link' && listeners.link.size === 0) earlyLinks.push(value as string);
+    return [...listeners[name]].map((listener) => listener(value)).includes(true);
   },
 
   on<Name extends keyof Signals>(name: Name, listener: Listener<Signals[Name]>): () => void {
     listeners[name].add(listener);
+    // Not at once: others who start to listen in the same breath are meant as well.
+    if (name === 'link' && earlyLinks.length > 0) queueMicrotask(deliverEarlyLinks);
     return () => void listeners[name].delete(listener);
   },
 };
 
+function deliverEarlyLinks() {
+  const links = earlyLinks;
+  earlyLinks = [];
+  for (const link of links) device.send('link', link);
+}
+
+export interface Reading<Value> {
+  readonly value: Value;
+  /** Calls the watcher whenever the value has become another; returns the way out. */
+  watch(watcher: () => void): () => void;
+}
+
+/**
+ * A value that a fact of the device answers or else the browser, which `listen` follows. `read` gets the value known
+ * so far, to return that very one when nothing in it has changed.
+ */
+export function reading<Value>(
+  read: (known?: Value) => Value,
+  listen: (changed: () => void) => void,
+): Reading<Value> {
+  let value = read();
+  const valueWatchers = new Set<() => void>();
+  const changed = () => {
+    const known = value;
+    value = read(known);
+    if (value !== known) for (const watcher of [...valueWatchers]) watcher();
+  };
+  device.watch(changed);
+  listen(changed);
+  return {
+    get value() {
+      return value;
+    },
+    watch(watcher) {
+      valueWatchers.add(watcher);
+      return () => void valueWatchers.delete(watcher);
+    },
+  };
+}
+
 declare global {
   var device: typeof import('./index').device;
+  var deviceAtStart: Window['deviceAtStart'];
+  interface Window {
+    /** Set by the drawn phone, or by a test's start script, for the apps that start after it. */
+    deviceAtStart?: DeviceAtStart;
+  }
 }
 
 globalThis.device = device;

@@ -1,0 +1,35 @@
+/** The keyboard on the screen, which lies over the lower part of the page without making the page smaller. */
+import { device, reading } from '@platform/device';
+
+// The browser's own bars, sliding in and out, part the two heights for a moment as well.
+const LOWEST_KEYBOARD = 100;
+
+function coveredHeight() {
+  if (!globalThis.visualViewport) return 0;
+  const { height, scale } = visualViewport!;
+  const covered = Math.round(innerHeight - height * scale);
+  return covered < LOWEST_KEYBOARD ? 0 : covered;
+}
+
+const height = reading(
+  () => device.facts.keyboardHeight ?? coveredHeight(),
+  (changed) => globalThis.visualViewport?.addEventListener('resize', changed),
+);
+
+export const keyboard = {
+  /** In CSS pixels; 0 while no keyboard shows. */
+  get height() {
+    return height.value;
+  },
+
+  /** Calls the watcher when the keyboard shows, hides or changes its height; returns the way out. */
+  watch: height.watch,
+
+  /** Ends typing: the field loses the focus, and the keyboard goes. */
+  dismiss() {
+    const focused = document.activeElement;
+    if (focused instanceof HTMLElement && focused.matches('input, textarea, [contenteditable]'))
+      focused.blur();
+    if (device.facts.keyboardHeight) device.change({ keyboardHeight: 0 });
+  },
+};

@@ -1,0 +1,24 @@
+/** How this run of the app began. It stays as it was at the start, whatever happens later. */
+import { device } from '@platform/device';
+
+declare global {
+  interface Document {
+    /** True when the browser had dropped this page to save memory. Not every browser tells. */
+    readonly wasDiscarded?: boolean;
+  }
+}
+
+const restored = device.launch.restored ?? document.wasDiscarded ?? false;
+
+/** The page's own address, unless it is only the one where the app always starts. */
+function pageAddress() {
+  const startPage = new URL(import.meta.env.BASE_URL, location.origin);
+  return location.href === startPage.href ? undefined : location.href;
+}
+
+export const launch = {
+  /** The system had ended the app in the background, and the user now comes back to it. */
+  restored,
+  /** The address that the launch carried. A restored page still bears its old one, which was opened long ago. */
+  link: device.launch.link ?? (restored ? undefined : pageAddress()),
+} as const;
