@@ -1,0 +1,146 @@
+/**
+ * The picture hash by which a card is recognised: the service publishes it for every card, the scanner
+ * computes it from a camera frame. It looks at the upper part of an upright card, where the drawing is, and
+ * tells of each of its slow changes in brightness whether it is stronger than the usual one. Light that falls
+ * evenly or slants across the card, its colour and the printed text leave it nearly unchanged.
+ */
+
+/** The share of the card's height, from the top, that is hashed. */
+export const CROP_TOP_RATIO = 0.6;
+/** The share of that crop, at its lower end, over which it fades out: some cards have their text there. */
+export const FADE_RATIO = 0.2;
+
+/** The crop is shrunk to a field of this many columns and rows before it is hashed. */
+export const FIELD_COLUMNS = 48;
+export const FIELD_ROWS = 40;
+
+export interface GreyPicture {
+  /** One number a pixel, row by row; any range. */
+  pixels: ArrayLike<number>;
+  width: number;
+  height: number;
+}
+
+export interface PictureHash {
+  /** 16 hexadecimal digits. */
+  hash64: string;
+  /** 64 hexadecimal digits. */
+  hash256: string;
+}
+
+export function hashPicture(picture: GreyPicture): PictureHash {
+  return hashField(shrinkCrop(picture));
+}
+
+export function greyOf(rgba: ArrayLike<number>, width: number, height: number): GreyPicture {
+  const pixels = new Uint8Array(width * height);
+  for (let at = 0, from = 0; at < pixels.length; at++, from += 4) {
+    pixels[at] = (rgba[from]! * 77 + rgba[from + 1]! * 150 + rgba[from + 2]! * 29) >> 8;
+  }
+  return { pixels, width, height };
+}
+
+/** Hashes a crop that has been shrunk already: `FIELD_COLUMNS` × `FIELD_ROWS` greys, row by row. */
+export function hashField(field: ArrayLike<number>): PictureHash {
+  let sum = 0;
+  for (let at = 0; at < FIELD_COLUMNS * FIELD_ROWS; at++) sum += field[at]!;
+  const mean = sum / (FIELD_COLUMNS * FIELD_ROWS);
+
+  const across = new Float64Array(FIELD_ROWS * WAVES);
+  for (let row = 0; row < FIELD_ROWS; row++) {
+    const weight = ROW_WEIGHTS[row]!;
+    for (let wave = 0; wave < WAVES; wave++) {
+      let value = 0;
+      for (let column = 0; column < FIELD_COLUMNS; column++) {
+        value += (field[row * FIELD_COLUMNS + column]! - mean) * WAVES_ACROSS[wave * FIELD_COLUMNS + column]!;
+      }
+      across[row * WAVES + wave] = value * weight;
+    }
+  }
+
+  const strengths = new Float64Array(WAVES * WAVES);
+  for (let down = 0; down < WAVES; down++) {
+    for (let row = 0; row < FIELD_ROWS; row++) {
+      const share = WAVES_DOWN[down * FIELD_ROWS + row]!;
+      for (let wave = 0; wave < WAVES; wave++) {
+        strengths[down * WAVES + wave]! += share * across[row * WAVES + wave]!;
+      }
+    }
+  }
+  return { hash64: bitsAboveMedian(strengths, 8), hash256: bitsAboveMedian(strengths, WAVES) };
+}
+
+/** Averages the crop into the field's cells; pixels on a cell's edge count for both by their share. */
+function shrinkCrop({ pixels, width, height }: GreyPicture): Float64Array {
+  const field = new Float64Array(FIELD_COLUMNS * FIELD_ROWS);
+  const columns = cellsOf(width, FIELD_COLUMNS, width);
+  const rows = cellsOf(height * CROP_TOP_RATIO, FIELD_ROWS, height);
+  for (let row = 0; row < FIELD_ROWS; row++) {
+    const { first: top, shares: rowShares } = rows[row]!;
+    for (let column = 0; column < FIELD_COLUMNS; column++) {
+      const { first: left, shares } = columns[column]!;
+      let value = 0;
+      for (let y = 0; y < rowShares.length; y++) {
+        let line = 0;
+        const start = (top + y) * width + left;
+        for (let x = 0; x < shares.length; x++) line += pixels[start + x]! * shares[x]!;
+        value += line * rowShares[y]!;
+      }
+      field[row * FIELD_COLUMNS + column] = value;
+    }
+  }
+  return field;
+}
+
+/** For each cell along one side: its first pixel, and how much each pixel from there on counts. */
+function cellsOf(length: number, cells: number, pixels: number): { first: number; shares: number[] }[] {
+  const size = length / cells;
+  return Array.from({ length: cells }, (_, cell) => {
+    const from = cell * size;
+    const to = from + size;
+    const first = Math.min(Math.floor(from), pixels - 1);
+    const last = Math.min(Math.max(Math.ceil(to), first + 1), pixels);
+    const covered = Array.from({ length: last - first }, (_, at) =>
+      Math.max(0, Math.min(to, first + at + 1) - Math.max(from, first + at)),
+    );
+    const whole = covered.reduce((sum, share) => sum + share, 0);
+    return { first, shares: covered.map((share) => share / whole) };
+  });
+}
+
+/** Even columns of brightness and even rows of it are left out: light on the card makes those. */
+const WAVES = 16;
+const WAVES_ACROSS = waves(FIELD_COLUMNS);
+const WAVES_DOWN = waves(FIELD_ROWS);
+const ROW_WEIGHTS = Float64Array.from({ length: FIELD_ROWS }, (_, row) =>
+  Math.min(1, (1 - (row + 0.5) / FIELD_ROWS) / FADE_RATIO),
+);
+
+function waves(length: number): Float64Array {
+  const table = new Float64Array(WAVES * length);
+  for (let wave = 0; wave < WAVES; wave++) {
+    for (let at = 0; at < length; at++) {
+      table[wave * length + at] = Math.cos((Math.PI * (wave + 1) * (at + 0.5)) / length);
+    }
+  }
+  return table;
+}
+
+function bitsAboveMedian(strengths: Float64Array, side: number): string {
+  const chosen = new Float64Array(side * side);
+  for (let row = 0; row < side; row++) {
+    chosen.set(strengths.subarray(row * WAVES, row * WAVES + side), row * side);
+  }
+  const sorted = chosen.slice().sort();
+  const median = (sorted[sorted.length / 2 - 1]! + sorted[sorted.length / 2]!) / 2;
+  let text = '';
+  for (let at = 0; at < chosen.length; at += 4) {
+    const digit =
+      (chosen[at]! > median ? 8 : 0) +
+      (chosen[at + 1]! > median ? 4 : 0) +
+      (chosen[at + 2]! > median ? 2 : 0) +
+      (chosen[at + 3]! > median ? 1 : 0);
+    text += digit.toString(16);
+  }
+  return text;
+}

@@ -1,0 +1,469 @@
+/** One drawing for each way a creature is built, around 0, 0, about one unit wide and high. */
+import { angular, at, ellipse, limb, round, type Brush, type Outline } from '../brush';
+import { mix, WHITE, type Colour } from '../colour';
+import type { Dice } from '../dice';
+import { drawToken } from '../elements';
+import { drawFace, drawHead, type Mood } from './head';
+import type { Looks, Plan } from './looks';
+
+export type Draw = (brush: Brush, looks: Looks, pose: Dice) => void;
+
+const SHADE: Colour = [40, 30, 70];
+const inShade = (colour: Colour) => mix(colour, SHADE, 0.28);
+const moodOf = (pose: Dice): Mood => ({
+  gaze: pose.between(-1, 1),
+  eyes: pose.chance(0.1) ? 'shut' : 'open',
+});
+
+function spots(brush: Brush, looks: Looks, places: readonly (readonly [number, number, number])[]): void {
+  if (looks.marks !== 'spots') return;
+  for (const [x, y, size] of places)
+    brush.fill(ellipse(x, y, size, size * 0.85), { colour: looks.second, alpha: 0.8 });
+}
+
+function wing(brush: Brush, colour: Colour, trim: Colour, feathered: boolean): void {
+  const outline: Outline = feathered
+    ? // prettier-ignore
+      round(0, 0.08, 0.06, -0.2, 0.3, -0.42, 0.62, -0.46, 0.62, -0.46, 0.54, -0.26, 0.6, -0.2, 0.6, -0.2, 0.46, -0.04, 0.48, 0.04, 0.48, 0.04, 0.28, 0.1, 0.24, 0.18, 0.24, 0.18)
+    : // prettier-ignore
+      angular(0, 0.06, 0.14, -0.3, 0.4, -0.52, 0.66, -0.4, 0.58, -0.18, 0.44, -0.16, 0.42, 0.04, 0.28, 0.02, 0.2, 0.18);
+  brush.solid(outline, colour);
+  if (feathered)
+    brush.fill(round(0.08, 0.02, 0.14, -0.18, 0.34, -0.34, 0.48, -0.36, 0.36, -0.12, 0.2, 0.04), {
+      colour: trim,
+      alpha: 0.7,
+    });
+  for (const [x, y] of feathered
+    ? [
+        [0.5, -0.24],
+        [0.36, -0.04],
+      ]
+    : [
+        [0.6, -0.36],
+        [0.44, -0.14],
+        [0.26, 0.03],
+      ]) {
+    brush.line([0.1, -0.06, x! * 0.6, y! - 0.1, x!, y!], 0.016, mix(colour, SHADE, 0.45));
+  }
+}
+
+function bothWings(
+  brush: Brush,
+  looks: Looks,
+  y: number,
+  size: number,
+  lift: number,
+  feathered: boolean,
+): void {
+  for (const mirrored of [true, false]) {
+    const place = { x: mirrored ? -0.1 : 0.1, y, size, turn: mirrored ? lift : -lift, mirrored };
+    wing(at(brush, place), looks.second, looks.accent, feathered);
+  }
+}
+
+const imp: Draw = (brush, looks, pose) => {
+  const lean = pose.between(-0.05, 0.05);
+  const tail = pose.side();
+  if (looks.winged) bothWings(brush, looks, 0.12, 0.8, pose.between(-0.3, 0.4), looks.token !== 'scale');
+  brush.solid(limb([0.06 * tail, 0.32, 0.3 * tail, 0.4, 0.42 * tail, 0.18], 0.12, 0.06), looks.body);
+  drawToken(at(brush, { x: 0.44 * tail, y: 0.08, size: 0.24, turn: 0.3 * tail }), looks.token, looks.accent);
+  for (const side of [-1, 1]) {
+    brush.solid(ellipse(side * 0.12, 0.46, 0.1, 0.055), looks.marks === 'socks' ? looks.second : looks.body);
+  }
+  const wide = looks.build;
+  brush.solid(
+    round(
+      -0.11 * wide,
+      0.02,
+      0.11 * wide,
+      0.02,
+      0.23 * wide,
+      0.28,
+      0.14 * wide,
+      0.48,
+      -0.14 * wide,
+      0.48,
+      -0.23 * wide,
+      0.28,
+    ),
+    looks.body,
+  );
+  brush.fill(ellipse(lean, 0.3, 0.115 * wide, 0.13), { colour: looks.belly });
+  for (const side of [-1, 1]) {
+    const hand = pose.pick([
+      [0.32, 0.3],
+      [0.36, 0.06],
+      [0.2, 0.26],
+      [0.34, 0.18],
+    ]);
+    const [x, y] = [hand[0]! * side, hand[1]!];
+    brush.solid(limb([side * 0.13, 0.14, side * 0.24, 0.22, x, y], 0.095, 0.085), looks.body);
+    if (looks.marks === 'socks') brush.solid(ellipse(x, y, 0.05), looks.second);
+  }
+  const head = { x: lean, y: -0.16, size: 0.52 * looks.headSize, turn: pose.between(-0.2, 0.2) };
+  drawHead(at(brush, head), looks, moodOf(pose));
+};
+
+const beast: Draw = (brush, looks, pose) => {
+  const stride = pose.between(-0.07, 0.07);
+  const leg = (x: number, sway: number, colour: Colour) => {
+    brush.solid(limb([x, 0.16, x + sway * 0.4, 0.32, x + sway, 0.47], 0.13, 0.095), colour);
+    if (looks.marks === 'socks') brush.solid(ellipse(x + sway, 0.46, 0.065, 0.045), looks.second);
+  };
+  leg(-0.24, -stride, inShade(looks.body));
+  leg(0.14, -stride, inShade(looks.body));
+  const tailUp = pose.between(-0.34, 0.05);
+  brush.solid(limb([-0.26, 0.08, -0.42, 0.06, -0.46, tailUp], 0.1, 0.1), looks.body);
+  drawToken(at(brush, { x: -0.47, y: tailUp - 0.08, size: 0.32, turn: -0.3 }), looks.token, looks.accent);
+  if (looks.winged)
+    wing(
+      at(brush, { x: -0.04, y: 0.02, size: 0.8, mirrored: true, turn: 0.2 }),
+      looks.second,
+      looks.accent,
+      true,
+    );
+  brush.solid(
+    round(-0.36, 0.02, -0.2, -0.08, 0.1, -0.08, 0.3, -0.02, 0.3, 0.24, 0.08, 0.26, -0.16, 0.24, -0.36, 0.22),
+    looks.body,
+  );
+  if (looks.marks === 'stripes') {
+    for (const x of [-0.22, -0.11, 0])
+      brush.fill(angular(x - 0.03, -0.05, x + 0.03, -0.05, x + 0.01, 0.1), { colour: looks.second });
+  }
+  spots(brush, looks, [
+    [-0.2, 0.04, 0.05],
+    [-0.08, 0.1, 0.04],
+    [-0.02, 0.0, 0.035],
+  ]);
+  leg(-0.17, stride, looks.body);
+  leg(0.2, stride, looks.body);
+  // prettier-ignore
+  brush.solid(round(0.06, -0.06, 0.36, -0.06, 0.38, 0.14, 0.28, 0.12, 0.22, 0.28, 0.22, 0.28, 0.14, 0.12, 0.04, 0.14), looks.belly);
+  const head = { x: 0.21, y: -0.17, size: 0.46 * looks.headSize, turn: pose.between(-0.18, 0.18) };
+  drawHead(at(brush, head), looks, moodOf(pose));
+};
+
+const serpent: Draw = (brush, looks, pose) => {
+  const swing = pose.between(0.8, 1.15);
+  const spine = [
+    -0.42,
+    0.3,
+    -0.3,
+    0.46,
+    0.02,
+    0.44,
+    0.34,
+    0.36,
+    0.3,
+    0.14,
+    0,
+    0.1,
+    -0.2 * swing,
+    0,
+    -0.16,
+    -0.18,
+    0.04,
+    -0.26,
+  ];
+  drawToken(at(brush, { x: -0.45, y: 0.22, size: 0.26, turn: -0.5 }), looks.token, looks.accent);
+  for (let joint = 4; joint < spine.length - 2; joint += 2) {
+    const fin = { x: spine[joint]!, y: spine[joint + 1]! - 0.07, size: 0.16 };
+    at(brush, fin).solid(round(-0.3, 0.3, 0, -0.5, 0, -0.5, 0.3, 0.3), looks.second);
+  }
+  brush.solid(limb(spine, 0.08, 0.22), looks.body);
+  brush.line(
+    spine.slice(2).map((value, at) => (at % 2 ? value + 0.045 : value)),
+    0.05,
+    looks.belly,
+    0.85,
+  );
+  spots(brush, looks, [
+    [0.3, 0.24, 0.04],
+    [-0.02, 0.4, 0.04],
+    [-0.14, -0.06, 0.04],
+  ]);
+  if (looks.winged)
+    wing(at(brush, { x: 0.02, y: 0.02, size: 0.7, turn: -0.2 }), looks.second, looks.accent, false);
+  const head = { x: 0.07, y: -0.26, size: 0.42 * looks.headSize, turn: pose.between(-0.2, 0.25) };
+  drawHead(at(brush, head), looks, moodOf(pose));
+};
+
+const bird: Draw = (brush, looks, pose) => {
+  const lift = pose.between(-0.5, 0.5);
+  for (const turn of [-0.35, 0, 0.35]) {
+    at(brush, { x: 0, y: 0.3, size: 1, turn }).solid(
+      round(-0.05, 0, 0.05, 0, 0.08, 0.22, 0, 0.3, -0.08, 0.22),
+      looks.second,
+    );
+  }
+  bothWings(brush, looks, 0.08, 1, lift, true);
+  for (const side of [-1, 1])
+    brush.line([side * 0.07, 0.32, side * 0.08, 0.46, side * 0.13, 0.47], 0.03, looks.accent);
+  const wide = looks.build;
+  // prettier-ignore
+  brush.solid(round(-0.13 * wide, -0.36, 0.13 * wide, -0.36, 0.24 * wide, -0.1, 0.26 * wide, 0.2, 0.12, 0.4, -0.12, 0.4, -0.26 * wide, 0.2, -0.24 * wide, -0.1), looks.body);
+  brush.fill(round(-0.13, 0.0, 0.13, 0.0, 0.17, 0.2, 0, 0.38, -0.17, 0.2), { colour: looks.belly });
+  drawToken(at(brush, { x: 0, y: -0.42, size: 0.2 }), looks.token, looks.accent);
+  const face = at(brush, { x: 0, y: -0.14, size: 0.52 });
+  drawFace(face, looks, moodOf(pose));
+  face.solid(round(-0.1, 0.1, 0.1, 0.1, 0.02, 0.32, 0, 0.34, -0.02, 0.32), [246, 184, 74]);
+};
+
+const fish: Draw = (brush, looks, pose) => {
+  const swish = pose.between(-0.08, 0.08);
+  // prettier-ignore
+  brush.solid(round(-0.2, 0, -0.4, -0.24 + swish, -0.54, -0.26 + swish, -0.54, -0.26 + swish, -0.44, swish, -0.54, 0.26 + swish, -0.54, 0.26 + swish, -0.4, 0.24 + swish), looks.second);
+  brush.solid(
+    round(-0.2, -0.16, -0.04, -0.42, 0.16, -0.46, 0.16, -0.46, 0.14, -0.2, 0.2, -0.14),
+    looks.second,
+  );
+  brush.solid(round(-0.06, 0.16, -0.12, 0.36, 0, 0.42, 0, 0.42, 0.14, 0.2), looks.second);
+  const high = 0.24 * looks.build;
+  brush.solid(
+    round(-0.3, -0.05, -0.1, -high, 0.2, -high, 0.46, -0.08, 0.46, 0.08, 0.2, high, -0.1, high, -0.3, 0.05),
+    looks.body,
+  );
+  brush.fill(round(-0.2, 0.06, 0.1, 0.06, 0.42, 0.06, 0.2, high * 0.86, -0.08, high * 0.8), {
+    colour: looks.belly,
+    alpha: 0.85,
+  });
+  if (looks.marks !== 'none') {
+    for (const x of [-0.14, -0.02, 0.1]) {
+      brush.fill(
+        round(x - 0.03, -high * 0.78, x + 0.02, -high * 0.8, x + 0.05, 0, x + 0.01, 0.08, x - 0.01, 0),
+        { colour: looks.second },
+      );
+    }
+  }
+  brush.solid(round(0.02, 0.04, -0.04, 0.24, -0.14, 0.28, -0.14, 0.28, -0.1, 0.08), looks.accent);
+  drawToken(at(brush, { x: 0.3, y: -high - 0.05, size: 0.2, turn: 0.3 }), looks.token, looks.accent);
+  const face = at(brush, { x: 0.28, y: -0.03, size: 0.42 });
+  drawFace(face, { ...looks, build: 0.75 }, moodOf(pose));
+};
+
+const moth: Draw = (brush, looks, pose) => {
+  const spread = pose.between(-0.15, 0.2);
+  for (const mirrored of [true, false]) {
+    const half = at(brush, { x: 0, y: 0.04, size: 1, mirrored, turn: mirrored ? spread : -spread });
+    half.solid(
+      round(0.04, 0.02, 0.3, 0.02, 0.42, 0.2, 0.3, 0.42, 0.3, 0.42, 0.16, 0.36),
+      inShade(looks.accent),
+    );
+    half.fill(ellipse(0.26, 0.2, 0.08, 0.1), { colour: looks.belly, alpha: 0.8 });
+    half.solid(round(0.02, 0.04, 0.12, -0.3, 0.5, -0.46, 0.5, -0.46, 0.56, -0.12, 0.3, 0.1), looks.second);
+    half.fill(round(0.14, -0.04, 0.2, -0.24, 0.42, -0.34, 0.44, -0.14, 0.28, 0.02), {
+      colour: looks.accent,
+      alpha: 0.85,
+    });
+    half.fill(ellipse(0.33, -0.18, 0.07), { colour: looks.belly });
+    half.fill(ellipse(0.33, -0.18, 0.035), { colour: SHADE });
+  }
+  brush.solid(round(-0.09, -0.04, 0.09, -0.04, 0.11, 0.2, 0, 0.46, -0.11, 0.2), looks.body);
+  for (const y of [0.14, 0.22, 0.3]) brush.line([-0.07, y, 0, y + 0.02, 0.07, y], 0.024, looks.belly);
+  const head = { x: 0, y: -0.14, size: 0.36 * looks.headSize, turn: pose.between(-0.15, 0.15) };
+  drawHead(at(brush, head), { ...looks, ears: 'feelers' }, moodOf(pose));
+};
+
+const golem: Draw = (brush, looks, pose) => {
+  for (const side of [-1, 1]) {
+    brush.solid(
+      angular(side * 0.06, 0.26, side * 0.24, 0.28, side * 0.27, 0.48, side * 0.05, 0.48),
+      inShade(looks.body),
+    );
+  }
+  // prettier-ignore
+  brush.solid(angular(-0.3, -0.14, -0.12, -0.26, 0.14, -0.26, 0.31, -0.12, 0.25, 0.2, 0.1, 0.34, -0.12, 0.34, -0.26, 0.18), looks.body);
+  brush.fill(angular(-0.3, -0.14, -0.12, -0.26, 0.02, -0.02, -0.14, 0.14), { colour: WHITE, alpha: 0.16 });
+  brush.glow(0, 0.08, 0.2, looks.accent, 0.8);
+  drawToken(at(brush, { x: 0, y: 0.08, size: 0.2 }), looks.token, looks.accent);
+  for (const side of [-1, 1]) {
+    const raise = pose.between(-0.24, 0.08);
+    brush.solid(
+      angular(side * 0.28, -0.2, side * 0.4, -0.22, side * 0.44, -0.04, side * 0.32, 0.02),
+      looks.second,
+    );
+    const [x, y] = [side * 0.4, 0.12 + raise];
+    // prettier-ignore
+    brush.solid(angular(x - 0.1, y - 0.08, x + 0.04, y - 0.12, x + 0.12, y, x + 0.08, y + 0.14, x - 0.08, y + 0.14, x - 0.12, y + 0.02), looks.body);
+  }
+  const head = at(brush, { x: 0, y: -0.32, size: 0.34, turn: pose.between(-0.12, 0.12) });
+  head.solid(angular(-0.46, -0.1, -0.26, -0.5, 0.24, -0.5, 0.46, -0.14, 0.4, 0.36, -0.4, 0.36), looks.second);
+  head.fill(angular(-0.36, -0.12, 0.36, -0.12, 0.3, 0.14, -0.3, 0.14), { colour: SHADE });
+  for (const side of [-1, 1]) {
+    head.glow(side * 0.16, 0.01, 0.16, looks.accent, 0.9);
+    head.fill(ellipse(side * 0.16, 0.01, 0.07, 0.055), { colour: mix(looks.accent, WHITE, 0.6) });
+  }
+};
+
+const wisp: Draw = (brush, looks, pose) => {
+  const sway = pose.between(-0.12, 0.12);
+  brush.glow(0, 0, 0.62, looks.accent, 0.5);
+  // prettier-ignore
+  brush.solid(round(-0.1, -0.44, 0.1, -0.44, 0.34, -0.2, 0.32, 0.16, 0.26 + sway, 0.46, 0.26 + sway, 0.46, 0.12 + sway, 0.28, 0.02 + sway, 0.52, 0.02 + sway, 0.52, -0.08 + sway, 0.28, -0.24 + sway, 0.42, -0.24 + sway, 0.42, -0.32, 0.14, -0.34, -0.2), looks.body);
+  brush.fill(round(-0.12, 0, 0.12, 0, 0.16, 0.2, 0, 0.34, -0.16, 0.2), { colour: looks.belly, alpha: 0.6 });
+  for (const side of [-1, 1]) {
+    const [x, y] = [side * pose.between(0.38, 0.46), pose.between(-0.1, 0.2)];
+    brush.solid(ellipse(x, y, 0.075, 0.06), looks.second);
+  }
+  spots(brush, looks, [
+    [-0.22, -0.2, 0.04],
+    [0.2, 0.1, 0.05],
+  ]);
+  drawToken(at(brush, { x: 0, y: -0.5, size: 0.24, turn: sway }), looks.token, looks.accent);
+  drawFace(at(brush, { x: sway * 0.3, y: -0.14, size: 0.56 }), looks, moodOf(pose));
+};
+
+const sprout: Draw = (brush, looks, pose) => {
+  for (const side of [-1, 1]) brush.solid(ellipse(side * 0.13, 0.45, 0.09, 0.055), looks.second);
+  for (const side of [-1, 1]) {
+    const hand = pose.between(-0.1, 0.24);
+    brush.solid(limb([side * 0.2, 0.22, side * 0.32, 0.2, side * 0.38, hand], 0.08, 0.07), looks.body);
+  }
+  const wide = 0.3 * looks.build;
+  brush.solid(
+    round(
+      -wide * 0.7,
+      -0.14,
+      wide * 0.7,
+      -0.14,
+      wide * 1.15,
+      0.16,
+      wide * 0.8,
+      0.46,
+      -wide * 0.8,
+      0.46,
+      -wide * 1.15,
+      0.16,
+    ),
+    looks.body,
+  );
+  brush.fill(ellipse(0, 0.32, wide * 0.55, 0.1), { colour: looks.belly, alpha: 0.9 });
+  if (looks.ears === 'leaves' || looks.ears === 'tuft' || looks.ears === 'feelers') {
+    for (const turn of [-1.15, 1.15, -0.5, 0.5, 0]) {
+      const leaf = at(brush, { x: 0, y: -0.1, size: 1, turn: turn + pose.between(-0.08, 0.08) });
+      leaf.solid(round(-0.04, 0.02, -0.13, -0.2, 0, -0.42, 0, -0.42, 0.13, -0.2, 0.04, 0.02), looks.second);
+      leaf.line([0, -0.04, 0, -0.18, 0, -0.34], 0.016, looks.belly, 0.7);
+    }
+  } else if (looks.ears === 'round' || looks.ears === 'long' || looks.ears === 'horns') {
+    // prettier-ignore
+    brush.solid(round(-0.44, -0.08, -0.44, -0.08, -0.36, -0.36, -0.1, -0.48, 0.1, -0.48, 0.36, -0.36, 0.44, -0.08, 0.44, -0.08, 0.2, -0.01, -0.2, -0.01), looks.accent);
+    for (const [x, y, size] of [
+      [-0.2, -0.24, 0.07],
+      [0.06, -0.34, 0.055],
+      [0.24, -0.18, 0.06],
+    ]) {
+      brush.fill(ellipse(x!, y!, size!, size! * 0.85), { colour: looks.belly });
+    }
+  } else {
+    brush.solid(limb([0, -0.08, 0.02, -0.2, -0.02, -0.3], 0.06, 0.05), looks.second);
+    for (let petal = 0; petal < 7; petal++) {
+      const angle = (petal * 2 * Math.PI) / 7;
+      brush.solid(
+        ellipse(Math.cos(angle) * 0.14, -0.34 + Math.sin(angle) * 0.12, 0.1, 0.07, angle),
+        looks.accent,
+      );
+    }
+    brush.solid(ellipse(0, -0.34, 0.08), looks.belly);
+  }
+  drawFace(at(brush, { x: 0, y: 0.1, size: 0.56 }), looks, moodOf(pose));
+};
+
+const jelly: Draw = (brush, looks, pose) => {
+  brush.glow(0, -0.1, 0.6, looks.belly, 0.45);
+  for (const x of [-0.24, -0.12, 0, 0.12, 0.24]) {
+    const sway = pose.between(-0.1, 0.1);
+    brush.solid(
+      limb([x, 0.04, x + sway, 0.2, x - sway, 0.34, x * 1.3 + sway, 0.5], 0.085, 0.03),
+      x === 0 || Math.abs(x) > 0.2 ? looks.second : looks.accent,
+    );
+  }
+  // prettier-ignore
+  brush.solid(round(-0.42, 0.1, -0.42, 0.1, -0.42, -0.26, -0.16, -0.5, 0.16, -0.5, 0.42, -0.26, 0.42, 0.1, 0.42, 0.1, 0.28, 0.04, 0.14, 0.12, 0, 0.05, -0.14, 0.12, -0.28, 0.04), looks.body);
+  brush.fill(round(-0.3, -0.14, -0.2, -0.36, 0, -0.42, 0.02, -0.36, -0.14, -0.28, -0.22, -0.1), {
+    colour: WHITE,
+    alpha: 0.5,
+  });
+  spots(brush, looks, [
+    [0.2, -0.3, 0.05],
+    [0.3, -0.16, 0.035],
+    [0.08, -0.38, 0.035],
+  ]);
+  drawFace(at(brush, { x: 0, y: -0.1, size: 0.6 }), looks, moodOf(pose));
+};
+
+const shellback: Draw = (brush, looks, pose) => {
+  const step = pose.between(-0.04, 0.04);
+  for (const [x, colour] of [
+    [-0.28, inShade(looks.body)],
+    [0.08, inShade(looks.body)],
+    [-0.18, looks.body],
+    [0.2, looks.body],
+  ] as const) {
+    brush.solid(round(x - 0.08, 0.2, x + 0.08, 0.2, x + 0.1 + step, 0.48, x - 0.08 + step, 0.48), colour);
+  }
+  brush.solid(limb([-0.32, 0.26, -0.44, 0.3, -0.52, 0.2], 0.1, 0.03), looks.body);
+  brush.solid(round(-0.4, 0.16, 0.34, 0.16, 0.36, 0.32, -0.38, 0.32), looks.belly);
+  // prettier-ignore
+  brush.solid(round(-0.46, 0.24, -0.46, 0.24, -0.42, -0.08, -0.22, -0.32, 0.06, -0.32, 0.26, -0.08, 0.3, 0.24, 0.3, 0.24), looks.second);
+  for (const [x, y, size] of [
+    [-0.26, 0.04, 0.1],
+    [-0.06, -0.1, 0.12],
+    [0.12, 0.07, 0.1],
+  ]) {
+    const plate = Array.from({ length: 6 }, (_, at) => [
+      x! + Math.cos((at * Math.PI) / 3) * size!,
+      y! + Math.sin((at * Math.PI) / 3) * size! * 0.9,
+    ]).flat();
+    brush.fill(angular(...plate), { colour: looks.accent, alpha: 0.85 });
+  }
+  drawToken(at(brush, { x: -0.1, y: -0.38, size: 0.26 }), looks.token, looks.accent);
+  const head = { x: 0.32, y: -0.06, size: 0.38 * looks.headSize, turn: pose.between(-0.15, 0.2) };
+  drawHead(at(brush, head), looks, moodOf(pose));
+};
+
+const drake: Draw = (brush, looks, pose) => {
+  bothWings(brush, looks, 0.04, 1.05, pose.between(-0.2, 0.4), false);
+  const tail = pose.side();
+  brush.solid(
+    limb([0.04 * tail, 0.36, 0.26 * tail, 0.46, 0.44 * tail, 0.4, 0.48 * tail, 0.22], 0.15, 0.05),
+    looks.body,
+  );
+  drawToken(at(brush, { x: 0.48 * tail, y: 0.14, size: 0.22, turn: 0.3 * tail }), looks.token, looks.accent);
+  for (const side of [-1, 1]) {
+    brush.solid(
+      round(side * 0.04, 0.28, side * 0.22, 0.24, side * 0.26, 0.42, side * 0.24, 0.49, side * 0.08, 0.49),
+      looks.body,
+    );
+  }
+  brush.solid(
+    round(-0.09, -0.16, 0.09, -0.16, 0.16, 0.04, 0.2, 0.28, 0.1, 0.42, -0.1, 0.42, -0.2, 0.28, -0.16, 0.04),
+    looks.body,
+  );
+  brush.fill(round(-0.06, -0.06, 0.06, -0.06, 0.12, 0.24, 0, 0.42, -0.12, 0.24), { colour: looks.belly });
+  for (const y of [0.08, 0.16, 0.24, 0.32])
+    brush.line([-0.09, y, 0, y + 0.02, 0.09, y], 0.012, mix(looks.belly, SHADE, 0.35));
+  for (const side of [-1, 1]) {
+    brush.solid(
+      limb([side * 0.14, 0.04, side * 0.24, 0.12, side * 0.22, pose.between(0.02, 0.22)], 0.08, 0.06),
+      looks.body,
+    );
+  }
+  const ears = looks.ears === 'round' || looks.ears === 'tuft' ? 'horns' : looks.ears;
+  const head = { x: 0, y: -0.28, size: 0.4 * looks.headSize, turn: pose.between(-0.2, 0.2) };
+  drawHead(at(brush, head), { ...looks, ears }, moodOf(pose));
+};
+
+export const BODIES: Record<Plan, Draw> = {
+  imp,
+  beast,
+  serpent,
+  bird,
+  fish,
+  moth,
+  golem,
+  wisp,
+  sprout,
+  jelly,
+  shellback,
+  drake,
+};

@@ -1,0 +1,55 @@
+/** Random numbers that follow from their seed alone, so that a drawing comes out the same every time. */
+export class Dice {
+  #state: number;
+
+  constructor(...seeds: number[]) {
+    let state = 0x9e3779b9;
+    for (const seed of seeds) state = scramble((state ^ seed) + 0x6d2b79f5);
+    this.#state = state;
+  }
+
+  /** From 0 up to, but not including, 1. */
+  roll(): number {
+    this.#state = (this.#state + 0x6d2b79f5) | 0;
+    return (scramble(this.#state) >>> 0) / 4294967296;
+  }
+
+  between(low: number, high: number): number {
+    return low + (high - low) * this.roll();
+  }
+
+  /** A whole number from 0 up to, but not including, `end`. */
+  below(end: number): number {
+    return Math.floor(this.roll() * end);
+  }
+
+  pick<T>(choices: readonly T[]): T {
+    return choices[this.below(choices.length)]!;
+  }
+
+  chance(share: number): boolean {
+    return this.roll() < share;
+  }
+
+  /** Either 1 or -1. */
+  side(): 1 | -1 {
+    return this.chance(0.5) ? 1 : -1;
+  }
+
+  /** Dice of their own: what is rolled with them leaves these unchanged. */
+  apart(): Dice {
+    return new Dice(this.#state, 77);
+  }
+}
+
+export function seedOf(text: string): number {
+  let seed = 2166136261;
+  for (let at = 0; at < text.length; at++) seed = Math.imul(seed ^ text.charCodeAt(at), 16777619);
+  return seed;
+}
+
+function scramble(value: number): number {
+  value = Math.imul(value ^ (value >>> 16), 0x85ebca6b);
+  value = Math.imul(value ^ (value >>> 13), 0xc2b2ae35);
+  return value ^ (value >>> 16);
+}

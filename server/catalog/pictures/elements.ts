@@ -1,0 +1,106 @@
+/** The energy types: the colours they bring to a drawing and its frame, and the little shape they stand for. */
+import { angular, ellipse, round, type Brush } from './brush';
+import { mix, tone, WHITE, type Colour } from './colour';
+
+export type Token =
+  'leaf' | 'flame' | 'drop' | 'bolt' | 'eye' | 'rock' | 'moon' | 'gear' | 'blossom' | 'scale' | 'star';
+
+export interface Element {
+  hue: number;
+  strength: number;
+  light: number;
+  token: Token;
+}
+
+const ELEMENTS: Record<string, Element> = {
+  grass: { hue: 138, strength: 0.16, light: 0.68, token: 'leaf' },
+  fire: { hue: 38, strength: 0.2, light: 0.66, token: 'flame' },
+  water: { hue: 240, strength: 0.14, light: 0.66, token: 'drop' },
+  lightning: { hue: 92, strength: 0.17, light: 0.84, token: 'bolt' },
+  psychic: { hue: 318, strength: 0.17, light: 0.62, token: 'eye' },
+  fighting: { hue: 52, strength: 0.12, light: 0.58, token: 'rock' },
+  darkness: { hue: 280, strength: 0.07, light: 0.42, token: 'moon' },
+  metal: { hue: 225, strength: 0.035, light: 0.72, token: 'gear' },
+  fairy: { hue: 352, strength: 0.13, light: 0.77, token: 'blossom' },
+  dragon: { hue: 190, strength: 0.11, light: 0.6, token: 'scale' },
+  colorless: { hue: 75, strength: 0.035, light: 0.82, token: 'star' },
+};
+
+export function elementOf(type: string | undefined): Element {
+  return ELEMENTS[type?.toLowerCase() ?? ''] ?? ELEMENTS['colorless']!;
+}
+
+export const elementColour = ({ light, strength, hue }: Element): Colour => tone(light, strength, hue);
+
+/** Draws a type's shape around 0, 0, one unit high. */
+export function drawToken(brush: Brush, token: Token, colour: Colour): void {
+  const bright = mix(colour, WHITE, 0.55);
+  switch (token) {
+    case 'leaf':
+      brush.solid(round(0, -0.55, 0, -0.55, 0.4, -0.1, 0.2, 0.42, 0, 0.5, -0.2, 0.42, -0.4, -0.1), colour);
+      return brush.line([0, -0.25, 0, 0.1, 0, 0.6], 0.06, bright);
+    case 'flame':
+      brush.solid(
+        // prettier-ignore
+        round(0.05, -0.62, 0.05, -0.62, 0.42, -0.05, 0.36, 0.42, 0, 0.56, -0.36, 0.42, -0.44, 0, -0.3, -0.3, -0.3, -0.3, -0.12, -0.05),
+        colour,
+      );
+      return brush.fill(round(0, -0.16, 0, -0.16, 0.2, 0.16, 0.14, 0.44, -0.14, 0.44, -0.2, 0.16), {
+        colour: bright,
+      });
+    case 'drop':
+      brush.solid(round(0, -0.6, 0, -0.6, 0.42, 0.1, 0.32, 0.5, 0, 0.56, -0.32, 0.5, -0.42, 0.1), colour);
+      return brush.fill(ellipse(-0.14, 0.16, 0.07, 0.14, 0.3), { colour: bright });
+    case 'bolt':
+      return brush.solid(
+        angular(0.16, -0.58, -0.34, 0.08, -0.04, 0.08, -0.18, 0.58, 0.36, -0.12, 0.06, -0.12),
+        colour,
+      );
+    case 'eye':
+      brush.solid(
+        round(-0.58, 0, -0.58, 0, -0.2, -0.38, 0.2, -0.38, 0.58, 0, 0.58, 0, 0.2, 0.38, -0.2, 0.38),
+        colour,
+      );
+      brush.fill(ellipse(0, 0, 0.2), { colour: bright });
+      return brush.fill(ellipse(0, 0, 0.09), { colour: mix(colour, [20, 10, 40], 0.7) });
+    case 'rock':
+      brush.solid(angular(-0.5, 0.4, -0.38, -0.1, -0.08, -0.48, 0.2, -0.3, 0.5, 0.14, 0.42, 0.4), colour);
+      return brush.fill(angular(-0.08, -0.48, 0.02, -0.02, -0.16, 0.4, -0.38, -0.1), {
+        colour: bright,
+        alpha: 0.6,
+      });
+    case 'moon':
+      return brush.solid(
+        // prettier-ignore
+        round(0.22, -0.5, 0.22, -0.5, -0.36, -0.46, -0.52, 0.04, -0.3, 0.52, 0.34, 0.46, 0.34, 0.46, -0.12, 0.2, -0.1, -0.2),
+        colour,
+      );
+    case 'gear': {
+      const teeth = Array.from({ length: 16 }, (_, at) => {
+        const angle = ((at + (at % 2 ? 0.2 : -0.2)) * Math.PI) / 8;
+        const far = at % 4 < 2 ? 0.54 : 0.38;
+        return [Math.cos(angle) * far, Math.sin(angle) * far];
+      }).flat();
+      brush.solid(angular(...teeth), colour);
+      return brush.fill(ellipse(0, 0, 0.16), { colour: mix(colour, [30, 30, 60], 0.6) });
+    }
+    case 'blossom': {
+      for (let petal = 0; petal < 5; petal++) {
+        const angle = (petal * 2 * Math.PI) / 5 - Math.PI / 2;
+        brush.solid(ellipse(Math.cos(angle) * 0.3, Math.sin(angle) * 0.3, 0.24, 0.19, angle), colour);
+      }
+      return brush.fill(ellipse(0, 0, 0.14), { colour: [255, 226, 130] });
+    }
+    case 'scale':
+      brush.solid(angular(0, -0.56, 0.42, -0.2, 0.3, 0.34, 0, 0.56, -0.3, 0.34, -0.42, -0.2), colour);
+      return brush.fill(angular(0, -0.56, 0.16, -0.1, 0, 0.56, -0.16, -0.1), { colour: bright, alpha: 0.6 });
+    case 'star': {
+      const points = Array.from({ length: 10 }, (_, at) => {
+        const angle = (at * Math.PI) / 5 - Math.PI / 2;
+        const far = at % 2 ? 0.26 : 0.58;
+        return [Math.cos(angle) * far, Math.sin(angle) * far];
+      }).flat();
+      return brush.solid(angular(...points), colour);
+    }
+  }
+}

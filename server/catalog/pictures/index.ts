@@ -1,0 +1,57 @@
+/**
+ * The made-up catalogue's pictures. Nothing of them is stored: each is drawn when it is asked for, and the
+ * same face gives the same picture every time.
+ */
+import { hashField, type PictureHash } from '@formats/pictureHash';
+import { CARD_HEIGHT, encodePicture, newCanvas } from './canvas';
+import { CanvasBrush } from './canvasBrush';
+import { drawFrame } from './frame';
+import type { CardFace, SealedFace, SetFace } from './faces';
+import { FieldBrush } from './fieldBrush';
+import { drawIllustration } from './illustration';
+import { paintSealed } from './sealed';
+import { paintLogo, paintSymbol } from './setMarks';
+
+export type { CardFace, SealedFace, SetFace } from './faces';
+
+const CARD_WIDTH = 488;
+
+/** A card as WebP. */
+export async function drawCard(face: CardFace): Promise<Uint8Array> {
+  const canvas = await newCanvas(CARD_WIDTH, Math.round(CARD_WIDTH * CARD_HEIGHT));
+  const context = canvas.getContext('2d');
+  context.scale(CARD_WIDTH, CARD_WIDTH);
+  drawIllustration(new CanvasBrush(context), face);
+  drawFrame(context, face);
+  return encodePicture(canvas, 82);
+}
+
+/** The hash that the card's picture has, without drawing it. */
+export function hashCard(face: CardFace): PictureHash {
+  const brush = new FieldBrush();
+  drawIllustration(brush, face);
+  return hashField(brush.field);
+}
+
+/** A sealed product as WebP, on nothing. */
+export async function drawSealed(face: SealedFace): Promise<Uint8Array> {
+  const canvas = await newCanvas(480, 480);
+  paintSealed(canvas.getContext('2d'), face);
+  return encodePicture(canvas, 85);
+}
+
+/** A set's name as its packs show it, on nothing. */
+export async function drawSetLogo(set: SetFace & { series: string }): Promise<Uint8Array> {
+  const canvas = await newCanvas(480, 200);
+  paintLogo(canvas.getContext('2d'), set);
+  return encodePicture(canvas, 90);
+}
+
+/** The small mark that a set's cards bear, on nothing. */
+export async function drawSetSymbol(set: SetFace): Promise<Uint8Array> {
+  const canvas = await newCanvas(96, 96);
+  const context = canvas.getContext('2d');
+  context.scale(96, 96);
+  paintSymbol(context, set.symbol);
+  return encodePicture(canvas, 95);
+}

@@ -1,0 +1,41 @@
+import { FONT, type Context } from './canvas';
+
+/** What the cards' font has no letters for: drawn from another font, pictures would differ by machine. */
+const SPELLED: Record<string, string> = {
+  '♀': ' F',
+  '♂': ' M',
+  '★': ' Star',
+  '☆': ' Star',
+  δ: ' Delta',
+  '◇': '',
+};
+
+export function printable(text: string): string {
+  return text
+    .replace(/[♀♂★☆δ◇]/gu, (letter) => SPELLED[letter]!)
+    .replace(/[^\u0020-\u007e\u00a0-\u017f\u2013\u2014\u2018-\u201d\u2022\u2026]/gu, '')
+    .trim();
+}
+
+export interface Type {
+  size: number;
+  weight: 600 | 800 | 900;
+  align?: 'left' | 'center' | 'right';
+  /** The text is narrowed to fit. */
+  width?: number;
+}
+
+/** Writes on the line at `y`. Canvas text needs sizes of some pixels, whatever the scale: hence the detour. */
+export function write(context: Context, text: string, x: number, y: number, type: Type): void {
+  const shown = printable(text);
+  context.save();
+  context.translate(x, y);
+  context.scale(type.size / 100, type.size / 100);
+  context.font = `${type.weight} 100px "${FONT}"`;
+  context.lang = 'en';
+  context.textAlign = type.align ?? 'left';
+  const wide = (context.measureText(shown).width * type.size) / 100;
+  if (type.width && wide > type.width) context.scale(type.width / wide, 1);
+  context.fillText(shown, 0, 0);
+  context.restore();
+}
