@@ -1,0 +1,12 @@
+/** Work that can wait until the page has nothing better to do. */
+
+/** Runs the work at the next idle moment, after `timeout` milliseconds at the latest; returns the way to cancel. */
+export function whenIdle(work: () => void, timeout?: number): () => void {
+  if (typeof requestIdleCallback === 'function') {
+    const id = requestIdleCallback(() => work(), timeout === undefined ? {} : { timeout });
+    return () => cancelIdleCallback(id);
+  }
+  // Such a browser doesn't say when it is idle: after what already waits is the nearest thing.
+  const id = setTimeout(work, 1);
+  return () => clearTimeout(id);
+}

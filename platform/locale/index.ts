@@ -1,0 +1,25 @@
+/** The languages and the place that the device is set to. */
+
+export interface DeviceLocale {
+  /** The whole tag, such as "zh-Hant-TW". */
+  tag: string;
+  language: string;
+  /** Missing where the user chose a language alone. */
+  region?: string;
+}
+
+/** The user's favourite first. */
+export function deviceLocales(): DeviceLocale[] {
+  return navigator.languages.flatMap((tag) => {
+    try {
+      const { language, region } = new Intl.Locale(tag);
+      return [{ tag, language, region }];
+    } catch {
+      // Some systems hand over names of their own, such as "en-US@posix".
+      return [];
+    }
+  });
+}
+
+/** Such as "Europe/Berlin". */
+export const deviceTimeZone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone;

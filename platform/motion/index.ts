@@ -1,0 +1,18 @@
+/** Whether the user asked the device for less movement. */
+import { reading } from '@platform/device';
+
+const query = matchMedia('(prefers-reduced-motion: reduce)');
+
+const reduced = reading(
+  () => query.matches,
+  (changed) => query.addEventListener('change', changed),
+);
+
+export const motion = {
+  get reduced() {
+    return reduced.value;
+  },
+
+  /** Calls the watcher when the user has changed their mind; returns the way out. */
+  watch: reduced.watch,
+};

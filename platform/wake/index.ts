@@ -1,0 +1,28 @@
+/** Keeps the screen on while somebody wants it. Where the browser can't, the screen goes dark as usual. */
+
+const wishes = new Set<symbol>();
+let lock: Promise<WakeLockSentinel | undefined> | undefined;
+
+/** Returns the way out; the screen may go dark once everybody has taken it. */
+export function keepAwake(): () => void {
+  const wish = Symbol();
+  wishes.add(wish);
+  follow();
+  return () => {
+    wishes.delete(wish);
+    follow();
+  };
+}
+
+function follow(): void {
+  const wanted = wishes.size > 0 && document.visibilityState === 'visible';
+  if (wanted) {
+    lock ??= navigator.wakeLock?.request('screen').catch(() => undefined);
+  } else {
+    void lock?.then((held) => held?.release());
+    lock = undefined;
+  }
+}
+
+// The browser takes the lock away from a hidden page and doesn't give it back.
+document.addEventListener('visibilitychange', follow);
