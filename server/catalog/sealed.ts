@@ -1,0 +1,63 @@
+/** What a set is sold in. */
+import { changeMoment, yearOf, type Card, type CardSet } from './cards.ts';
+import { Dice } from './pictures/dice.ts';
+
+interface Product {
+  kind: string;
+  name: string;
+  /** US dollars while it is in the shops. */
+  price: number;
+  /** The first year in which there was such a thing. */
+  since: number;
+  /** Sold for small sets too. */
+  small?: boolean;
+}
+
+const PRODUCTS: Product[] = [
+  { kind: 'booster_pack', name: 'Booster Pack', price: 4.2, since: 1999, small: true },
+  { kind: 'booster_box', name: 'Booster Box', price: 118, since: 1999 },
+  { kind: 'case', name: 'Booster Box Case', price: 690, since: 2012 },
+  { kind: 'booster_bundle', name: 'Booster Bundle', price: 27, since: 2021, small: true },
+  { kind: 'elite_trainer_box', name: 'Elite Trainer Box', price: 47, since: 2013, small: true },
+  { kind: 'blister', name: 'Three-Pack Blister', price: 13, since: 2007 },
+  { kind: 'build_and_battle', name: 'Build & Battle Box', price: 21, since: 2018 },
+  { kind: 'deck', name: 'Theme Deck', price: 14, since: 1999 },
+  { kind: 'tin', name: 'Collector Tin', price: 24, since: 2009, small: true },
+  { kind: 'mini_tin', name: 'Mini Tin', price: 9.5, since: 2017, small: true },
+  { kind: 'premium_collection', name: 'Premium Collection', price: 43, since: 2014, small: true },
+  { kind: 'collection_box', name: 'Poster Collection', price: 29, since: 2016, small: true },
+  { kind: 'other', name: 'Binder Gift Set', price: 33, since: 2019, small: true },
+];
+
+/** `kinds` limits what is sold where packs and boxes are all there is. */
+export function sealedProducts(set: CardSet, kinds?: string[]): Card[] {
+  const year = yearOf(set.day);
+  return PRODUCTS.flatMap((product, index): Card[] => {
+    const dice = new Dice(set.id, index);
+    const sold = year >= product.since && (set.kind === 'expansion' || product.small);
+    if (!sold || (kinds && !kinds.includes(product.kind)) || (index > 2 && dice.chance(0.25))) return [];
+    const id = set.id * 1000 + 900 + index;
+    return [
+      {
+        id,
+        set,
+        name: `${set.name} ${product.name}`,
+        japanese: '',
+        chinese: '',
+        number: null,
+        rarity: null,
+        artist: null,
+        dex: [],
+        sealed: true,
+        printings: ['n'],
+        types: [],
+        subtypes: [],
+        supertype: product.kind,
+        drawing: id,
+        hasPicture: true,
+        worth: product.price * dice.between(0.85, 1.3),
+        appears: changeMoment(set.day, id),
+      },
+    ];
+  });
+}
