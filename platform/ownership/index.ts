@@ -1,0 +1,38 @@
+/**
+ * One tab at a time owns what is stored on this device: two would each keep their own idea of it and overwrite the
+ * other's. The browser gives the lock back when the owner's page is gone, however it ended.
+ */
+import { StorageRefusedError } from '../storage';
+
+const LOCK = 'varnelle.data';
+
+/** Resolves once this page owns the data. While another tab has it, that is told and the wait goes on. */
+export async function ownData(onElsewhere: () => void): Promise<void> {
+  const { locks } = navigator;
+  if (!locks) throw new StorageRefusedError('The browser gives this address no locks');
+
+  let release = () => {};
+  const held = new Promise<void>((resolve) => (release = resolve));
+  // A page that the browser keeps for its back button is no longer open to the user, so others may go on. When it is
+  // shown again, what it has in memory may be out of date.
+  addEventListener('pagehide', ({ persisted }) => {
+    if (persisted) release();
+  });
+  addEventListener('pageshow', ({ persisted }) => {
+    if (persisted) location.reload();
+  });
+
+  const own = (options: LockOptions) =>
+    new Promise<boolean>((resolve, reject) => {
+      const taken = (lock: Lock | null) => {
+        resolve(lock !== null);
+        return lock ? held : undefined;
+      };
+      locks.request(LOCK, options, taken).catch(reject);
+    });
+
+  if (!(await own({ ifAvailable: true }))) {
+    onElsewhere();
+    await own({});
+  }
+}

@@ -1,0 +1,33 @@
+/** What SQLite refuses, with its own code, so that nobody has to guess from a sentence what happened. */
+
+const BUSY = 5;
+const DAMAGED = [11, 26]; // SQLITE_CORRUPT, SQLITE_NOTADB
+
+export class SqliteError extends Error {
+  override name = 'SqliteError';
+
+  /** The message begins with the code's name, as in "SQLITE_CONSTRAINT_UNIQUE: …". */
+  constructor(
+    message: string,
+    /** SQLite's extended result code. */
+    readonly code: number,
+  ) {
+    super(message);
+  }
+
+  /** Whether the file itself is broken. A "malformed" text in a query is not: it has another code. */
+  get damaged(): boolean {
+    return DAMAGED.includes(this.code & 0xff);
+  }
+
+  get busy(): boolean {
+    return (this.code & 0xff) === BUSY;
+  }
+}
+
+/** The engine's own error in our form; anything else as it is. */
+export function readable(error: unknown): unknown {
+  if (!(error instanceof Error && 'resultCode' in error)) return error;
+  const message = error.message.replace(/sqlite3 result code \d+: /, '');
+  return new SqliteError(message, Number(error.resultCode));
+}

@@ -1,0 +1,16 @@
+/**
+ * SQLite, in two ways: databases in files that a worker owns (`openDatabase`), and databases in the page's own memory
+ * with a durable copy beside those files (`openResident`).
+ */
+export { deleteDatabase, openDatabase, type Connection, type Queries } from './databases';
+export { SqliteError } from './errors';
+export type { Place } from './messages';
+export {
+  discardResident,
+  openResident,
+  openTemporary,
+  prepareResident,
+  type ResidentDatabase,
+  type SetUp,
+} from './resident';
+export type { Parameters, Row, Value } from './statements';

@@ -1,0 +1,76 @@
+/** Brings the commits of a resident database to its durable copy, in order and each of them once. */
+import { call } from './call';
+import type { Entry, Journal } from './journal';
+
+export interface Source {
+  name: string;
+  journal: Journal;
+  /** The whole database, bearing the number of its last commit. */
+  image(number: number): Uint8Array<ArrayBuffer>;
+  onTrouble(error: unknown): void;
+}
+
+export class Saver {
+  readonly #source: Source;
+  /** The number of the last commit that the durable copy has. */
+  #saved: number;
+  /** Those after it. */
+  readonly #commits: Entry[];
+  #sending: Promise<void> | undefined;
+
+  /** Continues with the commits that an earlier page left in the journal. */
+  constructor(source: Source, saved: number, left: readonly Entry[]) {
+    this.#source = source;
+    this.#saved = saved;
+    this.#commits = [...left];
+    if (left.length) this.#send();
+  }
+
+  commit(entry: Entry): void {
+    this.#commits.push(entry);
+    this.#source.journal.write(this.#saved + this.#commits.length, entry);
+    this.#send();
+  }
+
+  /** Settles once everything committed until now is safe. */
+  async settled(): Promise<void> {
+    if (this.#commits.length) await (this.#sending ?? this.#start());
+  }
+
+  #send(): void {
+    // What failed is still there, and goes with the next commit.
+    if (!this.#sending) this.#start().catch((error) => this.#source.onTrouble(error));
+  }
+
+  #start(): Promise<void> {
+    this.#sending = this.#sendAll();
+    return this.#sending;
+  }
+
+  async #sendAll(): Promise<void> {
+    const { name, journal, image } = this.#source;
+    let whole = false;
+    try {
+      // Commits of one go leave together.
+      await null;
+      while (this.#commits.length) {
+        const commits = [...this.#commits];
+        const number = this.#saved + commits.length;
+        const patches = commits.filter((entry) => entry !== 'image');
+        if (whole || patches.length < commits.length) {
+          const bytes = image(number);
+          await call('saveImage', [name, bytes], [bytes.buffer]);
+        } else if (!(await call('savePatches', [name, this.#saved + 1, patches]))) {
+          whole = true;
+          continue;
+        }
+        this.#commits.splice(0, commits.length);
+        this.#saved = number;
+        journal.forget(number);
+        whole = false;
+      }
+    } finally {
+      this.#sending = undefined;
+    }
+  }
+}

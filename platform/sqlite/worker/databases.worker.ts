@@ -1,0 +1,102 @@
+/**
+ * Owns the database files: the page's asynchronous connections run here, and here the durable copies of its
+ * resident databases are kept, so that one statement can join both.
+ */
+import { Connection } from './connection';
+import { explain, Files } from './files';
+import { Keeper } from './keeper';
+import { pack, type Answer, type Calls, type Question } from '../messages';
+import type { Statements } from '../statements';
+
+type Answers = {
+  [Name in keyof Calls]: (...details: Parameters<Calls[Name]>) => Promise<ReturnType<Calls[Name]>>;
+};
+
+const opening = Files.open();
+const connections = new Map<number, Connection>();
+const keepers = new Map<string, Promise<Keeper>>();
+let last = 0;
+
+function connection(id: number): Connection {
+  const found = connections.get(id);
+  if (!found) throw new Error('This connection was closed');
+  return found;
+}
+
+/** Opened once and then kept. */
+function keeper(name: string): Promise<Keeper> {
+  const open = async () => {
+    const files = await opening;
+    return new Keeper(files.engine, await Connection.open(files, name, false));
+  };
+  const kept = keepers.get(name);
+  if (kept) return kept;
+  const opened = open();
+  keepers.set(name, opened);
+  opened.catch(() => keepers.delete(name));
+  return opened;
+}
+
+const work = <Result>(id: number, inside: boolean, job: (statements: Statements) => Result) =>
+  inside ? connection(id).inTransaction(job) : connection(id).inTurn(job);
+
+const answers: Answers = {
+  async open(place, readOnly) {
+    const opened = await Connection.open(await opening, place, readOnly);
+    connections.set(++last, opened);
+    return last;
+  },
+
+  async close(id) {
+    const closing = connection(id);
+    connections.delete(id);
+    await closing.close();
+  },
+
+  async remove(name) {
+    const files = await opening;
+    const path = `/${name}`;
+    const open = keepers.has(name) || [...connections.values()].some((each) => each.uses(path));
+    if (open) throw new Error(`${name} is still open`);
+    files.remove(path);
+  },
+
+  attach: async (id, place, as) => connection(id).attach(place, as),
+  detach: async (id, as) => connection(id).detach(as),
+
+  begin: async (id) => connection(id).inTurn(() => connection(id).begin()),
+  commit: async (id) => connection(id).inTransaction((statements) => void statements.run('COMMIT')),
+  rollback: async (id) => connection(id).inTurn(() => connection(id).rollBack()),
+
+  script: async (id, inside, sql) => work(id, inside, (statements) => statements.script(sql)),
+  run: async (id, inside, sql, parameters) =>
+    work(id, inside, (statements) => statements.run(sql, parameters)),
+  runMany: async (id, inside, sql, rows) => {
+    const job = (statements: Statements) => statements.runMany(sql, rows);
+    return inside ? connection(id).inTransaction(job) : connection(id).atomically(job);
+  },
+  first: async (id, inside, sql, parameters) =>
+    work(id, inside, (statements) => statements.first(sql, parameters)),
+  all: async (id, inside, sql, parameters) =>
+    work(id, inside, (statements) => statements.all(sql, parameters)),
+
+  async load(name) {
+    // A damaged file goes to the page as it is: there the app learns of it and decides.
+    await (await keeper(name)).heal().catch(() => {});
+    return (await opening).bytes(`/${name}`);
+  },
+
+  savePatches: async (name, first, patches) => (await keeper(name)).savePatches(first, patches),
+  saveImage: async (name, image) => (await keeper(name)).saveImage(image),
+};
+
+addEventListener('message', async ({ data }: MessageEvent<Question>) => {
+  const { id, call, details } = data;
+  const answer: Answer = { id };
+  try {
+    answer.result = await (answers[call] as (...details: unknown[]) => Promise<unknown>)(...details);
+  } catch (error) {
+    answer.failure = pack(explain(error));
+  }
+  postMessage(answer, call === 'load' && answer.result ? [(answer.result as Uint8Array).buffer] : []);
+});

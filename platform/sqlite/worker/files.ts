@@ -1,0 +1,137 @@
+/** The database files in the browser's private file system, for the one worker that holds them all open. */
+import type { SAHPoolUtil } from '@sqlite.org/sqlite-wasm';
+import { StorageBusyError, StorageFullError, StorageRefusedError } from '../../storage';
+import { loadEngine, type Engine } from '../engine';
+import { readable, SqliteError } from '../errors';
+import type { Place } from '../messages';
+
+// A page that has just closed or been reloaded may still hold the files for a moment.
+const PATIENCE = 5000;
+const PAUSE = 50;
+
+// Free places for journals and temporary files, which the driver can't make room for by itself.
+const SPARE = 8;
+
+const POOL = {
+  name: 'databases',
+  forceReinitIfPreviouslyFailed: true,
+  // Without this, a start that finds the files held elsewhere deletes them.
+  preserveOnInitFailure: true,
+};
+
+const COPIES = '/copies/';
+const CHUNK = 1 << 20;
+const HEADER = 'SQLite format 3\0';
+
+const named = (error: unknown, ...names: string[]) => error instanceof Error && names.includes(error.name);
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+
+export class Files {
+  readonly engine: Engine;
+  readonly #pool: SAHPoolUtil;
+  #copies = 0;
+
+  private constructor(engine: Engine, pool: SAHPoolUtil) {
+    this.engine = engine;
+    this.#pool = pool;
+    for (const path of pool.getFileNames()) if (path.startsWith(COPIES)) pool.unlink(path);
+  }
+
+  static async open(): Promise<Files> {
+    const engine = await loadEngine(noteFullStorage);
+    const giveUp = performance.now() + PATIENCE;
+    for (;;) {
+      try {
+        return new Files(engine, await engine.installOpfsSAHPoolVfs(POOL));
+      } catch (error) {
+        if (named(error, 'QuotaExceededError')) throw new StorageFullError(FULL);
+        if (!named(error, 'NoModificationAllowedError')) throw new StorageRefusedError(String(error));
+        if (performance.now() > giveUp) throw new StorageBusyError('Another page holds the databases');
+        await pause(PAUSE);
+      }
+    }
+  }
+
+  /** Flags as SQLite's own: "c" creates the file when it is missing, "w" doesn't. */
+  async connect(path: string, flags: 'c' | 'w') {
+    await this.makeRoom();
+    try {
+      return new this.engine.oo1.DB(path, flags, this.#pool.vfsName);
+    } catch (error) {
+      throw readable(error);
+    }
+  }
+
+  async makeRoom(): Promise<void> {
+    await this.#pool.reserveMinimumCapacity(this.#pool.getFileNames().length + SPARE);
+  }
+
+  has(path: string): boolean {
+    return this.#pool.getFileNames().includes(path);
+  }
+
+  bytes(path: string): Uint8Array<ArrayBuffer> {
+    return this.#pool.exportFile(path) as Uint8Array<ArrayBuffer>;
+  }
+
+  remove(path: string): void {
+    this.#pool.unlink(path);
+    this.#pool.unlink(`${path}-journal`);
+  }
+
+  /** Where SQLite finds the place; a downloaded file is copied there, and whoever asked removes the copy. */
+  async path(place: Place): Promise<string> {
+    return typeof place === 'string' ? `/${place}` : this.#copy(place.file);
+  }
+
+  removeCopy(path: string): void {
+    if (path.startsWith(COPIES)) this.remove(path);
+  }
+
+  async #copy(address: string): Promise<string> {
+    const file = await find(address);
+    const start = await file.slice(0, 512).bytes();
+    if (file.size % 512 || !new TextDecoder('latin1').decode(start).startsWith(HEADER))
+      throw new SqliteError('SQLITE_NOTADB: file is not a database', this.engine.capi.SQLITE_NOTADB);
+    await this.makeRoom();
+    const path = `${COPIES}${++this.#copies}`;
+    // The driver would write into a free place without taking it first, and a journal could land in the same one.
+    this.#pool.importDb(path, start);
+    try {
+      let at = 0;
+      await this.#pool.importDb(path, async () => {
+        if (at >= file.size) return undefined;
+        const chunk = await file.slice(at, at + CHUNK).arrayBuffer();
+        at += CHUNK;
+        return chunk;
+      });
+    } catch (error) {
+      this.remove(path);
+      throw error;
+    }
+    return path;
+  }
+}
+
+async function find(address: string): Promise<File> {
+  const folders = address.split('/').filter(Boolean);
+  const name = folders.pop() ?? '';
+  let folder = await navigator.storage.getDirectory();
+  for (const next of folders) folder = await folder.getDirectoryHandle(next);
+  return (await folder.getFileHandle(name)).getFile();
+}
+
+const FULL = 'SQLITE_FULL: database or disk is full';
+let full = false;
+
+// SQLite itself only learns of an "I/O error"; the driver's log says which.
+function noteFullStorage(...details: unknown[]): void {
+  full ||= details.some((detail) => named(detail, 'QuotaExceededError'));
+}
+
+/** The error as the page should hear it. */
+export function explain(error: unknown): unknown {
+  const wasFull = full;
+  full = false;
+  return wasFull || named(error, 'QuotaExceededError') ? new StorageFullError(FULL) : readable(error);
+}
