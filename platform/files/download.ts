@@ -1,0 +1,62 @@
+import { connectionSignal } from '@platform/network';
+import { asStorageError, stored } from './errors';
+import { findFolder } from './folders';
+import type { Downloaded, Order, Report } from './messages';
+
+export interface DownloadOptions {
+  headers?: Record<string, string>;
+  /** Ends the download, which then fails with the signal's reason. */
+  signal?: AbortSignal;
+  /** Bytes so far, and how many are expected, or null when the server doesn't say. */
+  onProgress?: (received: number, total: number | null) => void;
+}
+
+let worker: Worker | undefined;
+
+/**
+ * Puts the answer's body into the file, whatever its status: a refusal's explanation too. The file that stood there
+ * before is gone, and a download that fails leaves none.
+ */
+export async function download(
+  address: string,
+  path: string,
+  { headers = {}, signal, onProgress }: DownloadOptions = {},
+): Promise<Downloaded> {
+  // An error class doesn't survive the way from the worker.
+  await stored(findFolder(''));
+  const end = AbortSignal.any([connectionSignal(), ...(signal ? [signal] : [])]);
+  const { port1: port, port2 } = new MessageChannel();
+  worker ??= new Worker(new URL('./download.worker.ts', import.meta.url), { type: 'module' });
+  const receiver = worker;
+
+  return new Promise<Downloaded>((resolve, reject) => {
+    const settled = new AbortController();
+    const finish = (settle: () => void) => {
+      settled.abort();
+      port.close();
+      settle();
+    };
+
+    port.onmessage = ({ data: report }: MessageEvent<Report>) => {
+      if ('received' in report) onProgress?.(report.received, report.total);
+      else if ('error' in report)
+        finish(() => reject(end.aborted ? end.reason : asStorageError(report.error)));
+      else finish(() => resolve(report));
+    };
+    // The file is gone once the worker has answered, and only then may the caller go on.
+    end.addEventListener('abort', () => port.postMessage('cancel'), { signal: settled.signal });
+    // Its script could not be loaded.
+    receiver.addEventListener(
+      'error',
+      () => {
+        worker = undefined;
+        finish(() => reject(new Error('Downloads could not be started')));
+      },
+      { signal: settled.signal },
+    );
+
+    const order: Order = { address: new URL(address, location.href).href, path, headers };
+    receiver.postMessage(order, [port2]);
+    if (end.aborted) port.postMessage('cancel');
+  });
+}

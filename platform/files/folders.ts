@@ -1,0 +1,40 @@
+/** Finds the files of a path such as "cache/catalog-3.sqlite" in the browser's private file system. */
+import { StorageRefusedError } from '@platform/storage';
+
+export async function findFolder(path: string, create = false): Promise<FileSystemDirectoryHandle> {
+  // Only pages from this machine or over HTTPS have one.
+  if (!navigator.storage?.getDirectory) throw new StorageRefusedError('This page has no files');
+  let folder = await navigator.storage.getDirectory();
+  for (const name of path.split('/').filter(Boolean))
+    folder = await folder.getDirectoryHandle(name, { create });
+  return folder;
+}
+
+async function locate(path: string, create = false) {
+  const [, parents = '', name = ''] = /^(.*\/)?([^/]+)\/?$/.exec(path) ?? [];
+  return { folder: await findFolder(parents, create), name };
+}
+
+export async function openFile(path: string): Promise<File> {
+  const { folder, name } = await locate(path);
+  return (await folder.getFileHandle(name)).getFile();
+}
+
+/** Takes the place of the file at once and whole when the writer is closed; until then the old one stands. */
+export async function openWriter(path: string) {
+  const { folder, name } = await locate(path, true);
+  const file = await folder.getFileHandle(name, { create: true });
+  return file.createWritable();
+}
+
+/** No error when there is nothing. */
+export async function remove(path: string): Promise<void> {
+  try {
+    const { folder, name } = await locate(path);
+    await folder.removeEntry(name, { recursive: true });
+  } catch (error) {
+    if (!isMissing(error)) throw error;
+  }
+}
+
+export const isMissing = (error: unknown) => error instanceof DOMException && error.name === 'NotFoundError';

@@ -1,0 +1,67 @@
+/**
+ * The app's own files. A path is a text such as "cache/catalog-3.sqlite"; folders come into being with their first
+ * file. Failures of the storage itself come as the errors of `platform/storage`.
+ */
+import { stored } from './errors';
+import { findFolder, isMissing, openFile, openWriter, remove } from './folders';
+
+export { download, type DownloadOptions } from './download';
+export type { Downloaded } from './messages';
+
+/** For what can be fetched or made again. */
+export const CACHE_FOLDER = 'cache/';
+/** For what belongs to the user. */
+export const DOCUMENT_FOLDER = 'documents/';
+
+/** The size in bytes, or null when there is no such file. */
+export const fileSize = (path: string): Promise<number | null> => stored(sizeOf(path));
+
+async function sizeOf(path: string) {
+  try {
+    return (await openFile(path)).size;
+  } catch (error) {
+    if (isMissing(error)) return null;
+    throw error;
+  }
+}
+
+/** The file's text, or that of its first `length` bytes. */
+export const readText = (path: string, length?: number): Promise<string> =>
+  stored(openFile(path).then((file) => file.slice(0, length).text()));
+
+/** The file's bytes, or its first `length` ones. */
+export const readBytes = (path: string, length?: number): Promise<Uint8Array<ArrayBuffer>> =>
+  stored(openFile(path).then(async (file) => new Uint8Array(await file.slice(0, length).arrayBuffer())));
+
+/** Replaces the file as a whole; when it fails, the old one still stands. */
+export const writeFile = (path: string, content: string | BufferSource | Blob): Promise<void> =>
+  stored(write(path, content));
+
+async function write(path: string, content: string | BufferSource | Blob) {
+  const writer = await openWriter(path);
+  try {
+    await writer.write(content);
+    await writer.close();
+  } catch (error) {
+    // A new file has been there, empty, since the writer was opened.
+    if ((await sizeOf(path)) === 0) await remove(path);
+    throw error;
+  }
+}
+
+/** Deletes a file, or a folder with all it holds. Having nothing to delete is no error. */
+export const deleteFile = (path: string): Promise<void> => stored(remove(path));
+
+/** The names in a folder, in no order; none when there is no such folder. */
+export const listFolder = (path: string): Promise<string[]> => stored(namesIn(path));
+
+async function namesIn(path: string) {
+  const names: string[] = [];
+  try {
+    const folder = await findFolder(path);
+    for await (const name of folder.keys()) names.push(name);
+  } catch (error) {
+    if (!isMissing(error)) throw error;
+  }
+  return names;
+}

@@ -1,0 +1,52 @@
+/**
+ * The app's requests. A drop-in for `fetch`, client libraries included, that also ends a request which has gone
+ * silent: a phone that changes networks leaves connections behind that neither answer nor fail.
+ */
+import { connectionSignal } from '@platform/network';
+
+export interface RequestOptions extends RequestInit {
+  /**
+   * The longest silence in milliseconds, before the answer begins and again before each piece of its body: a slow
+   * answer may take its time, a dead one fails with an "AbortError". None when left out.
+   */
+  timeLimit?: number;
+}
+
+export async function request(
+  target: RequestInfo | URL,
+  { timeLimit, ...options }: RequestOptions = {},
+): Promise<Response> {
+  const silence = new AbortController();
+  const signals = [silence.signal, connectionSignal()];
+  const callers = options.signal ?? (target instanceof Request ? target.signal : null);
+  if (callers) signals.push(callers);
+  const answer = fetch(target, { ...options, signal: AbortSignal.any(signals) });
+  if (timeLimit === undefined) return answer;
+
+  let timer: ReturnType<typeof setTimeout>;
+  const heard = () => {
+    clearTimeout(timer);
+    timer = setTimeout(
+      () => silence.abort(new DOMException(`Nothing received for ${timeLimit} ms`, 'AbortError')),
+      timeLimit,
+    );
+  };
+  const over = () => clearTimeout(timer);
+
+  heard();
+  try {
+    const response = await answer;
+    // A copy, since a body can be read only once, and that is for the caller to do.
+    void listen(response.clone(), heard).then(over, over);
+    return response;
+  } catch (error) {
+    over();
+    throw error;
+  }
+}
+
+async function listen({ body }: Response, heard: () => void) {
+  heard();
+  const pieces = body?.getReader();
+  while (pieces && !(await pieces.read()).done) heard();
+}
