@@ -1,18 +1,42 @@
 // The server's process.
+import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { readSettings } from './settings.js';
+import { CannotStart, readSettings, refuseArguments } from './settings.js';
 import { startServer } from './start.ts';
 
-const settings = readSettings();
 // Built, this file stands in build/server/. Paths in settings are the project's, wherever the process was started.
 const project = fileURLToPath(new URL('../../', import.meta.url));
+refuseArguments();
+const settings = readSettings();
 
-const server = await startServer({
-  data: resolve(project, settings.DATA),
-  pages: resolve(project, 'build/app'),
-  port: Number(settings.PORT),
-  host: settings.HOST,
+const read = (setting: 'VARNELLE_CERTIFICATE' | 'VARNELLE_CERTIFICATE_KEY') =>
+  readFile(resolve(project, settings[setting])).catch((error: Error) => {
+    throw new CannotStart(`The file that ${setting} names can't be read: ${error.message}.`);
+  });
+
+async function start() {
+  const server = await startServer({
+    data: resolve(project, settings.DATA),
+    pages: resolve(project, 'build/app'),
+    port: Number(settings.PORT),
+    host: settings.HOST,
+    certificate: settings.VARNELLE_CERTIFICATE
+      ? { cert: await read('VARNELLE_CERTIFICATE'), key: await read('VARNELLE_CERTIFICATE_KEY') }
+      : undefined,
+    today: settings.VARNELLE_TODAY,
+    backendKey: settings.VARNELLE_BACKEND_KEY,
+    cardsKey: settings.VARNELLE_CARDS_KEY,
+    say: console.log,
+  });
+  // Until here a signal ends the process at once: half-made folders are made anew at the next start.
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close());
+  // What a service forgot to catch must not take the others down.
+  process.on('uncaughtException', (error) => console.error(error));
+  console.log(`${server.address}/`);
+}
+
+start().catch((error: unknown) => {
+  console.error(error instanceof CannotStart ? error.message : error);
+  process.exit(1);
 });
-for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close());
-console.log(`${server.address}/`);

@@ -96,6 +96,9 @@ export function parseSettings(environment) {
   if (unknown) {
     throw new CannotStart(`There is no setting ${unknown}; there are ${Object.keys(SETTINGS).join(', ')}.`);
   }
+  if (!environment.VARNELLE_CERTIFICATE !== !environment.VARNELLE_CERTIFICATE_KEY) {
+    throw new CannotStart('VARNELLE_CERTIFICATE and VARNELLE_CERTIFICATE_KEY need each other.');
+  }
   const settings = Object.entries(/** @type {Record<string, Setting>} */ (SETTINGS)).map(
     ([name, setting]) => {
       const value = environment[name]?.trim() || setting.default;
@@ -117,4 +120,13 @@ export function readSettings() {
     console.error(error.message);
     process.exit(1);
   }
+}
+
+/** Ends the process with a sentence when it was given an argument: a port asked for in vain is hard to notice. */
+export function refuseArguments() {
+  const [argument] = process.argv.slice(2);
+  if (argument === undefined) return;
+  const names = Object.keys(SETTINGS).join(', ');
+  console.error(`"${argument}" changes nothing: Varnelle's settings are environment variables, ${names}.`);
+  process.exit(1);
 }

@@ -1,6 +1,22 @@
 // One process, one port, one data folder: the app's pages, the two services behind them, and the desk.
-import { listen } from './http/listen.ts';
+import { join } from 'node:path';
+import { openCardService } from './catalog/index.ts';
+import { MovableClock } from './clock.ts';
+import { claimDataFolder } from './data.ts';
+import { cardsPage } from './desk/cards.ts';
+import { faultsPage } from './desk/faults.ts';
+import { Journal } from './desk/journal.ts';
+import { mailPage, Outbox, type Mail } from './desk/mail.ts';
+import { overviewPage } from './desk/overview.ts';
+import { reportsPage } from './desk/reports.ts';
+import { todayPage } from './desk/today.ts';
+import { Faults } from './http/faults.ts';
+import { failure, type Handler } from './http/handler.ts';
+import { listen, type Certificate } from './http/listen.ts';
 import { servePages } from './http/pages.ts';
+import type { Service } from './service.ts';
+import { SETTINGS } from './settings.js';
+import { bodyLimit, CARDS, openSite } from './site.ts';
 
 export interface ServerOptions {
   /** Where everything that the server stores is kept. */
@@ -10,27 +26,116 @@ export interface ServerOptions {
   /** 0, the default, takes any free one. */
   port?: number;
   host?: string;
+  certificate?: Certificate;
+  /** The catalogue's first day, such as 2026-12-24; the real one unless it is given. */
+  today?: string;
+  backendKey?: string;
+  cardsKey?: string;
+  /** Told each step that takes a while. */
+  say?(progress: string): void;
 }
 
 export interface RunningServer {
   /** Where the app's pages stand, without a slash at the end. */
   address: string;
+  /** Spoils the answers of services and pages. */
+  faults: Faults;
+  /** The catalogue's clock. */
+  clock: MovableClock;
+  /** The mails that the backend sent. */
+  outbox: Outbox;
+  /** Ends the services once their data is complete. */
   close(): Promise<void>;
 }
 
-const MEGABYTE = 1 << 20;
+interface BackendOptions {
+  data: string;
+  key: string;
+  say(progress: string): void;
+  sendMail(mail: Mail): void;
+}
 
-export async function startServer(options: ServerOptions): Promise<RunningServer> {
-  const { port = 0, host = '127.0.0.1' } = options;
-  const pages = servePages(options.pages);
+const openBackend: (options: BackendOptions) => Promise<Service> = async () => ({
+  handle: async () => failure(503, 'The backend is not built yet.'),
+  close: async () => {},
+});
+
+export async function startServer(
+  {
+    data,
+    pages,
+    port = 0,
+    host = '127.0.0.1',
+    certificate,
+    today,
+    backendKey = SETTINGS.VARNELLE_BACKEND_KEY.default,
+    cardsKey = SETTINGS.VARNELLE_CARDS_KEY.default,
+    say = () => {},
+  }: ServerOptions,
+  { openCards = openCardService, openAccounts = openBackend } = {},
+): Promise<RunningServer> {
+  let handler: Handler = async () => failure(503, 'The server is still starting.', { 'retry-after': '1' });
+  const open: Service[] = [];
+  const release = await claimDataFolder(data);
+  // Before the services, since the first start makes a whole catalogue: a taken port should be told at once.
   const listener = await listen({
     port,
     host,
-    bodyLimit: (path) => (path.startsWith('/storage/v1/') ? 20 : 1) * MEGABYTE,
-    handler: pages,
+    certificate,
+    bodyLimit,
+    handler: (request, fromThisMachine) => handler(request, fromThisMachine),
+  }).catch(async (error) => {
+    await release();
+    throw error;
   });
-  return {
-    address: `http://${host}:${listener.port}`,
-    close: () => listener.close(),
+  let closed: Promise<void> | undefined;
+  const close = async () => {
+    await listener.close();
+    await Promise.all(open.map((service) => service.close()));
+    await release();
   };
+
+  const keep = async <Kind extends Service>(opening: Promise<Kind>) => {
+    const service = await opening;
+    open.push(service);
+    return service;
+  };
+  const clock = new MovableClock(today);
+  const outbox = new Outbox();
+  const faults = new Faults();
+  const journal = new Journal(join(data, 'desk'));
+  const opening = [
+    keep(openCards({ data: join(data, 'catalog'), clock, key: cardsKey, base: CARDS, say })),
+    keep(
+      openAccounts({
+        data: join(data, 'backend'),
+        key: backendKey,
+        say,
+        sendMail: (mail) => outbox.send(mail),
+      }),
+    ),
+  ] as const;
+  try {
+    await Promise.allSettled(opening);
+    const [cards, backend] = await Promise.all(opening);
+    handler = openSite({
+      cards,
+      backend,
+      journal,
+      faults,
+      pages: servePages(pages),
+      desk: {
+        '/desk/': overviewPage({ outbox, journal, faults, clock }),
+        '/desk/mail': mailPage(outbox),
+        '/desk/reports': reportsPage(journal),
+        '/desk/cards': cardsPage(cards),
+        '/desk/today': todayPage(clock),
+        '/desk/faults': faultsPage(faults),
+      },
+    });
+  } catch (error) {
+    await close();
+    throw error;
+  }
+  return { address: listener.address, faults, clock, outbox, close: () => (closed ??= close()) };
 }

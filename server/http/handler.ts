@@ -1,5 +1,5 @@
-/** Answers one request. The peer is the network address that the request came from. */
-export type Handler = (request: Request, peer: string) => Promise<Response>;
+/** Answers one request. It comes from this very machine or from another one. */
+export type Handler = (request: Request, fromThisMachine: boolean) => Promise<Response>;
 
 /** Thrown in place of an answer to end the connection without one. */
 export class Hangup extends Error {

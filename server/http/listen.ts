@@ -1,56 +1,90 @@
 // Between Node's HTTP server and the web platform's requests and answers, in which everything behind it speaks.
-import { createServer as createHttpServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { createServer as createHttpsServer } from 'node:https';
 import type { AddressInfo } from 'node:net';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { ReadableStream } from 'node:stream/web';
+import { setTimeout as wait } from 'node:timers/promises';
+import { CannotStart } from '../settings.js';
 import { failure, Hangup, type Handler } from './handler.ts';
+
+/** Both are PEM texts. */
+export interface Certificate {
+  cert: Buffer;
+  key: Buffer;
+}
 
 export interface ListenOptions {
   port: number;
   host: string;
-  /** With them the server speaks HTTPS. Both are PEM texts. */
-  certificate?: { cert: Buffer; key: Buffer };
+  /** With one the server speaks HTTPS. */
+  certificate?: Certificate;
   /** The largest body in bytes that a request to this path may carry. */
   bodyLimit(path: string): number;
   handler: Handler;
 }
 
 export interface Listener {
-  port: number;
+  /** Such as http://127.0.0.1:8081. */
+  address: string;
   close(): Promise<void>;
 }
 
 export async function listen(options: ListenOptions): Promise<Listener> {
-  const scheme = options.certificate ? 'https' : 'http';
-  const answer = (message: IncomingMessage, response: ServerResponse) => {
-    respond(message, response, scheme, options).catch((error: unknown) => {
+  const { port, host, certificate } = options;
+  const scheme = certificate ? 'https' : 'http';
+  const server = certificate ? createSecureServer(certificate) : createServer();
+  const underWay = new Set<Promise<void>>();
+  server.on('request', (message: IncomingMessage, response: ServerResponse) => {
+    const answer = respond(message, response, scheme, options).catch((error: unknown) => {
       // A page that was closed, or a request that was given up, is no fault of ours.
       if (!isGone(error)) console.error(error);
       response.destroy();
     });
-  };
-  const server = options.certificate
-    ? createHttpsServer(options.certificate, answer)
-    : createHttpServer(answer);
-  await new Promise<void>((resolve, reject) => {
-    server.once('error', reject);
-    server.listen(options.port, options.host, () => {
-      server.off('error', reject);
-      resolve();
-    });
+    underWay.add(answer);
+    void answer.then(() => underWay.delete(answer));
   });
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', (error) => reject(new CannotStart(reason(error, port, host))));
+    server.listen(port, host, resolve);
+  });
+  const { port: taken } = server.address() as AddressInfo;
   return {
-    port: (server.address() as AddressInfo).port,
+    address: `${scheme}://${reachable(host)}:${taken}`,
     async close() {
       const closed = new Promise((resolve) => server.close(resolve));
-      // Answers under way get a moment; a page that keeps its connection open gets no more than that.
-      const patience = setTimeout(() => server.closeAllConnections(), 1000);
+      // Answers get a moment to end. Browsers hold on to connections that carry none.
+      await Promise.race([Promise.all(underWay), wait(1000, undefined, { ref: false })]);
+      server.closeAllConnections();
       await closed;
-      clearTimeout(patience);
     },
   };
+}
+
+function createSecureServer(certificate: Certificate) {
+  try {
+    return createHttpsServer(certificate);
+  } catch (error) {
+    throw new CannotStart(`The certificate and its key can't be used: ${(error as Error).message}.`);
+  }
+}
+
+function reason(error: Error & { code?: string }, port: number, host: string) {
+  switch (error.code) {
+    case 'EADDRINUSE':
+      return `Port ${port} is taken by another program: end that one, or name another port in PORT.`;
+    case 'EACCES':
+      return `Port ${port} needs rights that this user lacks: name one above 1023 in PORT.`;
+    default:
+      return `The server can't listen on ${host}: ${error.message}.`;
+  }
+}
+
+/** Listening on every address is no address to open. */
+function reachable(host: string) {
+  if (host === '0.0.0.0' || host === '::') return '127.0.0.1';
+  return host.includes(':') ? `[${host}]` : host;
 }
 
 async function respond(
@@ -78,7 +112,7 @@ async function respond(
   });
   let answer: Response;
   try {
-    answer = await handler(request, message.socket.remoteAddress ?? '');
+    answer = await handler(request, isFromThisMachine(message));
   } catch (error) {
     if (error instanceof Hangup) return void response.destroy();
     if (gone.signal.aborted) return;
@@ -86,6 +120,11 @@ async function respond(
     answer = failure(500, 'Something went wrong on the server.');
   }
   await send(answer, message, response);
+}
+
+function isFromThisMachine({ socket }: IncomingMessage) {
+  const [peer, own] = [socket.remoteAddress, socket.localAddress].map((ip) => ip?.replace(/^::ffff:/, ''));
+  return peer !== undefined && (peer === own || peer === '::1' || peer.startsWith('127.'));
 }
 
 /** The whole body, or nothing when it is larger than allowed. */

@@ -1,0 +1,50 @@
+import { html } from './html.ts';
+import { time, type DeskPage } from './page.ts';
+
+export interface Mail {
+  to: string;
+  subject: string;
+  text: string;
+}
+
+export interface SentMail extends Mail {
+  at: number;
+}
+
+const KEPT = 100;
+
+/** Every mail that the backend would send. Only in memory: the codes in them open accounts. */
+export class Outbox {
+  #mails: SentMail[] = [];
+
+  send(mail: Mail) {
+    this.#mails = [{ ...mail, at: Date.now() }, ...this.#mails].slice(0, KEPT);
+  }
+
+  /** Newest first. */
+  list(): readonly SentMail[] {
+    return this.#mails;
+  }
+}
+
+export const mailPage = (outbox: Outbox): DeskPage => ({
+  title: 'Mail',
+  async show() {
+    const mails = outbox.list();
+    const body = html`<p>What the app sends by mail lands here. <a href="/desk/mail">Look again</a></p>
+      ${mails.length === 0 && html`<p class="empty">No mail yet.</p>`} ${mails.map(draw)}`;
+    return { data: mails, body };
+  },
+});
+
+function draw({ at, to, subject, text }: SentMail) {
+  const code = /\b\d{6,8}\b/.exec(text)?.[0];
+  return html`<article>
+    <header>
+      <h2>${subject}</h2>
+      <p>To ${to}, ${time(at)}</p>
+    </header>
+    ${code && html`<p class="code">${code}</p>`}
+    <pre>${text}</pre>
+  </article>`;
+}

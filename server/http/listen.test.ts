@@ -1,0 +1,106 @@
+import { request as send, type RequestOptions } from 'node:http';
+import { afterEach, expect, test, vi } from 'vitest';
+import { Faults, type Fault } from './faults.ts';
+import type { Handler } from './handler.ts';
+import { listen, type Listener } from './listen.ts';
+
+let server: Listener | undefined;
+
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await server?.close();
+});
+
+async function serve(handler: Handler) {
+  server = await listen({ port: 0, host: '127.0.0.1', bodyLimit: () => 1000, handler });
+  return server.address;
+}
+
+/** Sends what a browser never would. */
+const status = (address: string, options: RequestOptions, body: string[] = []) =>
+  new Promise((resolve, reject) => {
+    const request = send(address, options, (answer) => resolve(answer.resume().statusCode));
+    request.on('error', reject);
+    for (const piece of body) request.write(piece);
+    request.end();
+  });
+
+test('bodies pass both ways as they are, up to the limit', async () => {
+  const address = await serve(async (request) => new Response(request.body, { headers: request.headers }));
+  const body = Uint8Array.from({ length: 1000 }, (_, index) => index);
+  const echo = await fetch(address, { method: 'POST', body, headers: { 'x-kept': 'yes' } });
+  expect(new Uint8Array(await echo.arrayBuffer())).toEqual(body);
+  expect(echo.headers.get('x-kept')).toBe('yes');
+
+  expect((await fetch(address, { method: 'POST', body: 'x'.repeat(1001) })).status).toBe(413);
+  // In pieces, without telling the size.
+  expect(await status(address, { method: 'POST' }, ['x'.repeat(600), 'x'.repeat(600)])).toBe(413);
+});
+
+test('an answer is on its way before it is complete', async () => {
+  let finish = () => {};
+  const address = await serve(
+    async () =>
+      new Response(
+        new ReadableStream({
+          start(stream) {
+            stream.enqueue(Buffer.from('first'));
+            finish = () => stream.close();
+          },
+        }),
+      ),
+  );
+  const reader = (await fetch(address)).body!.getReader();
+  expect(Buffer.from((await reader.read()).value!).toString()).toBe('first');
+  finish();
+  expect((await reader.read()).done).toBe(true);
+});
+
+test('a service that fails answers 500 without its reasons, and the next request is served', async () => {
+  const printed = vi.spyOn(console, 'error').mockReturnValue();
+  const address = await serve(async (request) => {
+    if (request.url.endsWith('/bad')) throw new Error('the secret is 42');
+    return new Response('good');
+  });
+  const bad = await fetch(`${address}/bad`);
+  expect([bad.status, await bad.json()]).toEqual([500, { message: expect.not.stringContaining('42') }]);
+  expect(printed).toHaveBeenCalledOnce();
+  expect(await (await fetch(address)).text()).toBe('good');
+  expect(await status(address, { path: 'http://elsewhere.example/' })).toBe(400);
+});
+
+test.each<[Fault['kind'], string, number]>([
+  ['delay', 'done', 1],
+  ['refuse', 'no answer', 0],
+  ['forget', 'no answer', 1],
+  ['stall', 'half an answer: do', 1],
+  [503, 'status 503', 0],
+])(
+  'the fault "%s" ends in "%s" after the work was done %i times, and is gone afterwards',
+  async (...expected) => {
+    const [kind, outcome, done] = expected;
+    const faults = new Faults();
+    let work = 0;
+    const address = await serve((request) =>
+      faults.spoil(request, async () => {
+        work++;
+        return new Response('done');
+      }),
+    );
+    faults.put({ kind, path: '/cards/*', method: 'POST', times: 1, milliseconds: 20 });
+    const ask = async (path: string, method = 'POST') => {
+      const response = await fetch(address + path, { method }).catch(() => undefined);
+      if (!response) return 'no answer';
+      if (!response.ok) return `status ${response.status}`;
+      const reader = response.body!.getReader();
+      const first = Buffer.from((await reader.read()).value!).toString();
+      if (first === 'done') return first;
+      void reader.cancel();
+      return `half an answer: ${first}`;
+    };
+    expect([await ask('/other'), await ask('/cards/1', 'GET')]).toEqual(['done', 'done']);
+    work = 0;
+    expect([await ask('/cards/1'), work]).toEqual([outcome, done]);
+    expect([await ask('/cards/1'), faults.list()]).toEqual(['done', []]);
+  },
+);

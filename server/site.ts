@@ -1,0 +1,48 @@
+// What stands where on the server's one port.
+import { openDesk } from './desk/desk.ts';
+import type { Journal } from './desk/journal.ts';
+import type { DeskPage } from './desk/page.ts';
+import { takeReports } from './desk/reports.ts';
+import { allowAnyOrigin } from './http/cors.ts';
+import type { Faults } from './http/faults.ts';
+import type { Handler } from './http/handler.ts';
+import type { Service } from './service.ts';
+
+export const CARDS = '/stravo';
+
+const BACKEND = /^\/(auth|rest|storage|functions)\/v1\//;
+
+/** Uploaded files share their origin with the app: none of them may act as one of its pages. */
+const HARMLESS = {
+  'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
+  'x-content-type-options': 'nosniff',
+};
+
+interface Parts {
+  cards: Service;
+  backend: Service;
+  desk: Record<string, DeskPage>;
+  journal: Journal;
+  faults: Faults;
+  pages(request: Request): Promise<Response>;
+}
+
+export function openSite({ cards, backend, desk, journal, faults, pages }: Parts): Handler {
+  const answerDesk = openDesk(desk);
+  return async (request, fromThisMachine) => {
+    const { pathname } = new URL(request.url);
+    if (pathname === '/desk' || pathname.startsWith('/desk/')) return answerDesk(request, fromThisMachine);
+    if (pathname === '/reports') return takeReports(request, journal);
+    const service = pathname.startsWith(`${CARDS}/`) ? cards : BACKEND.test(pathname) ? backend : undefined;
+    if (!service) return faults.spoil(request, () => pages(request));
+    return allowAnyOrigin(request, async () => {
+      const { body, status, headers } = await faults.spoil(request, () => service.handle(request));
+      const safe = new Headers(headers);
+      for (const [name, value] of Object.entries(HARMLESS)) safe.set(name, value);
+      return new Response(body, { status, headers: safe });
+    });
+  };
+}
+
+/** The largest body that a request may bring: pictures are larger than everything else. */
+export const bodyLimit = (path: string) => (path.startsWith('/storage/v1/') ? 20 : 1) << 20;

@@ -1,0 +1,174 @@
+import { mkdir, mkdtemp, readdir, rm, stat, writeFile } from 'node:fs/promises';
+import { get, type OutgoingHttpHeaders } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { CardService } from './catalog/index.ts';
+import type { Service } from './service.ts';
+import { CannotStart } from './settings.js';
+import { startServer, type RunningServer, type ServerOptions } from './start.ts';
+
+const PIKACHU = { id: 7, name: '<b>Pikachu</b>', set: 'Base', number: '58', price: 12.5, picture: null };
+
+const changes: unknown[] = [];
+const closed: string[] = [];
+
+const service = (name: string): Service => ({
+  handle: async (request) => Response.json({ name, path: new URL(request.url).pathname }),
+  close: async () => void closed.push(name),
+});
+
+const cards: CardService = {
+  ...service('cards'),
+  find: async () => [PIKACHU],
+  change: async (id, to) => void changes.push({ id, ...to }),
+};
+
+let folder: string;
+let server: RunningServer;
+
+const start = (options: Partial<ServerOptions> = {}) =>
+  startServer(
+    { data: join(folder, 'data'), pages: join(folder, 'pages'), ...options },
+    {
+      openCards: async () => cards,
+      openAccounts: async ({ sendMail }) => {
+        sendMail({ to: 'misty@example.org', subject: 'Your code', text: 'Enter 402931 <now>.' });
+        return service('backend');
+      },
+    },
+  );
+
+const post = (path: string, body: unknown, headers = {}) =>
+  fetch(server.address + path, { method: 'POST', body: JSON.stringify(body), headers });
+
+const data = async (path: string): Promise<unknown> =>
+  (await fetch(server.address + path, { headers: { accept: 'application/json' } })).json();
+
+/** With headers that fetch won't send. */
+const statusOf = (path: string, headers: OutgoingHttpHeaders) =>
+  new Promise((resolve) =>
+    get(server.address + path, { headers }, (answer) => resolve(answer.resume().statusCode)),
+  );
+
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'varnelle-server-'));
+  await mkdir(join(folder, 'pages'));
+  await writeFile(join(folder, 'pages', 'index.html'), 'the app');
+  server = await start({ today: '2026-12-24' });
+});
+
+afterAll(async () => {
+  await server.close();
+  await rm(folder, { recursive: true });
+});
+
+test('each path goes to the service that answers it, and any page may ask', async () => {
+  for (const [path, name] of [
+    ['/stravo/rest/v1/item_maps', 'cards'],
+    ['/auth/v1/token', 'backend'],
+    ['/storage/v1/object/public/avatars/a.svg', 'backend'],
+  ]) {
+    const answer = await fetch(server.address + path, { headers: { origin: 'https://elsewhere.example' } });
+    expect(await answer.json()).toEqual({ name, path });
+    expect(answer.headers.get('access-control-allow-origin')).toBe('*');
+    // An uploaded picture that holds a script stays a picture.
+    expect(answer.headers.get('content-security-policy')).toContain('sandbox');
+  }
+  expect(await (await fetch(`${server.address}/set/2`)).text()).toBe('the app');
+  const question = await fetch(`${server.address}/rest/v1/lists`, {
+    method: 'OPTIONS',
+    headers: { 'access-control-request-method': 'POST', 'access-control-request-headers': 'apikey,prefer' },
+  });
+  expect([question.status, question.headers.get('access-control-allow-headers')]).toEqual([
+    204,
+    'apikey,prefer',
+  ]);
+});
+
+test('the desk serves the person at it and no page from elsewhere', async () => {
+  const own = new URL(server.address).host;
+  expect(await statusOf('/desk/mail', { host: own })).toBe(200);
+  expect(await statusOf('/desk/mail', { host: own.replace('127.0.0.1', 'localhost') })).toBe(200);
+  expect(await statusOf('/desk/mail', { host: own.replace('127.0.0.1', 'rebound.example') })).toBe(403);
+
+  const move = (headers: Record<string, string>) => post('/desk/today', { day: '2027-01-02' }, headers);
+  expect((await move({ origin: 'https://elsewhere.example' })).status).toBe(403);
+  expect((await move({ 'sec-fetch-site': 'same-site', origin: 'http://localhost:3000' })).status).toBe(403);
+  expect(server.clock.today()).toBe('2026-12-24');
+  expect((await move({ 'sec-fetch-site': 'same-origin' })).status).toBe(204);
+  expect(server.clock.today()).toBe('2027-01-02');
+});
+
+test('mails and cards are shown escaped, and a correction holds only what was changed', async () => {
+  const mail = await (await fetch(`${server.address}/desk/mail`)).text();
+  expect(mail).toContain('<p class="code">402931</p>');
+  expect(mail).toContain('&lt;now&gt;');
+  expect(await data('/desk/mail')).toMatchObject([{ to: 'misty@example.org' }]);
+
+  const found = await (await fetch(`${server.address}/desk/cards?find="><script>`)).text();
+  expect(found).toContain('&lt;b&gt;Pikachu');
+  expect(found).not.toContain('<script>');
+  const form = { id: '7', find: 'pika', oldName: 'Pikachu', name: 'Raichu', oldPrice: '12.5' };
+  const save = (price: string) =>
+    fetch(`${server.address}/desk/cards`, {
+      method: 'POST',
+      body: new URLSearchParams({ ...form, price }),
+      redirect: 'manual',
+    });
+  expect((await save('12.5')).headers.get('location')).toBe('/desk/cards?find=pika#card-7');
+  expect((await save('much')).status).toBe(400);
+  expect(changes).toEqual([{ id: 7, name: 'Raichu' }]);
+});
+
+test('a fault is put from outside and strikes once', async () => {
+  expect((await post('/desk/faults', { kind: 'broken', path: '/' })).status).toBe(400);
+  await post('/desk/faults', { kind: 503, path: '/rest/v1/lists?id=*', times: 1 });
+  const ask = async (query: string) => (await fetch(`${server.address}/rest/v1/lists${query}`)).status;
+  expect([await ask(''), await ask('?id=1'), await ask('?id=1')]).toEqual([200, 503, 200]);
+});
+
+test('reports outlive the server, newest first, and old ones make room', async () => {
+  const report = {
+    kind: 'error',
+    at: '2026-12-24T18:00:00.000Z',
+    session: 'one',
+    name: 'crash',
+    details: { text: '' },
+  };
+  expect((await post('/reports', [report, { ...report, kind: 'log', name: 'later' }])).status).toBe(204);
+  expect((await post('/reports', [{ ...report, kind: 'rumour' }])).status).toBe(400);
+  expect((await post('/reports', [report], { origin: 'https://elsewhere.example' })).status).toBe(403);
+  await server.close();
+  expect(closed.sort()).toEqual(['backend', 'cards']);
+  // What a server leaves that dies while it writes.
+  await writeFile(join(folder, 'data/desk/reports.jsonl'), '\n{"kind":"err', { flag: 'a' });
+  server = await start();
+  await post('/reports', [{ ...report, name: 'last' }]);
+  expect(await data('/desk/reports')).toMatchObject([{ name: 'last' }, { name: 'later' }, { name: 'crash' }]);
+  expect(await data('/desk/reports?kind=log')).toMatchObject([{ name: 'later' }]);
+
+  const large = { ...report, name: 'large', details: 'x'.repeat(700_000) };
+  for (let times = 0; times < 5; times++) await post('/reports', [large]);
+  const files = await readdir(join(folder, 'data/desk'));
+  const sizes = await Promise.all(
+    files.map(async (name) => (await stat(join(folder, 'data/desk', name))).size),
+  );
+  expect(sizes.reduce((sum, size) => sum + size)).toBeLessThan(3_000_000);
+  expect(((await data('/desk/reports')) as unknown[]).length).toBeGreaterThan(1);
+});
+
+test('a folder or a port that is not free is left as it was', async () => {
+  await expect(start()).rejects.toThrow(/in use by another/);
+  const free = join(folder, 'free');
+  const port = Number(new URL(server.address).port);
+  await expect(start({ data: free, port })).rejects.toThrow(`Port ${port} is taken`);
+  // The failed start let go of the folder again.
+  await (await start({ data: free })).close();
+
+  await writeFile(join(free, 'version'), '99\n');
+  await expect(start({ data: free })).rejects.toThrow(/newer Varnelle/);
+  await expect(start({ data: join(folder, 'pages') })).rejects.toThrow(/other things/);
+  expect(await readdir(join(folder, 'pages'))).toEqual(['index.html']);
+  await expect(start({ data: join(folder, 'pages/index.html') })).rejects.toThrow(CannotStart);
+});
