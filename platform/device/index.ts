@@ -42,8 +42,10 @@ export interface Signals {
 
 /** Whatever has to be known before the app's first line runs. */
 export interface DeviceAtStart {
-  facts?: Facts;
-  launch?: Launch;
+  readonly facts?: Facts;
+  readonly launch?: Launch;
+  /** Called once the page's `device` is there to be driven. */
+  started?(): void;
 }
 
 /** A listener that returns true has used the signal. */
@@ -140,3 +142,4 @@ declare global {
 }
 
 globalThis.device = device;
+driver.deviceAtStart?.started?.();

@@ -1,0 +1,153 @@
+/**
+ * The drawn phone: it shows the app in a frame and drives the app's `device` as a real phone's system would. The
+ * controls beside it hold all that the phone knows, so that an app that starts again finds everything as it was.
+ */
+import '@fontsource/nunito/latin-400.css';
+import '@fontsource/nunito/latin-700.css';
+import type { Facts, Launch } from '@platform/device';
+import { appAddress } from './address';
+import { drawKeys } from './keys';
+
+// As in phone.css.
+const BODY = { length: 868, breadth: 414 };
+const MARGIN = 32;
+
+const UPRIGHT = { top: 44, bottom: 24, left: 0, right: 0 };
+const ON_ITS_SIDE = { top: 0, bottom: 24, left: 44, right: 0 };
+
+const stage = document.querySelector('main')!;
+const phone = document.querySelector<HTMLElement>('.phone')!;
+const frame = document.querySelector('iframe')!;
+const keys = document.querySelector<HTMLElement>('.keys')!;
+const form = document.querySelector('form')!;
+const control = (name: string) => form.elements.namedItem(name) as HTMLInputElement;
+const [network, keyboard, background] = [control('network'), control('keyboard'), control('background')];
+const [turned, dark, refuses, link] = [
+  control('turned'),
+  control('dark'),
+  control('refuses'),
+  control('link'),
+];
+
+// Without the controls beside it nothing is driven: nobody could undo it.
+const wide = matchMedia('(min-width: 700px)');
+
+let lock: Facts['orientationLock'];
+let launch: Launch = {};
+
+/** The app's side, once it is there; it is another one after each start. */
+const app = () => frame.contentDocument?.defaultView?.device;
+
+function facts(): Facts {
+  const landscape = turned.checked && !lock;
+  const driven = {
+    online: network.checked ? undefined : false,
+    appState: background.checked ? 'background' : 'active',
+    keyboardHeight: keyboard.checked ? keys.offsetHeight : 0,
+    insets: landscape ? ON_ITS_SIDE : UPRIGHT,
+    colorScheme: dark.checked ? 'dark' : 'light',
+    orientation: landscape ? 'landscape' : 'portrait',
+    refusesAddresses: refuses.checked,
+  } satisfies Facts;
+  return wide.matches ? driven : Object.fromEntries(Object.keys(driven).map((name) => [name, undefined]));
+}
+
+function draw() {
+  phone.dataset.stands = !turned.checked ? 'upright' : lock ? 'sideways' : 'landscape';
+  phone.classList.toggle('offline', !network.checked);
+  phone.classList.toggle('typing', keyboard.checked);
+  phone.classList.toggle('away', background.checked);
+  phone.style.colorScheme = dark.checked ? 'dark' : 'light';
+  const [width, height] = turned.checked ? [BODY.length, BODY.breadth] : [BODY.breadth, BODY.length];
+  const room = Math.min((stage.clientWidth - MARGIN) / width, (stage.clientHeight - MARGIN) / height);
+  phone.style.setProperty('--scale', String(Math.min(1, room)));
+}
+
+function update() {
+  draw();
+  app()?.change(facts());
+}
+
+/** The app itself may put the keyboard away and keep the screen upright. */
+function follow() {
+  const { keyboardHeight, orientationLock } = app()!.facts;
+  if (wide.matches) keyboard.checked = Boolean(keyboardHeight);
+  if (orientationLock === lock) return draw();
+  lock = orientationLock;
+  update();
+}
+
+function pressBack() {
+  if (background.checked) return;
+  if (keyboard.checked) keyboard.checked = false;
+  else if (!app()?.send('back', undefined)) background.checked = true;
+  update();
+}
+
+function restart() {
+  launch = { restored: true };
+  keyboard.checked = background.checked = false;
+  update();
+  frame.contentDocument?.location.reload();
+}
+
+function openLink() {
+  const address = URL.parse(link.value, location.origin)?.href;
+  link.setCustomValidity(address ? '' : 'This is not an address.');
+  if (!link.reportValidity() || !address) return;
+  background.checked = false;
+  update();
+  if (app()) app()!.send('link', address);
+  else launch = { link: address };
+}
+
+function showClock() {
+  const now = new Date();
+  const text = now.toLocaleTimeString([], { hour: 'numeric', minute: '2-digit' });
+  for (const clock of document.querySelectorAll('time')) clock.textContent = text;
+  setTimeout(showClock, 60_000 - (now.getTime() % 60_000));
+}
+
+globalThis.deviceAtStart = {
+  get facts() {
+    return facts();
+  },
+  get launch() {
+    return launch;
+  },
+  started() {
+    launch = {};
+    lock = undefined;
+    app()!.watch(follow);
+    draw();
+  },
+};
+
+const systemIsDark = matchMedia('(prefers-color-scheme: dark)');
+const takeSystemScheme = () => {
+  dark.checked = systemIsDark.matches;
+  update();
+};
+systemIsDark.addEventListener('change', takeSystemScheme);
+takeSystemScheme();
+
+control('back').addEventListener('click', pressBack);
+control('restart').addEventListener('click', restart);
+link.addEventListener('input', () => link.setCustomValidity(''));
+form.addEventListener('change', update);
+form.addEventListener('submit', (event) => {
+  event.preventDefault();
+  openLink();
+});
+document.querySelector('.home button')!.addEventListener('click', () => {
+  background.checked = false;
+  update();
+});
+wide.addEventListener('change', update);
+new ResizeObserver(draw).observe(stage);
+drawKeys(keys, frame, () => {
+  keyboard.checked = false;
+  update();
+});
+showClock();
+frame.src = appAddress(location.href);
