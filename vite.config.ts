@@ -2,9 +2,24 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { serviceWorker } from './platform/offline/build.ts';
+import { parseSettings } from './server/settings.js';
+
+const settings = parseSettings(process.env);
+
+/** Settings that become part of the app: where its services are. */
+const BUILT_IN = [
+  'VARNELLE_BACKEND_URL',
+  'VARNELLE_BACKEND_KEY',
+  'VARNELLE_CARDS_URL',
+  'VARNELLE_CARDS_KEY',
+  'VARNELLE_CARDS_DELTA_URL',
+] as const;
 
 export default defineConfig({
   plugins: [react(), serviceWorker()],
+  define: Object.fromEntries(
+    BUILT_IN.map((name) => [`import.meta.env.${name}`, JSON.stringify(settings[name])]),
+  ),
   resolve: { tsconfigPaths: true },
   // The database engine finds its WebAssembly file beside its own module.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },

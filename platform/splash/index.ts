@@ -5,6 +5,9 @@
 
 const element = () => document.getElementById('splash');
 
+/** Where the app draws, under the splash. */
+export const rootElement = (): HTMLElement => document.getElementById('root')!;
+
 export function hideSplash(): void {
   element()?.remove();
 }

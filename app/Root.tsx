@@ -1,0 +1,10 @@
+import { createRoot } from 'react-dom/client';
+import { flushSync } from 'react-dom';
+import { rootElement } from '@platform/splash';
+import { Welcome } from './screens/Welcome';
+
+/** Draws the first screen before it returns, so that nothing empty shows once the splash has gone. */
+export function showApp(): void {
+  const root = createRoot(rootElement());
+  flushSync(() => root.render(<Welcome />));
+}

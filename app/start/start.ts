@@ -1,0 +1,36 @@
+/**
+ * From the first script to the first screen. The order matters: only the page that owns the stored data may read it
+ * or change the app's files, and everything that screens and stores read at once must be here before they load.
+ */
+import { loadKeyValues } from '@platform/keyValue';
+import { mark } from '@platform/marks';
+import { keepAppOffline, takeNewVersion } from '@platform/offline';
+import { ownData } from '@platform/ownership';
+import { reports } from '@platform/reports';
+import { restart } from '@platform/restart';
+import { hideSplash, showOnSplash } from '@platform/splash';
+import { prepareResident } from '@platform/sqlite';
+import { REPORTS_PATH } from '../config/reports';
+import { OPEN_ELSEWHERE, sentenceFor } from './obstacles';
+
+export const USER_DATABASE = 'userdata.db';
+
+export async function start(): Promise<void> {
+  mark('start');
+  reports.deliverTo(REPORTS_PATH);
+  reports.onUncaught(reports.error);
+  try {
+    await ownData(() => showOnSplash({ text: OPEN_ELSEWHERE }));
+    if (await takeNewVersion()) return restart();
+    await Promise.all([loadKeyValues(), prepareResident(USER_DATABASE)]);
+    const { showApp } = await import('../Root');
+    showApp();
+    hideSplash();
+    mark('screen');
+  } catch (error) {
+    reports.error(error);
+    showOnSplash({ text: sentenceFor(error), action: { label: 'Try again', run: restart } });
+    return;
+  }
+  keepAppOffline().catch(reports.error);
+}

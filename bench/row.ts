@@ -1,0 +1,35 @@
+import type { Browser, CDPSession, Page } from 'playwright-core';
+import { PHONE } from '../e2e/browser';
+
+/** One line of the table. Both figures come from the same run, so that the ratio means the same on every machine. */
+export interface Row {
+  name: string;
+  /** What the ratio is taken of, in words: "an empty page", "250 KB". */
+  against: string;
+  /** The largest ratio that is still good. */
+  good: number;
+  measure(bench: Bench): Promise<{ measured: number; against: number }>;
+}
+
+export interface Bench {
+  /** Where the built app stands, without a slash at the end. */
+  address: string;
+  browser: Browser;
+}
+
+/** A phone is slower than a desk: the page runs at this part of the machine's speed. Workers do not. */
+const PHONE_SPEED = 1 / 4;
+
+/** A fresh phone-sized page at a phone's speed. */
+export async function phonePage({ browser }: Bench): Promise<{ page: Page; session: CDPSession }> {
+  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+  const page = await context.newPage();
+  const session = await context.newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 1 / PHONE_SPEED });
+  return { page, session };
+}
+
+export const median = (values: number[]): number => {
+  const sorted = [...values].sort((a, b) => a - b);
+  return sorted[Math.floor(sorted.length / 2)]!;
+};
