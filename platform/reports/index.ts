@@ -1,0 +1,82 @@
+/**
+ * What the app tells its makers: what is used, what fails, and the log lines that explain it. Nothing here throws or
+ * keeps a caller waiting.
+ *
+ * Records stay on the device until a server has taken them. One may arrive twice, when the page dies before it hears
+ * the answer.
+ */
+import { describeError } from './describeError';
+import { deliverTo, planDelivery } from './delivery';
+import { addRecord } from './records';
+
+type Details = Record<string, string | number | undefined>;
+
+/** One run of the app. */
+const session = Math.random().toString(36).slice(2, 12);
+
+const user: Record<string, string> = {};
+
+function setUser(field: string, value: string | null): void {
+  if (value === null) delete user[field];
+  else user[field] = value;
+}
+
+/** Long enough for the frames of a stack that matter. */
+const LONGEST_TEXT = 4000;
+
+/** Links to private lists and signed-in pages carry their key as a value of the address. */
+const VALUES_IN_ADDRESSES = /([?&#][^=&#\s]+=)[^&#\s:)'"]+/g;
+
+const publish = (_: string, value: unknown) =>
+  typeof value === 'string' ? value.slice(0, LONGEST_TEXT).replace(VALUES_IN_ADDRESSES, '$1…') : value;
+
+function record(kind: 'event' | 'error' | 'log', name: string, details: object): void {
+  const known = Object.keys(user).length > 0 ? { ...details, user } : details;
+  addRecord(JSON.stringify({ kind, at: new Date().toISOString(), session, name, details: known }, publish));
+  planDelivery();
+}
+
+export const reports = {
+  /** From now on records go to this path of the app's own server. Without one the newest stay on the device. */
+  deliverTo,
+
+  event(name: string, details: Details = {}): void {
+    record('event', name, details);
+  },
+
+  /** Takes whatever was thrown. */
+  error(thrown: unknown): void {
+    const { name, ...details } = describeError(thrown);
+    record('error', name, details);
+  },
+
+  /** A line that helps to understand a later error of the same run. */
+  log(line: string): void {
+    record('log', line, {});
+  },
+
+  /** Stands in every later record, until null takes it away. */
+  setUserId(id: string | null): void {
+    setUser('id', id);
+  },
+
+  /** Stands in every later record, until null takes it away. */
+  setUserProperty(name: string, value: string | null): void {
+    setUser(name, value);
+  },
+
+  /** Hands over each error and rejection that nobody caught; returns the way out. */
+  onUncaught(listener: (thrown: unknown) => void): () => void {
+    const onError = ({ error }: ErrorEvent) => {
+      // Without one it is a remark of the browser's own.
+      if (error) listener(error);
+    };
+    const onRejection = ({ reason }: PromiseRejectionEvent) => listener(reason);
+    addEventListener('error', onError);
+    addEventListener('unhandledrejection', onRejection);
+    return () => {
+      removeEventListener('error', onError);
+      removeEventListener('unhandledrejection', onRejection);
+    };
+  },
+};
