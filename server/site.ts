@@ -45,4 +45,4 @@ export function openSite({ cards, backend, desk, journal, faults, pages }: Parts
 }
 
 /** The largest body that a request may bring: pictures are larger than everything else. */
-export const bodyLimit = (path: string) => (path.startsWith('/storage/v1/') ? 20 : 1) << 20;
+export const bodyLimit = (path: string) => (path.startsWith('/storage/v1/') ? 20 : 4) << 20;
