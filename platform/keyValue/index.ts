@@ -1,0 +1,187 @@
+/**
+ * Small things that are kept by name and read at once: settings, markers, the last good copy of an answer.
+ *
+ * Everything stands in memory. `loadKeyValues` fills it before the app starts, except for the large texts, which
+ * `loadLargeTexts` brings after the first paint. Changes go to the disk at the end of the step that made them; those of
+ * one step are stored together or not at all.
+ */
+import { appState } from '@platform/appState';
+import { openDatabase, readLargeText, readSmallValues, write, type Value } from './database';
+
+/** The value may well exist, but it has not been read from the disk yet. */
+export class NotLoadedError extends Error {
+  override name = 'NotLoadedError';
+}
+
+export interface KeyValueStore {
+  /** The getters answer null for a key that is absent or holds a value of another kind. */
+  getText(key: string): string | null;
+  getNumber(key: string): number | null;
+  getBoolean(key: string): boolean | null;
+  has(key: string): boolean;
+  keys(prefix?: string): string[];
+  set(key: string, value: Value): void;
+  remove(key: string): void;
+  /** Calls the watcher after every change of the key, and when its large text has come; returns the way out. */
+  watch(key: string, watcher: () => void): () => void;
+}
+
+let database: IDBDatabase | undefined;
+const values = new Map<string, Value>();
+/** Large texts that are stored but not here yet. */
+const awaited = new Set<string>();
+const watchers = new Map<string, Set<() => void>>();
+
+let loading: Promise<void> | undefined;
+let loadingLargeTexts: Promise<void> | undefined;
+
+/** Must be done before the first store is read. After a failure another call tries again. */
+export function loadKeyValues(): Promise<void> {
+  loading ??= load().catch((error) => {
+    loading = undefined;
+    throw error;
+  });
+  return loading;
+}
+
+/** Whoever reads a text that may be larger than some 250,000 characters waits for this first. */
+export function loadLargeTexts(): Promise<void> {
+  loadingLargeTexts ??= readAwaited().catch((error) => {
+    loadingLargeTexts = undefined;
+    throw error;
+  });
+  return loadingLargeTexts;
+}
+
+async function load() {
+  const opened = await openDatabase();
+  const stored = await readSmallValues(opened, tell);
+  for (const [name, value] of stored.values) if (value !== undefined) values.set(name, value);
+  for (const name of stored.largeNames) awaited.add(name);
+  adopt(opened);
+}
+
+function adopt(opened: IDBDatabase) {
+  database = opened;
+  // Comes when the browser's own storage process fails, or when the user clears the page's data under the running app.
+  database.onclose = async () => {
+    try {
+      adopt(await openDatabase());
+      void save([...values.keys()]);
+    } catch (error) {
+      tell(error);
+    }
+  };
+}
+
+async function readAwaited() {
+  await loadKeyValues();
+  // One by one: each keeps the page busy for a moment, and drawing goes on in between.
+  for (const name of awaited) {
+    const value = await readLargeText(database!, name, tell);
+    // Written or removed meanwhile: what is on the disk no longer counts.
+    if (!awaited.delete(name)) continue;
+    if (value !== undefined) values.set(name, value);
+    notify(name);
+  }
+}
+
+let changed = new Set<string>();
+/** Changes that the disk refused, by the step that made them. */
+let refused: string[][] = [];
+
+function change(name: string, value?: Value) {
+  if (!database) throw new NotLoadedError(`${name} was written before the stored values were loaded`);
+  awaited.delete(name);
+  if (value === undefined) values.delete(name);
+  else values.set(name, value);
+  if (changed.size === 0) queueMicrotask(saveChanged);
+  changed.add(name);
+  notify(name);
+}
+
+function saveChanged() {
+  const names = [...changed];
+  changed = new Set();
+  void save(names);
+}
+
+async function save(names: string[]) {
+  try {
+    await write(
+      database!,
+      names.map((name) => [name, values.get(name)]),
+    );
+  } catch (error) {
+    refused.push(names);
+    tell(error);
+  }
+}
+
+// The user may have made room while the app was away; and before it is left for good is the last chance.
+appState.watch(() => {
+  const again = refused;
+  refused = [];
+  for (const names of again) void save(names);
+});
+
+const failureWatchers = new Set<(error: unknown) => void>();
+
+/**
+ * Calls the watcher when changes could not be stored (a `StorageFullError` when there is no room) or when a stored
+ * value turns out to be lost. Changes stay in memory and are tried again whenever the app is left or comes back.
+ */
+export function watchFailures(watcher: (error: unknown) => void): () => void {
+  failureWatchers.add(watcher);
+  return () => void failureWatchers.delete(watcher);
+}
+
+function tell(error: unknown) {
+  if (failureWatchers.size === 0) reportError(error);
+  for (const watcher of [...failureWatchers]) watcher(error);
+}
+
+function notify(name: string) {
+  for (const watcher of [...(watchers.get(name) ?? [])]) watcher();
+}
+
+function read(name: string) {
+  if (!database || awaited.has(name)) throw new NotLoadedError(`${name} has not been loaded yet`);
+  return values.get(name);
+}
+
+/** The store of that name; each has keys of its own. */
+export function keyValueStore(store = 'default'): KeyValueStore {
+  const start = `${store}/`;
+  return {
+    getText(key) {
+      const value = read(start + key);
+      return typeof value === 'string' ? value : null;
+    },
+    getNumber(key) {
+      const value = read(start + key);
+      return typeof value === 'number' ? value : null;
+    },
+    getBoolean(key) {
+      const value = read(start + key);
+      return typeof value === 'boolean' ? value : null;
+    },
+    has(key) {
+      return awaited.has(start + key) || read(start + key) !== undefined;
+    },
+    keys(prefix = '') {
+      if (!database) throw new NotLoadedError(`The keys of ${store} have not been loaded yet`);
+      return [...values.keys(), ...awaited]
+        .filter((name) => name.startsWith(start + prefix))
+        .map((name) => name.slice(start.length));
+    },
+    set: (key, value) => change(start + key, value),
+    remove: (key) => change(start + key),
+    watch(key, watcher) {
+      const name = start + key;
+      const ofKey = watchers.get(name) ?? new Set();
+      watchers.set(name, ofKey.add(watcher));
+      return () => void ofKey.delete(watcher);
+    },
+  };
+}
