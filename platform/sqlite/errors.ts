@@ -1,7 +1,9 @@
 /** What SQLite refuses, with its own code, so that nobody has to guess from a sentence what happened. */
 
 const BUSY = 5;
+const IO = [10, 14]; // SQLITE_IOERR, SQLITE_CANTOPEN
 const DAMAGED = [11, 26]; // SQLITE_CORRUPT, SQLITE_NOTADB
+const FULL = 13;
 
 export class SqliteError extends Error {
   override name = 'SqliteError';
@@ -20,8 +22,18 @@ export class SqliteError extends Error {
     return DAMAGED.includes(this.code & 0xff);
   }
 
+  /** Another connection holds the lock. */
   get busy(): boolean {
     return (this.code & 0xff) === BUSY;
+  }
+
+  get full(): boolean {
+    return (this.code & 0xff) === FULL;
+  }
+
+  /** The browser's file system refused; SQLite doesn't know why. */
+  get io(): boolean {
+    return IO.includes(this.code & 0xff);
   }
 }
 

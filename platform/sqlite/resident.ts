@@ -7,6 +7,7 @@
  */
 import { call } from './call';
 import { loadEngine, openImage, type Database, type Engine } from './engine';
+import { readable } from './errors';
 import { Journal, type Entry } from './journal';
 import { apply, record } from './patches';
 import { Saver } from './saver';
@@ -143,7 +144,7 @@ export function openResident(name: string, { setUp, onTrouble }: SetUp): Residen
     return resident;
   } catch (error) {
     database.close();
-    throw error;
+    throw readable(error);
   }
 }
 

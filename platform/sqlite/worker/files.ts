@@ -131,7 +131,9 @@ function noteFullStorage(...details: unknown[]): void {
 
 /** The error as the page should hear it. */
 export function explain(error: unknown): unknown {
-  const wasFull = full;
+  const known = readable(error);
+  const becauseFull =
+    known instanceof SqliteError ? known.full || (known.io && full) : named(known, 'QuotaExceededError');
   full = false;
-  return wasFull || named(error, 'QuotaExceededError') ? new StorageFullError(FULL) : readable(error);
+  return becauseFull ? new StorageFullError(FULL) : known;
 }
