@@ -1,5 +1,5 @@
 /** The cards, sealed products and sets of the made-up catalogue. */
-import type { CategoryId } from '../../formats/cardData.ts';
+import type { CategoryId } from '@formats/cardData';
 import { DAY, dayNumber, HOUR, SECOND, type Moment } from './moments.ts';
 import { Dice } from './pictures/dice.ts';
 
@@ -62,6 +62,8 @@ export const changeMoment = (day: number, id: number): Moment =>
   // Cards of a set follow each other within a second, sets within the half hour.
   (Math.floor(id / 1000) % 1700) * SECOND +
   (id % 1000) * 997;
+
+export const setAppears = (set: CardSet): Moment => changeMoment(set.day, set.id * 1000);
 
 export const yearOf = (day: number): number => new Date(day * 86_400_000).getUTCFullYear();
 

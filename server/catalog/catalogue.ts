@@ -2,7 +2,7 @@
  * The made-up catalogue. It follows from fixed seeds, so that every machine has the same; nothing of it is
  * stored. Sets compose their cards when somebody first asks for them.
  */
-import type { CategoryId } from '../../formats/cardData.ts';
+import type { CategoryId } from '@formats/cardData';
 import type { Card, CardSet } from './cards.ts';
 import { englishSets, once } from './english.ts';
 import type { Moment } from './moments.ts';

@@ -7,7 +7,7 @@ import { SPECIAL_ENERGY, TRAINERS, TYPES, type OtherCard } from './content/train
 import type { Card } from './cards.ts';
 import { Dice, seedOf } from './pictures/dice.ts';
 import { energyOf, favour, namesOf, stageOf } from './pokemon.ts';
-import type { Species } from '../../formats/species.ts';
+import type { Species } from '@formats/species';
 
 export interface Draft extends Pick<
   Card,

@@ -10,7 +10,7 @@ import { Dice } from './pictures/dice.ts';
 import { FAMILIES, favour } from './pokemon.ts';
 import { FIRST_SET, printCard, reprintCard } from './print.ts';
 import { sealedProducts } from './sealed.ts';
-import type { Species } from '../../formats/species.ts';
+import type { Species } from '@formats/species';
 
 /** Series rows that the app lists behind all others. Two of them it knows by their number. */
 export const OTHER = 100018;

@@ -8,7 +8,7 @@ import { Dice } from './pictures/dice.ts';
 import { FAMILIES, favour, formOf, regionsOf, stageOf } from './pokemon.ts';
 import { printCard } from './print.ts';
 import type { RarityName } from './content/rarities.ts';
-import type { Species } from '../../formats/species.ts';
+import type { Species } from '@formats/species';
 
 /** The first year of each generation of species on cards. */
 const GENERATIONS = [1999, 2001, 2003, 2007, 2011, 2013, 2017, 2020, 2023];

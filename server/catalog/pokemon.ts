@@ -1,5 +1,5 @@
 /** Species as cards show them: their families, their names in three scripts, their energy type. */
-import { readSpecies, type Species } from '../../formats/species.ts';
+import { readSpecies, type Species } from '@formats/species';
 import { FAVOURITES } from './content/favourites.ts';
 import chineseNames from './content/species.zh.txt?raw';
 

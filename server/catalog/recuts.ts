@@ -8,7 +8,7 @@ import { dayNumber } from './moments.ts';
 import { Dice } from './pictures/dice.ts';
 import { reprintCard } from './print.ts';
 import { sealedProducts } from './sealed.ts';
-import type { CategoryId } from '../../formats/cardData.ts';
+import type { CategoryId } from '@formats/cardData';
 
 interface Cut {
   category: CategoryId;

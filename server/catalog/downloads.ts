@@ -1,0 +1,188 @@
+/**
+ * The files that the app downloads whole: catalogue, prices and picture hashes of each category. They are built
+ * when the folder has none, and again, beside the server's other work, when they have grown old.
+ */
+import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { CATEGORY_IDS, type CategoryId, type HashSnapshot } from '@formats/cardData';
+import type { Clock } from '../clock.ts';
+import { catalogueContent, hashContent, valuesContent, type Content, type Request } from './contents.ts';
+import type { Corrections } from './corrections.ts';
+import { DAY, momentOf, momentText, type Moment } from './moments.ts';
+import { Pace } from './pace.ts';
+import type { Prices } from './prices.ts';
+import { CATEGORY_NAMES } from './rows.ts';
+
+/**
+ * Goes up with every change to the made-up catalogue, its prices or its pictures: whoever holds an older edition
+ * must take it anew, since updates tell only what happened within one.
+ */
+export const EDITION = 1;
+
+const KINDS = {
+  catalog: { content: catalogueContent, ending: 'sqlite', what: 'catalogue', days: 7 },
+  values: { content: valuesContent, ending: 'json', what: 'prices', days: 7 },
+  hash: { content: hashContent, ending: 'json', what: 'picture hashes', days: 2 },
+} satisfies Record<
+  string,
+  { content(request: Request): Content; ending: string; what: string; days: number }
+>;
+type FileType = keyof typeof KINDS;
+
+export interface ListedFile extends Omit<Content, 'write'> {
+  category: CategoryId;
+  type: FileType;
+  name: string;
+  label: string;
+  built: Moment;
+  /** Unknown while the file is being built. */
+  bytes?: number;
+}
+
+interface Index {
+  edition: number;
+  /** Since when this edition is out. */
+  since: Moment;
+  files: ListedFile[];
+}
+
+interface Job {
+  file: ListedFile;
+  done: Promise<void>;
+}
+
+export interface Source {
+  clock: Clock;
+  corrections: Corrections;
+  prices: Prices;
+}
+
+export class Downloads {
+  readonly #folder: string;
+  readonly #source: Source;
+  readonly #stop = new AbortController();
+  #index: Index;
+  #jobs: Job[] = [];
+
+  private constructor(folder: string, source: Source, index: Index) {
+    this.#folder = folder;
+    this.#source = source;
+    this.#index = index;
+  }
+
+  /** Resolves once every category has a catalogue: the app cannot start without. Anything else may follow. */
+  static async open(folder: string, source: Source, say: (progress: string) => void): Promise<Downloads> {
+    await mkdir(folder, { recursive: true });
+    const downloads = new Downloads(folder, source, await readIndex(folder, momentOf(source.clock.now())));
+    downloads.refresh(say);
+    for (const { file, done } of downloads.#jobs) {
+      if (file.type === 'catalog' && !downloads.#stored(file)) await done;
+    }
+    return downloads;
+  }
+
+  /** Since when the catalogue is the one that it is now. */
+  get edition(): Moment {
+    return this.#index.since;
+  }
+
+  /** What can be downloaded. A file that is the first of its kind is listed while it is still being built. */
+  files(category: CategoryId): ListedFile[] {
+    const coming = this.#jobs.map(({ file }) => file).filter((file) => !this.#stored(file));
+    return [...this.#index.files, ...coming].filter((file) => file.category === category);
+  }
+
+  /** Where a listed file stands, once it is complete. */
+  async path(name: string): Promise<string | undefined> {
+    await this.#jobs.find(({ file }) => file.name === name)?.done.catch(() => {});
+    return this.#index.files.some((file) => file.name === name) ? join(this.#folder, name) : undefined;
+  }
+
+  /** Starts to replace what has grown too old, unless that is under way. */
+  refresh(say: (progress: string) => void = () => {}): void {
+    if (this.#jobs.length > 0 || this.#stop.signal.aborted) return;
+    const now = momentOf(this.#source.clock.now());
+    const outdated = (Object.keys(KINDS) as FileType[]).flatMap((type) =>
+      CATEGORY_IDS.filter((category) => {
+        const built = this.#stored({ category, type })?.built;
+        return built === undefined || built > now || built < now - KINDS[type].days * DAY;
+      }).map((category) => ({ category, type })),
+    );
+    let before = Promise.resolve();
+    for (const { category, type } of outdated) {
+      const { write, ...content } = KINDS[type].content(this.#request(category, now));
+      const label = momentText(now).replace(/\D/g, '').slice(0, 17);
+      const name = `${type}-${category}-${label}.${KINDS[type].ending}`;
+      const file: ListedFile = { ...content, category, type, name, label, built: now };
+      before = before.then(() => {
+        say(`Card data: ${KINDS[type].what} of the ${CATEGORY_NAMES[category]}`);
+        return this.#store(file, write());
+      });
+      this.#jobs.push({ file, done: before });
+    }
+    before
+      .catch((error: unknown) => {
+        if (!this.#stop.signal.aborted) console.error('The card data could not be built.', error);
+      })
+      .finally(() => (this.#jobs = []));
+  }
+
+  async close(): Promise<void> {
+    this.#stop.abort();
+    await this.#jobs.at(-1)?.done.catch(() => {});
+  }
+
+  #stored({ category, type }: Pick<ListedFile, 'category' | 'type'>): ListedFile | undefined {
+    return this.#index.files.find((file) => file.category === category && file.type === type);
+  }
+
+  #request(category: CategoryId, now: Moment): Request {
+    return {
+      ...this.#source,
+      category,
+      now,
+      edition: this.edition,
+      pace: new Pace(this.#stop.signal),
+      hashes: async () => {
+        const old = this.#stored({ category, type: 'hash' });
+        const text = old && (await readFile(join(this.#folder, old.name), 'utf8'));
+        return text ? (JSON.parse(text) as HashSnapshot).cards : [];
+      },
+    };
+  }
+
+  async #store(file: ListedFile, content: AsyncIterable<string | Uint8Array>) {
+    const path = join(this.#folder, file.name);
+    await writeWhole(path, content);
+    const old = this.#stored(file);
+    const others = this.#index.files.filter((other) => other !== old);
+    this.#index = { ...this.#index, files: [...others, { ...file, bytes: (await stat(path)).size }] };
+    await writeWhole(join(this.#folder, INDEX), JSON.stringify(this.#index));
+    if (old) await rm(join(this.#folder, old.name), { force: true });
+  }
+}
+
+const INDEX = 'index.json';
+
+/** A file gets its name only once all of it is stored. */
+async function writeWhole(path: string, content: string | AsyncIterable<string | Uint8Array>) {
+  await writeFile(`${path}.new`, content, { flush: true });
+  await rename(`${path}.new`, path);
+}
+
+/** What the folder has of this edition. The rest is swept out. */
+async function readIndex(folder: string, now: Moment): Promise<Index> {
+  const names = await readdir(folder);
+  const stored = await readFile(join(folder, INDEX), 'utf8')
+    .then((text) => JSON.parse(text) as Index)
+    .catch(() => undefined);
+  const index = stored?.edition === EDITION ? stored : { edition: EDITION, since: now, files: [] };
+  const files: ListedFile[] = [];
+  for (const file of index.files) {
+    const size = names.includes(file.name) ? (await stat(join(folder, file.name))).size : undefined;
+    if (size === file.bytes) files.push(file);
+  }
+  const kept = [INDEX, ...files.map(({ name }) => name)];
+  for (const name of names) if (!kept.includes(name)) await rm(join(folder, name), { recursive: true });
+  return { ...index, files };
+}

@@ -1,0 +1,101 @@
+/** Changes since a moment, page by page, and how far they are published. */
+import type { CatalogDeltaPage, CategoryId, ValuesDeltaPage } from '@formats/cardData';
+import { CHANGES_END, CHANGES_START, setAppears, type Card, type CardSet } from './cards.ts';
+import { isListed, setsOf } from './catalogue.ts';
+import type { Corrections } from './corrections.ts';
+import { DAY, momentText, SECOND, type Moment } from './moments.ts';
+import { PRICING_END, PRICING_START, type Prices } from './prices.ts';
+import { itemRow, lastChanged, priceRows, printingTypes, setChanged, setRow } from './rows.ts';
+
+const PAGE = 1000;
+
+/**
+ * Up to when changes are published: nothing is ever added before a watermark that a reader may have seen. That a
+ * new edition of the catalogue came out is a change as well.
+ */
+export const catalogueWatermark = (now: Moment, edition: Moment, corrections: Corrections): Moment =>
+  Math.max(endOfWork(now, CHANGES_START, CHANGES_END), edition, corrections.latest('name', now) ?? 0);
+
+export const valuesWatermark = (now: Moment, corrections: Corrections): Moment =>
+  Math.max(endOfWork(now, PRICING_START, PRICING_END), corrections.latest('price', now) ?? 0);
+
+/** The daily changes are all in at the end of their hours; meanwhile they are published by the minute. */
+function endOfWork(now: Moment, start: Moment, end: Moment): Moment {
+  const midnight = Math.floor(now / DAY) * DAY;
+  const today = now - midnight;
+  if (today >= end) return midnight + end;
+  if (today <= start) return midnight - DAY + end;
+  const minute = 60 * SECOND;
+  return Math.floor((now - 1) / minute) * minute;
+}
+
+export const publishedSets = (category: CategoryId, at: Moment): CardSet[] =>
+  setsOf(category).filter((set) => setAppears(set) <= at);
+
+export const publishedCards = (category: CategoryId, at: Moment): Card[] =>
+  publishedSets(category, at).flatMap((set) => set.items().filter((card) => isListed(card, at)));
+
+export function cataloguePage(
+  category: CategoryId,
+  since: Moment,
+  until: Moment,
+  corrections: Corrections,
+): CatalogDeltaPage {
+  type Found = { set: CardSet } | { card: Card } | { deleted: number };
+  const sets = publishedSets(category, until);
+  const changes: Change<Found>[] = sets.map((set) => ({ at: setChanged(set, until), what: { set } }));
+  for (const card of sets.flatMap((set) => set.items())) {
+    if (isListed(card, until)) changes.push({ at: lastChanged(card, corrections, until), what: { card } });
+    else if (card.removed && card.removed <= until)
+      changes.push({ at: card.removed, what: { deleted: card.id } });
+  }
+  const { found, truncated, nextCursor } = cut(changes, since, until);
+  return {
+    sets: found.flatMap((each) => ('set' in each ? [setRow(each.set, until)] : [])),
+    items: found.flatMap((each) => ('card' in each ? [itemRow(each.card, corrections, until)] : [])),
+    variantTypes: printingTypes(),
+    deletedItems: found.flatMap((each) => ('deleted' in each ? [each.deleted] : [])),
+    truncated,
+    nextCursor,
+  };
+}
+
+/** Each card comes with its summary and all its printings, changed or not, so that none is split over pages. */
+export function valuesPage(
+  category: CategoryId,
+  since: Moment,
+  until: Moment,
+  now: Moment,
+  prices: Prices,
+): ValuesDeltaPage {
+  // A card that is gone by now has left the reader's catalogue already: its old prices must not come back.
+  const changes = publishedCards(category, until)
+    .filter((card) => isListed(card, now))
+    .map((card) => ({ at: prices.lastPriced(card, until) ?? 0, what: card }));
+  const { found, truncated, nextCursor } = cut(changes, since, until);
+  const rows = found.flatMap((card) => priceRows(card, prices, until) ?? []);
+  return {
+    valuesSummary: rows.map(({ summary }) => summary),
+    valuesVariants: rows.flatMap(({ printings }) => printings),
+    truncated,
+    nextCursor,
+  };
+}
+
+interface Change<What> {
+  at: Moment;
+  what: What;
+}
+
+/** The oldest changes that fill a page. Changes of one moment stay together, so that the next page starts after it. */
+function cut<What>(changes: Change<What>[], since: Moment, until: Moment) {
+  const due = changes.filter(({ at }) => at > since && at <= until).sort((a, b) => a.at - b.at);
+  let end = Math.min(PAGE, due.length);
+  while (end < due.length && due[end]!.at === due[end - 1]!.at) end++;
+  const truncated = end < due.length;
+  return {
+    found: due.slice(0, end).map(({ what }) => what),
+    truncated,
+    nextCursor: truncated ? momentText(due[end - 1]!.at) : null,
+  };
+}

@@ -1,0 +1,22 @@
+import { setImmediate } from 'node:timers/promises';
+
+/** Long work pauses now and then, so that the server goes on answering meanwhile, and ends when it is told to. */
+export class Pace {
+  readonly #stop: AbortSignal;
+  #since = performance.now();
+
+  constructor(stop: AbortSignal) {
+    this.#stop = stop;
+  }
+
+  /** Cheap enough to be asked at every row. */
+  get due(): boolean {
+    return performance.now() - this.#since > 15;
+  }
+
+  async rest(): Promise<void> {
+    await setImmediate();
+    this.#stop.throwIfAborted();
+    this.#since = performance.now();
+  }
+}

@@ -1,0 +1,147 @@
+/** The catalogue and its prices as table rows, as they stood at a moment. */
+import { GRADE_TIERS, type CategoryId, type PrintingRow, type SummaryRow } from '@formats/cardData';
+import type { ContentRow } from '@formats/catalogSchema';
+import { setAppears, type Card, type CardSet } from './cards.ts';
+import { isListed } from './catalogue.ts';
+import { PRINTINGS } from './content/printings.ts';
+import type { Corrections } from './corrections.ts';
+import { dayText, DAY, momentText, type Moment } from './moments.ts';
+import { mainPrinting, printingsSold, type Prices, type Source } from './prices.ts';
+import { CATEGORY_IDS } from '@formats/cardData';
+
+export const picturePath = (card: Card): string => `${card.sealed ? 'sealed' : 'cards'}/${card.id}.webp`;
+
+export const CATEGORY_NAMES: Record<CategoryId, string> = {
+  3: 'English cards',
+  85: 'Japanese cards',
+  1001: 'Simplified Chinese cards',
+};
+
+/** The same rows for every category, since a category that is installed writes over them. */
+export const printingTypes = (): ContentRow<'variant_types'>[] =>
+  Object.entries(PRINTINGS).map(([code, name], index) => ({
+    code,
+    name,
+    tcgp_key: name,
+    cm_key: null,
+    sort_order: index + 1,
+    category_ids: [...CATEGORY_IDS],
+  }));
+
+/** When the card's own facts last changed. */
+export function lastChanged(card: Card, corrections: Corrections, at: Moment): Moment {
+  const completed = card.completed && card.completed <= at ? card.completed : 0;
+  return Math.max(card.appears, completed, corrections.name(card.id, at)?.at ?? 0);
+}
+
+export function itemRow(card: Card, corrections: Corrections, at: Moment): ContentRow<'items'> {
+  const known = !card.completed || card.completed <= at;
+  const list = <Each>(values: Each[]) => (values.length > 0 ? values : null);
+  const local = { 3: '', 85: card.japanese, 1001: card.chinese }[card.set.category];
+  return {
+    id: card.id,
+    category_id: card.set.category,
+    set_id: card.set.id,
+    name: corrections.name(card.id, at)?.name ?? card.name,
+    image: card.hasPicture ? picturePath(card) : null,
+    rarity: known ? card.rarity : null,
+    number: card.number,
+    dex_number: list(card.dex),
+    artist: known ? card.artist : null,
+    product_type: card.sealed ? 2 : 1,
+    variants: list(card.printings),
+    types: list(card.types),
+    subtypes: list(card.subtypes),
+    active: 1,
+    updated_at: momentText(lastChanged(card, corrections, at)),
+    name_local: local || null,
+    supertype: card.supertype,
+    languages: null,
+  };
+}
+
+/** A set counts the cards that it has, so it changes whenever one comes or goes. */
+export function setChanged(set: CardSet, at: Moment): Moment {
+  let last = setAppears(set);
+  for (const { appears, removed } of set.items()) {
+    if (appears <= at && appears > last) last = appears;
+    if (removed && removed <= at && removed > last) last = removed;
+  }
+  return last;
+}
+
+export function setRow(set: CardSet, at: Moment): ContentRow<'sets'> {
+  const listed = set.items().filter((card) => isListed(card, at));
+  const sealed = listed.filter((card) => card.sealed).length;
+  return {
+    id: set.id,
+    category_id: set.category,
+    parent_set_id: set.parent,
+    name: set.name,
+    code: set.code,
+    abbreviation: set.abbreviation,
+    logo: `sets/${set.id}/logo.webp`,
+    symbol: set.kind === 'series' ? null : `sets/${set.id}/symbol.webp`,
+    set_type: set.kind,
+    release_date: dayText(set.day),
+    has_sealed: sealed > 0 ? 1 : 0,
+    active: 1,
+    updated_at: momentText(setChanged(set, at)),
+    item_count_cards: listed.length - sealed,
+    item_count_sealed: sealed,
+    languages: set.languages,
+  };
+}
+
+const WINDOWS = { '7d': 7, '30d': 30, '3m': 90, '6m': 180, '1yr': 365 };
+
+/**
+ * A card's price rows, unless nobody trades it. They follow from the moment at which the card was last priced, so
+ * they stay the same until the next.
+ */
+export function priceRows(card: Card, prices: Prices, at: Moment) {
+  const priced = prices.lastPriced(card, at);
+  if (priced === null) return null;
+  const printings = printingRows(card, prices, priced);
+  return printings.length > 0 ? { summary: summaryRow(card, prices, priced), printings } : null;
+}
+
+function summaryRow(card: Card, prices: Prices, priced: Moment): SummaryRow {
+  const row: SummaryRow = { item_id: card.id };
+  const printing = mainPrinting(card);
+  for (const source of ['tcgp', 'pc'] satisfies Source[]) {
+    const market = prices.price(card, { source, printing }, priced);
+    if (market === null) continue;
+    row[`${source}_market`] = market;
+    row[`${source}_updated_at`] = momentText(priced);
+    for (const [window, days] of Object.entries(WINDOWS) as [keyof typeof WINDOWS, number][]) {
+      const before = prices.price(card, { source, printing }, priced - days * DAY);
+      if (before !== null) row[`${source}_${window}`] = Math.round((market / before - 1) * 10_000) / 100;
+    }
+  }
+  return row;
+}
+
+function printingRows(card: Card, prices: Prices, at: Moment): PrintingRow[] {
+  return printingsSold(card).flatMap((printing): PrintingRow[] => {
+    const row: PrintingRow = { item_id: card.id, variant_code: printing };
+    const market = prices.price(card, { source: 'tcgp', printing }, at);
+    if (market !== null) {
+      row.tcgp_market = market;
+      for (const state of ['lp', 'mp', 'hp', 'dmg'] as const) {
+        const played = prices.price(card, { source: 'tcgp', printing, state }, at);
+        if (played !== null) row[`tcgp_${state}`] = played;
+      }
+    }
+    const other = prices.price(card, { source: 'pc', printing }, at);
+    if (other !== null) {
+      row.pc_market = other;
+      const graded = GRADE_TIERS.flatMap((state) => {
+        const price = prices.price(card, { source: 'pc', printing, state }, at);
+        return price === null ? [] : [[state, price]];
+      });
+      if (graded.length > 0) row.pc_graded = Object.fromEntries(graded);
+    }
+    return market === null && other === null ? [] : [row];
+  });
+}
