@@ -11,8 +11,8 @@ export const CROP_TOP_RATIO = 0.6;
 export const FADE_RATIO = 0.2;
 
 /** The crop is shrunk to a field of this many columns and rows before it is hashed. */
-export const FIELD_COLUMNS = 48;
-export const FIELD_ROWS = 40;
+export const FIELD_COLUMNS = 32;
+export const FIELD_ROWS = 32;
 
 export interface GreyPicture {
   /** One number a pixel, row by row; any range. */
@@ -46,7 +46,6 @@ export function hashField(field: ArrayLike<number>): PictureHash {
   for (let at = 0; at < FIELD_COLUMNS * FIELD_ROWS; at++) sum += field[at]!;
   const mean = sum / (FIELD_COLUMNS * FIELD_ROWS);
 
-  const across = new Float64Array(FIELD_ROWS * WAVES);
   for (let row = 0; row < FIELD_ROWS; row++) {
     const weight = ROW_WEIGHTS[row]!;
     for (let wave = 0; wave < WAVES; wave++) {
@@ -54,20 +53,20 @@ export function hashField(field: ArrayLike<number>): PictureHash {
       for (let column = 0; column < FIELD_COLUMNS; column++) {
         value += (field[row * FIELD_COLUMNS + column]! - mean) * WAVES_ACROSS[wave * FIELD_COLUMNS + column]!;
       }
-      across[row * WAVES + wave] = value * weight;
+      rowStrengths[row * WAVES + wave] = value * weight;
     }
   }
 
-  const strengths = new Float64Array(WAVES * WAVES);
+  strengths.fill(0);
   for (let down = 0; down < WAVES; down++) {
     for (let row = 0; row < FIELD_ROWS; row++) {
       const share = WAVES_DOWN[down * FIELD_ROWS + row]!;
       for (let wave = 0; wave < WAVES; wave++) {
-        strengths[down * WAVES + wave]! += share * across[row * WAVES + wave]!;
+        strengths[down * WAVES + wave]! += share * rowStrengths[row * WAVES + wave]!;
       }
     }
   }
-  return { hash64: bitsAboveMedian(strengths, 8), hash256: bitsAboveMedian(strengths, WAVES) };
+  return { hash64: bitsAboveMedian(8), hash256: bitsAboveMedian(WAVES) };
 }
 
 /** Averages the crop into the field's cells; pixels on a cell's edge count for both by their share. */
@@ -116,6 +115,11 @@ const ROW_WEIGHTS = Float64Array.from({ length: FIELD_ROWS }, (_, row) =>
   Math.min(1, (1 - (row + 0.5) / FIELD_ROWS) / FADE_RATIO),
 );
 
+// Kept between calls: thousands of hashes follow each other, and new arrays would cost more than the sums.
+const rowStrengths = new Float64Array(FIELD_ROWS * WAVES);
+const strengths = new Float64Array(WAVES * WAVES);
+const lowStrengths = new Float64Array(8 * 8);
+
 function waves(length: number): Float64Array {
   const table = new Float64Array(WAVES * length);
   for (let wave = 0; wave < WAVES; wave++) {
@@ -126,10 +130,12 @@ function waves(length: number): Float64Array {
   return table;
 }
 
-function bitsAboveMedian(strengths: Float64Array, side: number): string {
-  const chosen = new Float64Array(side * side);
-  for (let row = 0; row < side; row++) {
-    chosen.set(strengths.subarray(row * WAVES, row * WAVES + side), row * side);
+function bitsAboveMedian(side: number): string {
+  const chosen = side === WAVES ? strengths : lowStrengths;
+  if (chosen === lowStrengths) {
+    for (let row = 0; row < side; row++) {
+      for (let wave = 0; wave < side; wave++) chosen[row * side + wave] = strengths[row * WAVES + wave]!;
+    }
   }
   const sorted = chosen.slice().sort();
   const median = (sorted[sorted.length / 2 - 1]! + sorted[sorted.length / 2]!) / 2;

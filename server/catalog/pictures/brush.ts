@@ -59,6 +59,29 @@ export function limb(points: readonly number[], from: number, to: number): Outli
   return { points: [...left, ...right], round: true };
 }
 
+/** The left, top, right and bottom of all that an outline can reach. */
+export function boundsOf(outline: Outline): [number, number, number, number] {
+  if ('ellipse' in outline) {
+    const [x, y, across, down] = outline.ellipse;
+    const reach = Math.max(across, down);
+    return [x - reach, y - reach, x + reach, y + reach];
+  }
+  const { points } = outline;
+  let left = Infinity;
+  let top = Infinity;
+  let right = -Infinity;
+  let bottom = -Infinity;
+  for (let at = 0; at < points.length; at += 2) {
+    const x = points[at]!;
+    const y = points[at + 1]!;
+    if (x < left) left = x;
+    if (x > right) right = x;
+    if (y < top) top = y;
+    if (y > bottom) bottom = y;
+  }
+  return [left, top, right, bottom];
+}
+
 /** Where a thing stands: drawn around 0, 0 at size 1, it is turned, sized and moved there. */
 export interface Place {
   x: number;
@@ -68,38 +91,74 @@ export interface Place {
   mirrored?: boolean;
 }
 
-export function at(brush: Brush, { x, y, size, turn = 0, mirrored = false }: Place): Brush {
-  const cos = Math.cos(turn) * size;
-  const sin = Math.sin(turn) * size;
-  const flip = mirrored ? -1 : 1;
-  const moved = (points: readonly number[]) => {
-    const result = new Array<number>(points.length);
+/** A brush that draws things where they stand. */
+export function at(brush: Brush, place: Place): Brush {
+  return brush instanceof PlacedBrush ? brush.within(place) : new PlacedBrush(brush, place);
+}
+
+class PlacedBrush implements Brush {
+  readonly fine: boolean;
+  readonly #cos: number;
+  readonly #sin: number;
+
+  constructor(
+    private readonly brush: Brush,
+    private readonly place: Place,
+  ) {
+    this.fine = brush.fine;
+    this.#cos = Math.cos(place.turn ?? 0) * place.size;
+    this.#sin = Math.sin(place.turn ?? 0) * place.size;
+  }
+
+  /** One step from here to there, however deep things are nested: drawings are placed some hundred times. */
+  within({ x, y, size, turn = 0, mirrored = false }: Place): Brush {
+    const [placedX, placedY] = this.#moved([x, y]) as [number, number];
+    return new PlacedBrush(this.brush, {
+      x: placedX,
+      y: placedY,
+      size: this.place.size * size,
+      turn: (this.place.turn ?? 0) + (this.place.mirrored ? -turn : turn),
+      mirrored: mirrored !== (this.place.mirrored ?? false),
+    });
+  }
+
+  fill(outline: Outline, paint: Paint): void {
+    const along = paint.along && (this.#moved(paint.along) as [number, number, number, number]);
+    this.brush.fill(this.#outlined(outline), along ? { ...paint, along } : paint);
+  }
+
+  solid(outline: Outline, colour: Colour): void {
+    this.brush.solid(this.#outlined(outline), colour);
+  }
+
+  glow(x: number, y: number, radius: number, colour: Colour, alpha: number): void {
+    const [placedX, placedY] = this.#moved([x, y]) as [number, number];
+    this.brush.glow(placedX, placedY, radius * this.place.size, colour, alpha);
+  }
+
+  line(points: readonly number[], width: number, colour: Colour, alpha?: number): void {
+    if (this.fine) this.brush.line(this.#moved(points), width * this.place.size, colour, alpha);
+  }
+
+  #outlined(outline: Outline): Outline {
+    if ('points' in outline) return { points: this.#moved(outline.points), round: outline.round };
+    const { size, turn = 0, mirrored } = this.place;
+    const [x, y, across, down, angle] = outline.ellipse;
+    const [placedX, placedY] = this.#moved([x, y]) as [number, number];
+    return {
+      ellipse: [placedX, placedY, across * size, down * size, turn + (mirrored ? -angle : angle)],
+    };
+  }
+
+  #moved(points: readonly number[]): number[] {
+    const { x, y, mirrored } = this.place;
+    const moved = new Array<number>(points.length);
     for (let at = 0; at < points.length; at += 2) {
-      const px = points[at]! * flip;
+      const px = mirrored ? -points[at]! : points[at]!;
       const py = points[at + 1]!;
-      result[at] = x + px * cos - py * sin;
-      result[at + 1] = y + px * sin + py * cos;
+      moved[at] = x + px * this.#cos - py * this.#sin;
+      moved[at + 1] = y + px * this.#sin + py * this.#cos;
     }
-    return result;
-  };
-  const outlined = (outline: Outline): Outline => {
-    if ('points' in outline) return { points: moved(outline.points), round: outline.round };
-    const [cx, cy, across, down, angle] = outline.ellipse;
-    const [mx, my] = moved([cx, cy]) as [number, number];
-    return { ellipse: [mx, my, across * size, down * size, angle * flip + turn] };
-  };
-  return {
-    fine: brush.fine,
-    fill: (outline, paint) =>
-      brush.fill(outlined(outline), {
-        ...paint,
-        along: paint.along && (moved(paint.along) as [number, number, number, number]),
-      }),
-    solid: (outline, colour) => brush.solid(outlined(outline), colour),
-    glow: (gx, gy, radius, colour, alpha) => {
-      const [mx, my] = moved([gx, gy]) as [number, number];
-      brush.glow(mx, my, radius * size, colour, alpha);
-    },
-    line: (points, width, colour, alpha) => brush.line(moved(points), width * size, colour, alpha),
-  };
+    return moved;
+  }
 }

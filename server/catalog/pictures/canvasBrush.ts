@@ -1,9 +1,8 @@
 /** Paints a drawing on a canvas, with ink and light that the coarse field has no use for. */
-import type { Brush, Outline, Paint } from './brush';
+import { boundsOf, type Brush, type Outline, type Paint } from './brush';
 import type { Context } from './canvas';
-import { css, mix, tone, WHITE, type Colour } from './colour';
-
-const INK = tone(0.2, 0.05, 290);
+import { css, mix, WHITE, type Colour } from './colour';
+import { INK, INK_WIDTH, inkOf } from './ink';
 
 export class CanvasBrush implements Brush {
   readonly fine = true;
@@ -26,8 +25,8 @@ export class CanvasBrush implements Brush {
     context.beginPath();
     trace(context, outline);
     context.lineJoin = 'round';
-    context.lineWidth = 0.0085;
-    context.strokeStyle = css(mix(colour, INK, 0.72));
+    context.lineWidth = 2 * INK_WIDTH;
+    context.strokeStyle = css(inkOf(colour));
     context.stroke();
     context.fillStyle = css(shadow);
     context.fill();
@@ -104,22 +103,4 @@ export function trace(context: Context, outline: Outline): void {
     }
   }
   context.closePath();
-}
-
-function boundsOf(outline: Outline): [left: number, top: number, right: number, bottom: number] {
-  if ('ellipse' in outline) {
-    const [x, y, across, down] = outline.ellipse;
-    const reach = Math.max(Math.abs(across), Math.abs(down));
-    return [x - reach, y - reach, x + reach, y + reach];
-  }
-  const bounds: [number, number, number, number] = [Infinity, Infinity, -Infinity, -Infinity];
-  for (let at = 0; at < outline.points.length; at += 2) {
-    const x = outline.points[at]!;
-    const y = outline.points[at + 1]!;
-    bounds[0] = Math.min(bounds[0], x);
-    bounds[1] = Math.min(bounds[1], y);
-    bounds[2] = Math.max(bounds[2], x);
-    bounds[3] = Math.max(bounds[3], y);
-  }
-  return bounds;
 }

@@ -1,56 +1,57 @@
 /**
- * Paints a drawing's greys on the coarse field that the picture hash looks at. A whole drawing takes a tenth
- * of a millisecond or so, a hundredth of what its picture takes.
+ * Paints a drawing's greys on the coarse field that the picture hash looks at: a hundredth of the work that
+ * its picture takes.
  */
 import { CROP_TOP_RATIO, FIELD_COLUMNS, FIELD_ROWS } from '@formats/pictureHash';
-import type { Brush, Outline, Paint } from './brush';
+import { boundsOf, type Brush, type Outline, type Paint } from './brush';
 import { CARD_HEIGHT } from './canvas';
-import { greyness } from './colour';
+import { greyness, mix, WHITE, type Colour } from './colour';
+import { INK, INK_WIDTH, inkOf } from './ink';
 
-const CELL_WIDTH = 1 / FIELD_COLUMNS;
-const CELL_HEIGHT = (CARD_HEIGHT * CROP_TOP_RATIO) / FIELD_ROWS;
-/** Lines on which an outline is looked at within each row of cells. */
-const LINES = 2;
+const CELLS_ACROSS = FIELD_COLUMNS;
+const CELLS_DOWN = FIELD_ROWS / (CARD_HEIGHT * CROP_TOP_RATIO);
+/** An outline's edge can end one cell beyond the field. */
+const STRIDE = FIELD_COLUMNS + 2;
 
 export class FieldBrush implements Brush {
   readonly fine = false;
   readonly field = new Float32Array(FIELD_COLUMNS * FIELD_ROWS);
-  readonly #cover = new Float32Array(FIELD_COLUMNS);
+  /** By how much the part of a cell that an outline covers changes from the cell to its left. */
+  readonly #steps = new Float32Array(STRIDE * FIELD_ROWS);
 
   fill(outline: Outline, paint: Paint): void {
-    const points = corners(outline);
-    let top = Infinity;
-    let bottom = -Infinity;
-    for (let at = 1; at < points.length; at += 2) {
-      const y = points[at]!;
-      if (y < top) top = y;
-      if (y > bottom) bottom = y;
-    }
-    const grey = shade(paint, top, bottom);
-    const last = Math.min(FIELD_ROWS - 1, Math.floor(bottom / CELL_HEIGHT));
-    for (let row = Math.max(0, Math.floor(top / CELL_HEIGHT)); row <= last; row++) {
-      this.#cover.fill(0);
-      for (let line = 0; line < LINES; line++) {
-        this.#coverLine(points, (row + (line + 0.5) / LINES) * CELL_HEIGHT);
-      }
-      this.#blend(row, grey, paint.alpha ?? 1);
-    }
+    const [left, top, right, bottom] = boundsOf(outline);
+    const firstRow = Math.max(0, Math.floor(top * CELLS_DOWN));
+    const endRow = Math.min(FIELD_ROWS, Math.ceil(bottom * CELLS_DOWN));
+    const first = Math.max(0, Math.floor(left * CELLS_ACROSS));
+    const end = Math.min(FIELD_COLUMNS, Math.ceil(right * CELLS_ACROSS));
+    if (firstRow >= endRow || first >= end) return;
+    this.#trace(corners(outline));
+    const shade = shadeOf(paint, top, bottom);
+    const alpha = paint.alpha ?? 1;
+    for (let row = firstRow; row < endRow; row++) this.#blend(row, first, end, shade, alpha);
   }
 
-  solid(outline: Outline, colour: Paint['colour']): void {
-    this.fill(outline, { colour });
+  solid(outline: Outline, colour: Colour): void {
+    const [left, top, right, bottom] = boundsOf(outline);
+    this.fill(inked(outline, left, top, right, bottom), { colour: inkOf(colour) });
+    this.fill(outline, {
+      colour: mix(colour, WHITE, 0.15),
+      to: mix(colour, INK, 0.15),
+      along: [left, top, left + (right - left) * 0.6, bottom],
+    });
   }
 
-  glow(x: number, y: number, radius: number, colour: Paint['colour'], alpha: number): void {
+  glow(x: number, y: number, radius: number, colour: Colour, alpha: number): void {
     const grey = greyness(colour);
-    const firstRow = Math.max(0, Math.floor((y - radius) / CELL_HEIGHT));
-    const lastRow = Math.min(FIELD_ROWS - 1, Math.floor((y + radius) / CELL_HEIGHT));
-    const first = Math.max(0, Math.floor((x - radius) / CELL_WIDTH));
-    const last = Math.min(FIELD_COLUMNS - 1, Math.floor((x + radius) / CELL_WIDTH));
+    const firstRow = Math.max(0, Math.floor((y - radius) * CELLS_DOWN));
+    const lastRow = Math.min(FIELD_ROWS - 1, Math.floor((y + radius) * CELLS_DOWN));
+    const first = Math.max(0, Math.floor((x - radius) * CELLS_ACROSS));
+    const last = Math.min(FIELD_COLUMNS - 1, Math.floor((x + radius) * CELLS_ACROSS));
     for (let row = firstRow; row <= lastRow; row++) {
-      const dy = ((row + 0.5) * CELL_HEIGHT - y) / radius;
+      const dy = ((row + 0.5) / CELLS_DOWN - y) / radius;
       for (let column = first; column <= last; column++) {
-        const dx = ((column + 0.5) * CELL_WIDTH - x) / radius;
+        const dx = ((column + 0.5) / CELLS_ACROSS - x) / radius;
         const near = 1 - dx * dx - dy * dy;
         if (near <= 0) continue;
         const at = row * FIELD_COLUMNS + column;
@@ -61,52 +62,80 @@ export class FieldBrush implements Brush {
 
   line(): void {}
 
-  /** Adds what lies inside the outline on one line, in cells, to the row's cover. */
-  #coverLine(points: readonly number[], y: number): void {
-    const crossings: { x: number; way: number }[] = [];
-    let px = points[points.length - 2]!;
-    let py = points[points.length - 1]!;
+  #trace(points: readonly number[]): void {
+    let x = points[points.length - 2]! * CELLS_ACROSS;
+    let y = points[points.length - 1]! * CELLS_DOWN;
     for (let at = 0; at < points.length; at += 2) {
-      const qx = points[at]!;
-      const qy = points[at + 1]!;
-      if (py <= y !== qy <= y) {
-        const x = px + ((y - py) / (qy - py)) * (qx - px);
-        let place = crossings.length;
-        while (place > 0 && crossings[place - 1]!.x > x) place--;
-        crossings.splice(place, 0, { x, way: qy > py ? 1 : -1 });
+      const nextX = points[at]! * CELLS_ACROSS;
+      const nextY = points[at + 1]! * CELLS_DOWN;
+      if (y < nextY) this.#edge(x, y, nextX, nextY, 1);
+      else if (y > nextY) this.#edge(nextX, nextY, x, y, -1);
+      x = nextX;
+      y = nextY;
+    }
+  }
+
+  /** Everything to the right of an edge that runs down is inside, of one that runs up outside again. */
+  #edge(x0: number, y0: number, x1: number, y1: number, way: number): void {
+    const slope = (x1 - x0) / (y1 - y0);
+    const end = Math.min(FIELD_ROWS, y1);
+    for (let row = Math.max(0, Math.floor(y0)); row < end; row++) {
+      const from = Math.max(row, y0);
+      const to = Math.min(row + 1, y1);
+      const share = (to - from) * way;
+      const a = inField(x0 + (from - y0) * slope);
+      const b = inField(x0 + (to - y0) * slope);
+      const left = Math.min(a, b);
+      const right = Math.max(a, b);
+      const start = row * STRIDE;
+      const first = Math.floor(left);
+      if (right <= first + 1) {
+        const beyond = (left + right) / 2 - first;
+        this.#steps[start + first]! += share * (1 - beyond);
+        this.#steps[start + first + 1]! += share * beyond;
+        continue;
       }
-      px = qx;
-      py = qy;
-    }
-    let winding = 0;
-    for (let at = 0; at < crossings.length - 1; at++) {
-      winding += crossings[at]!.way;
-      if (winding !== 0) this.#coverSpan(crossings[at]!.x / CELL_WIDTH, crossings[at + 1]!.x / CELL_WIDTH);
-    }
-  }
-
-  #coverSpan(from: number, to: number): void {
-    from = Math.max(0, from);
-    to = Math.min(FIELD_COLUMNS, to);
-    for (let cell = Math.floor(from); cell < to; cell++) {
-      this.#cover[cell]! += (Math.min(to, cell + 1) - Math.max(from, cell)) / LINES;
+      // The edge crosses several cells: each takes what lies right of the edge's own piece in it.
+      let covered = 0;
+      for (let cell = first; cell < right; cell++) {
+        const enter = Math.max(left, cell);
+        const leave = Math.min(right, cell + 1);
+        const passed = (leave - left) / (right - left);
+        const before = (enter - left) / (right - left);
+        const cover =
+          before * (leave - enter) + ((passed - before) * (leave - enter)) / 2 + passed * (cell + 1 - leave);
+        this.#steps[start + cell]! += share * (cover - covered);
+        covered = cover;
+      }
+      this.#steps[start + Math.ceil(right)]! += share * (1 - covered);
     }
   }
 
-  #blend(row: number, grey: Shade, alpha: number): void {
-    const start = row * FIELD_COLUMNS;
-    const rowShare = grey.start + (row + 0.5) * CELL_HEIGHT * grey.down;
-    for (let column = 0; column < FIELD_COLUMNS; column++) {
-      const cover = this.#cover[column]!;
-      if (cover === 0) continue;
-      const share = Math.min(1, Math.max(0, rowShare + (column + 0.5) * CELL_WIDTH * grey.across));
-      const value = grey.from + (grey.to - grey.from) * share;
-      this.field[start + column]! += (value - this.field[start + column]!) * cover * alpha;
+  #blend(row: number, first: number, end: number, shade: Shade, alpha: number): void {
+    const { from, to, start, across, down } = shade;
+    const steps = this.#steps;
+    const field = this.field;
+    let share = start + ((row + 0.5) / CELLS_DOWN) * down + ((first + 0.5) / CELLS_ACROSS) * across;
+    let cover = 0;
+    for (let column = first; column < end; column++) {
+      const at = row * FIELD_COLUMNS + column;
+      cover += steps[row * STRIDE + column]!;
+      steps[row * STRIDE + column] = 0;
+      const inside = cover < 0 ? -cover : cover;
+      if (inside > 0.001) {
+        const grey = from + (to - from) * (share < 0 ? 0 : share > 1 ? 1 : share);
+        field[at]! += (grey - field[at]!) * (inside > 1 ? 1 : inside) * alpha;
+      }
+      share += across / CELLS_ACROSS;
     }
+    steps[row * STRIDE + end] = 0;
+    steps[row * STRIDE + end + 1] = 0;
   }
 }
 
-/** A grey that changes evenly along a line, written as a share of the way at 0, 0 and per unit from there. */
+const inField = (x: number) => Math.min(FIELD_COLUMNS, Math.max(0, x));
+
+/** A grey that changes evenly along a line, as the share of the way at 0, 0 and what it gains from there. */
 interface Shade {
   from: number;
   to: number;
@@ -115,7 +144,7 @@ interface Shade {
   down: number;
 }
 
-function shade({ colour, to, along }: Paint, top: number, bottom: number): Shade {
+function shadeOf({ colour, to, along }: Paint, top: number, bottom: number): Shade {
   const from = greyness(colour);
   if (!to) return { from, to: from, start: 0, across: 0, down: 0 };
   const [x0, y0, x1, y1] = along ?? [0, top, 0, bottom];
@@ -129,6 +158,22 @@ function shade({ colour, to, along }: Paint, top: number, bottom: number): Shade
     across: dx / length,
     down: dy / length,
   };
+}
+
+/** The outline with the ink around it. */
+function inked(outline: Outline, left: number, top: number, right: number, bottom: number): Outline {
+  if ('ellipse' in outline) {
+    const [x, y, across, down, turn] = outline.ellipse;
+    return { ellipse: [x, y, across + INK_WIDTH, down + INK_WIDTH, turn] };
+  }
+  const x = (left + right) / 2;
+  const y = (top + bottom) / 2;
+  const wider = 1 + (2 * INK_WIDTH) / (right - left);
+  const higher = 1 + (2 * INK_WIDTH) / (bottom - top);
+  const points = outline.points.map((value, at) =>
+    at % 2 ? y + (value - y) * higher : x + (value - x) * wider,
+  );
+  return { points, round: outline.round };
 }
 
 /** The outline as straight lines, bent ones cut once in the middle. */
@@ -148,12 +193,12 @@ function corners(outline: Outline): readonly number[] {
   }
   const { points } = outline;
   if (!outline.round) return points;
-  const bent = new Array<number>(points.length * 2);
   const end = points.length;
+  const bent = new Array<number>(end * 2);
   for (let at = 0; at < end; at++) {
-    const before = points[(at - 2 + end) % end]!;
+    const before = points[at < 2 ? at - 2 + end : at - 2]!;
     const here = points[at]!;
-    const after = points[(at + 2) % end]!;
+    const after = points[at + 2 < end ? at + 2 : at + 2 - end]!;
     const place = (at >> 1) * 4 + (at & 1);
     bent[place] = (before + here) / 2;
     bent[place + 2] = before / 8 + here * 0.75 + after / 8;

@@ -7,10 +7,12 @@ import { BODIES } from './creatures/bodies';
 import { looksOf, speciesOf } from './creatures/looks';
 import { Dice } from './dice';
 import { elementOf, type Token } from './elements';
+import { drawEnergy } from './energy';
 import type { CardFace } from './faces';
 import { lightOf } from './scenery/light';
+import { drawForeground } from './scenery/foreground';
 import { PLACES } from './scenery/places';
-import { drawEnergy, drawTrainer } from './subjects';
+import { drawTrainer } from './trainers';
 
 /** Where creatures of a type are met. */
 const HOMES: Record<Token, readonly (keyof typeof PLACES)[]> = {
@@ -27,7 +29,8 @@ const HOMES: Record<Token, readonly (keyof typeof PLACES)[]> = {
   star: ['meadow', 'heights', 'city', 'mountains', 'snowfield', 'shore'],
 };
 
-export function drawIllustration(brush: Brush, face: CardFace): void {
+/** `layFoil` is called when only the background is there: what is in front of it keeps its colours. */
+export function drawIllustration(brush: Brush, face: CardFace, layFoil?: () => void): void {
   const dice = new Dice(face.illustration, 3);
   const reprint = new Dice(face.illustration, face.variation);
   const crop = face.variation === 0 ? 0 : 0.012;
@@ -44,8 +47,10 @@ export function drawIllustration(brush: Brush, face: CardFace): void {
     : dice.pick(Object.keys(PLACES) as (keyof typeof PLACES)[]);
   const scene = tilted(canvas, dice.between(-0.14, 0.14), dice.chance(0.5));
   const paintFront = PLACES[home](scene, dice, light);
+  if (brush.fine) drawForeground(canvas, home, dice.apart(), light);
+  layFoil?.();
 
-  if (face.kind === 'trainer') drawTrainer(canvas, dice);
+  if (face.kind === 'trainer') drawTrainer(canvas, speciesOf(face.name), dice);
   else if (face.kind === 'energy') drawEnergy(canvas, element, dice);
   else {
     const looks = looksOf(speciesOf(face.name), face.types[0]);

@@ -5,7 +5,8 @@
 import { hashField, type PictureHash } from '@formats/pictureHash';
 import { CARD_HEIGHT, encodePicture, newCanvas } from './canvas';
 import { CanvasBrush } from './canvasBrush';
-import { drawFrame } from './frame';
+import { drawFrame, lookOf } from './frame';
+import { gild, layFoil } from './frame/finish';
 import type { CardFace, SealedFace, SetFace } from './faces';
 import { FieldBrush } from './fieldBrush';
 import { drawIllustration } from './illustration';
@@ -21,7 +22,9 @@ export async function drawCard(face: CardFace): Promise<Uint8Array> {
   const canvas = await newCanvas(CARD_WIDTH, Math.round(CARD_WIDTH * CARD_HEIGHT));
   const context = canvas.getContext('2d');
   context.scale(CARD_WIDTH, CARD_WIDTH);
-  drawIllustration(new CanvasBrush(context), face);
+  const { finish } = lookOf(face);
+  drawIllustration(new CanvasBrush(context), face, () => layFoil(context, finish, face.illustration));
+  if (finish === 'gold') gild(context);
   drawFrame(context, face);
   return encodePicture(canvas, 82);
 }

@@ -39,3 +39,27 @@ export function write(context: Context, text: string, x: number, y: number, type
   context.fillText(shown, 0, 0);
   context.restore();
 }
+
+/** Writes a text on as many lines as it needs and returns where the next would stand. */
+export function paragraph(
+  context: Context,
+  text: string,
+  x: number,
+  y: number,
+  width: number,
+  size: number,
+): number {
+  context.font = `600 100px "${FONT}"`;
+  const fitting = Math.floor((width * text.length * 100) / (context.measureText(text).width * size));
+  const lines: string[] = [''];
+  for (const word of text.split(' ')) {
+    const line = `${lines.at(-1)!} ${word}`.trim();
+    if (line.length <= fitting) lines[lines.length - 1] = line;
+    else lines.push(word);
+  }
+  for (const line of lines) {
+    write(context, line, x, y, { size, weight: 600, width });
+    y += size * 1.22;
+  }
+  return y;
+}

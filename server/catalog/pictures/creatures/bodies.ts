@@ -171,12 +171,8 @@ const serpent: Draw = (brush, looks, pose) => {
     at(brush, fin).solid(round(-0.3, 0.3, 0, -0.5, 0, -0.5, 0.3, 0.3), looks.second);
   }
   brush.solid(limb(spine, 0.08, 0.22), looks.body);
-  brush.line(
-    spine.slice(2).map((value, at) => (at % 2 ? value + 0.045 : value)),
-    0.05,
-    looks.belly,
-    0.85,
-  );
+  const underside = spine.slice(2).map((value, at) => (at % 2 ? value + 0.045 : value));
+  brush.fill(limb(underside, 0.04, 0.06), { colour: looks.belly, alpha: 0.85 });
   spots(brush, looks, [
     [0.3, 0.24, 0.04],
     [-0.02, 0.4, 0.04],

@@ -40,14 +40,13 @@ export function drawHead(brush: Brush, looks: Looks, mood: Mood): void {
 }
 
 export function drawFace(brush: Brush, looks: Looks, mood: Mood): void {
-  if (!brush.fine) return;
   const apart = 0.25 * looks.build;
   for (const side of [-1, 1]) {
     drawEye(at(brush, { x: side * apart, y: 0.02, size: 1, mirrored: side > 0 }), looks, mood, side);
     if (looks.cheeks)
       brush.fill(ellipse(side * apart * 1.42, 0.2, 0.075, 0.05), { colour: looks.accent, alpha: 0.75 });
   }
-  if (looks.plan === 'bird') return;
+  if (looks.plan === 'bird' || !brush.fine) return;
   brush.fill(ellipse(0, 0.15, 0.035, 0.024), { colour: DARK });
   if (looks.mouth === 'open') {
     brush.fill(round(-0.12, 0.2, 0.12, 0.2, 0.08, 0.38, -0.08, 0.38), {
@@ -72,6 +71,7 @@ function drawEye(brush: Brush, { eyes, iris }: Looks, mood: Mood, side: number):
     return brush.fill(ellipse(0.018 * side, -0.025, 0.022), { colour: WHITE });
   }
   const high = eyes === 'tall' ? 0.15 : 0.115;
+  if (!brush.fine) return brush.fill(ellipse(0, 0, 0.1, high), { colour: mix(iris, DARK, 0.4) });
   brush.fill(ellipse(0, 0, 0.1, high), { colour: DARK });
   brush.fill(ellipse(0.006 + look, 0.012, 0.078, high * 0.78), { colour: WHITE });
   brush.fill(ellipse(0.012 + look, 0.014, 0.064, high * 0.74), { colour: mix(iris, DARK, 0.35), to: iris });

@@ -174,7 +174,11 @@ export function tower(brush: Brush, dice: Dice, colour: Colour, lamp: Colour): v
   brush.fill(box(-wide, -1, wide * 2, 1.05), { colour: lighter(colour, 0.1), to: darker(colour, 0.2) });
   if (dice.chance(0.4))
     brush.fill(angular(-wide * 1.15, -0.98, 0, -1.3, wide * 1.15, -0.98), { colour: darker(colour) });
-  if (!brush.fine) return;
+  if (!brush.fine) {
+    // The windows' light, spread over the wall.
+    brush.fill(box(-wide * 0.6, -0.92, wide * 1.3, 0.84), { colour: lamp, alpha: 0.19 });
+    return;
+  }
   const windows = dice.apart();
   for (let y = -0.92; y < -0.1; y += 0.12) {
     for (const x of [-0.6, -0.1, 0.4]) {

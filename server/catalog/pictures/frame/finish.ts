@@ -1,0 +1,58 @@
+/** Foil and gold. They change a drawing's colours and hardly its greys, by which it is recognised. */
+import { CARD_HEIGHT, type Context } from '../canvas';
+import { css, tone, WHITE } from '../colour';
+import { Dice } from '../dice';
+import type { RarityLook } from './rarity';
+
+const STRENGTH = { plain: 0, holo: 0.35, foil: 0.5, gold: 0, rainbow: 0.85 };
+
+/** Bands of rainbow and glints of light. */
+export function layFoil(context: Context, finish: RarityLook['finish'], illustration: number): void {
+  if (finish === 'plain') return;
+  const dice = new Dice(illustration, 42);
+  const [x, slant] = [dice.between(-0.2, 0.2), dice.between(0.5, 1.1)];
+  const rainbow = context.createLinearGradient(x, 0, x + 1, slant);
+  for (let stop = 0; stop <= 10; stop++) rainbow.addColorStop(stop / 10, css(tone(0.78, 0.16, stop * 72)));
+  colourOver(context, rainbow, STRENGTH[finish]);
+  drawGlints(context, dice, finish === 'holo' ? 14 : 26);
+}
+
+/** Turns everything to gold. */
+export function gild(context: Context): void {
+  const gold = context.createLinearGradient(0, 0, 1, CARD_HEIGHT);
+  for (let stop = 0; stop <= 4; stop++)
+    gold.addColorStop(stop / 4, css(tone(0.8, stop % 2 ? 0.1 : 0.17, 78 + stop * 5)));
+  colourOver(context, gold, 0.8);
+}
+
+function colourOver(context: Context, style: CanvasGradient, strength: number): void {
+  context.save();
+  context.globalCompositeOperation = 'color';
+  context.globalAlpha = strength;
+  context.fillStyle = style;
+  context.fillRect(0, 0, 1, CARD_HEIGHT);
+  context.restore();
+}
+
+function drawGlints(context: Context, dice: Dice, count: number): void {
+  context.fillStyle = css(WHITE, 0.85);
+  context.beginPath();
+  for (let glint = 0; glint < count; glint++) {
+    const [x, y, size] = [dice.between(0.04, 0.96), dice.between(0.12, 1.2), dice.between(0.006, 0.02)];
+    const waist = size * 0.16;
+    context.moveTo(x, y - size);
+    for (const [dx, dy] of [
+      [waist, -waist],
+      [size, 0],
+      [waist, waist],
+      [0, size],
+      [-waist, waist],
+      [-size, 0],
+      [-waist, -waist],
+    ]) {
+      context.lineTo(x + dx!, y + dy!);
+    }
+    context.closePath();
+  }
+  context.fill();
+}

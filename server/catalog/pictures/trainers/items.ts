@@ -1,0 +1,199 @@
+/** Things that trainers carry, each around 0, 0, about one unit high. */
+import { angular, box, ellipse, limb, round, type Brush } from '../brush';
+import { mix, WHITE, type Colour } from '../colour';
+
+type DrawItem = (brush: Brush, colour: Colour, trim: Colour) => void;
+
+const WOOD: Colour = [150, 100, 66];
+const STEEL: Colour = [176, 188, 206];
+const GOLD: Colour = [240, 192, 84];
+const PAPER: Colour = [246, 232, 200];
+const DARK: Colour = [50, 40, 70];
+
+const flask: DrawItem = (brush, colour, trim) => {
+  brush.solid(
+    round(-0.1, -0.5, 0.1, -0.5, 0.1, -0.14, 0.4, 0.26, 0.3, 0.5, -0.3, 0.5, -0.4, 0.26, -0.1, -0.14),
+    [214, 234, 244],
+  );
+  brush.fill(round(-0.24, 0.08, 0.24, 0.08, 0.34, 0.3, 0.24, 0.46, -0.24, 0.46, -0.34, 0.3), {
+    colour: mix(colour, WHITE, 0.25),
+    to: colour,
+  });
+  brush.solid(box(-0.13, -0.56, 0.26, 0.13), trim);
+  for (const [x, y, size] of [
+    [-0.1, 0.26, 0.05],
+    [0.1, 0.34, 0.035],
+    [0.04, 0.18, 0.03],
+  ])
+    brush.fill(ellipse(x!, y!, size!), { colour: WHITE, alpha: 0.75 });
+  brush.line([-0.26, 0.14, -0.33, 0.28, -0.26, 0.4], 0.035, WHITE, 0.8);
+};
+
+const satchel: DrawItem = (brush, colour, trim) => {
+  brush.solid(limb([-0.2, -0.3, -0.16, -0.56, 0.16, -0.56, 0.2, -0.3], 0.07, 0.07), trim);
+  brush.solid(round(-0.4, -0.36, 0.4, -0.36, 0.46, 0.2, 0.4, 0.52, -0.4, 0.52, -0.46, 0.2), colour);
+  brush.solid(round(-0.28, 0.1, 0.28, 0.1, 0.3, 0.44, -0.3, 0.44), mix(colour, DARK, 0.2));
+  brush.solid(round(-0.43, -0.36, 0.43, -0.36, 0.4, 0.02, 0, 0.12, -0.4, 0.02), mix(colour, WHITE, 0.2));
+  brush.solid(box(-0.06, -0.02, 0.12, 0.16), GOLD);
+  for (const x of [-0.32, 0.26]) brush.fill(box(x, -0.3, 0.06, 0.26), { colour: trim });
+};
+
+const book: DrawItem = (brush, colour, trim) => {
+  brush.solid(angular(-0.4, -0.42, 0.36, -0.5, 0.44, 0.42, -0.32, 0.5), mix(colour, DARK, 0.3));
+  brush.solid(angular(-0.32, 0.38, 0.42, 0.3, 0.43, 0.4, -0.32, 0.48), PAPER);
+  brush.solid(angular(-0.42, -0.44, 0.34, -0.52, 0.41, 0.3, -0.34, 0.38), colour);
+  brush.solid(ellipse(0, -0.08, 0.19), trim);
+  brush.fill(angular(0, -0.22, 0.1, -0.08, 0, 0.06, -0.1, -0.08), { colour: WHITE, alpha: 0.85 });
+  brush.fill(angular(0.18, -0.5, 0.28, -0.51, 0.32, -0.12, 0.25, -0.2, 0.2, -0.1), { colour: GOLD });
+};
+
+const chart: DrawItem = (brush, colour, trim) => {
+  brush.solid(
+    round(-0.5, -0.3, -0.2, -0.4, 0.16, -0.26, 0.5, -0.36, 0.5, 0.3, 0.18, 0.4, -0.18, 0.26, -0.5, 0.36),
+    PAPER,
+  );
+  brush.fill(round(-0.36, -0.14, -0.1, -0.2, -0.02, 0.02, -0.2, 0.16, -0.38, 0.1), {
+    colour: mix(colour, PAPER, 0.3),
+  });
+  brush.fill(round(0.1, -0.1, 0.36, -0.16, 0.4, 0.12, 0.16, 0.22), { colour: mix(trim, PAPER, 0.3) });
+  brush.line([-0.3, 0.2, -0.06, 0.06, 0.06, 0.14, 0.28, 0], 0.025, DARK, 0.7);
+  brush.line([0.24, -0.05, 0.32, 0.04], 0.035, [200, 50, 60]);
+  brush.line([0.32, -0.05, 0.24, 0.04], 0.035, [200, 50, 60]);
+};
+
+const lantern: DrawItem = (brush, colour, trim) => {
+  brush.line([-0.18, -0.36, 0, -0.66, 0.18, -0.36], 0.045, STEEL);
+  brush.glow(0, 0.05, 0.85, [255, 220, 130], 0.85);
+  brush.solid(
+    round(-0.24, -0.24, 0.24, -0.24, 0.32, 0.08, 0.24, 0.38, -0.24, 0.38, -0.32, 0.08),
+    [255, 234, 170],
+  );
+  brush.fill(round(0, -0.14, 0, -0.14, 0.13, 0.12, 0.08, 0.28, -0.08, 0.28, -0.13, 0.12), {
+    colour: [255, 150, 60],
+    to: [255, 220, 110],
+  });
+  brush.solid(round(-0.3, -0.22, -0.16, -0.42, 0.16, -0.42, 0.3, -0.22), colour);
+  brush.solid(box(-0.3, 0.34, 0.6, 0.14), trim);
+  for (const x of [-0.27, 0.23]) brush.solid(box(x, -0.2, 0.04, 0.54), colour);
+};
+
+const compass: DrawItem = (brush, colour, trim) => {
+  brush.solid(ellipse(0, -0.5, 0.1), GOLD);
+  brush.solid(ellipse(0, 0.04, 0.46), GOLD);
+  brush.fill(ellipse(0, 0.04, 0.36), { colour: PAPER, to: mix(PAPER, colour, 0.3) });
+  brush.solid(angular(0.2, -0.2, 0.06, 0.08, -0.06, 0), colour);
+  brush.solid(angular(-0.2, 0.28, 0.06, 0.08, -0.06, 0), trim);
+  for (const [x, y] of [
+    [0, -0.25],
+    [0.29, 0.04],
+    [0, 0.33],
+    [-0.29, 0.04],
+  ])
+    brush.fill(ellipse(x!, y!, 0.03), { colour: DARK });
+};
+
+const key: DrawItem = (brush, colour, trim) => {
+  brush.solid(box(-0.055, -0.14, 0.11, 0.66), GOLD);
+  brush.solid(angular(0.05, 0.3, 0.26, 0.3, 0.26, 0.4, 0.16, 0.4, 0.16, 0.48, 0.05, 0.48), GOLD);
+  for (const [x, y] of [
+    [0, -0.5],
+    [-0.2, -0.3],
+    [0.2, -0.3],
+  ])
+    brush.solid(ellipse(x!, y!, 0.16), mix(GOLD, colour, 0.25));
+  brush.solid(angular(0, -0.5, 0.14, -0.33, 0, -0.16, -0.14, -0.33), trim);
+};
+
+const hourglass: DrawItem = (brush, colour, trim) => {
+  brush.solid(
+    round(
+      -0.26,
+      -0.42,
+      0.26,
+      -0.42,
+      0.24,
+      -0.16,
+      0.04,
+      0,
+      0.24,
+      0.16,
+      0.26,
+      0.42,
+      -0.26,
+      0.42,
+      -0.24,
+      0.16,
+      -0.04,
+      0,
+      -0.24,
+      -0.16,
+    ),
+    [214, 234, 244],
+  );
+  brush.fill(round(-0.19, -0.24, 0.19, -0.24, 0.02, 0, -0.02, 0), { colour: trim });
+  brush.fill(round(0, 0.08, 0.2, 0.3, 0.2, 0.41, -0.2, 0.41, -0.2, 0.3), { colour: trim });
+  for (const y of [-0.52, 0.4])
+    brush.solid(round(-0.36, y, 0.36, y, 0.36, y + 0.12, -0.36, y + 0.12), colour);
+  for (const x of [-0.3, 0.25]) brush.solid(box(x, -0.41, 0.05, 0.82), WOOD);
+};
+
+const basket: DrawItem = (brush, colour, trim) => {
+  brush.solid(limb([-0.36, 0.04, -0.3, -0.56, 0.3, -0.56, 0.36, 0.04], 0.06, 0.06), WOOD);
+  for (const [x, y, berry] of [
+    [-0.22, -0.06, colour],
+    [0.02, -0.12, trim],
+    [0.24, -0.05, colour],
+    [-0.1, -0.2, trim],
+    [0.14, -0.22, colour],
+  ] as const) {
+    brush.solid(ellipse(x, y, 0.14), berry);
+    brush.fill(ellipse(x - 0.04, y - 0.05, 0.035), { colour: WHITE, alpha: 0.8 });
+    brush.line([x, y - 0.12, x + 0.04, y - 0.2], 0.03, [86, 140, 70]);
+  }
+  brush.solid(round(-0.44, 0, 0.44, 0, 0.36, 0.48, -0.36, 0.48), mix(WOOD, WHITE, 0.25));
+  for (const y of [0.12, 0.24, 0.36])
+    brush.line([-0.38, y, 0, y + 0.04, 0.38, y], 0.025, mix(WOOD, DARK, 0.3), 0.7);
+};
+
+const kettle: DrawItem = (brush, colour, trim) => {
+  brush.solid(limb([0.24, 0.26, 0.46, 0.16, 0.5, -0.14], 0.17, 0.08), colour);
+  brush.solid(limb([-0.26, -0.14, -0.52, -0.1, -0.5, 0.26, -0.24, 0.3], 0.07, 0.07), trim);
+  brush.solid(round(-0.3, -0.24, 0.3, -0.24, 0.42, 0.16, 0.28, 0.46, -0.28, 0.46, -0.42, 0.16), colour);
+  brush.solid(round(-0.2, -0.26, 0, -0.4, 0.2, -0.26), trim);
+  brush.solid(ellipse(0, -0.4, 0.06), GOLD);
+  brush.fill(ellipse(0, 0.14, 0.16), { colour: mix(trim, WHITE, 0.5), alpha: 0.85 });
+};
+
+const radio: DrawItem = (brush, colour, trim) => {
+  brush.line([0.24, -0.28, 0.4, -0.66], 0.035, STEEL);
+  brush.solid(round(-0.48, -0.28, 0.48, -0.28, 0.5, 0.4, -0.5, 0.4), colour);
+  brush.solid(ellipse(-0.2, 0.07, 0.2), mix(colour, DARK, 0.45));
+  for (const size of [0.14, 0.08])
+    brush.fill(ellipse(-0.2, 0.07, size), { colour: mix(colour, WHITE, size * 3) });
+  brush.solid(box(0.08, -0.14, 0.3, 0.14), [200, 244, 226]);
+  for (const x of [0.14, 0.32]) brush.solid(ellipse(x, 0.2, 0.06), trim);
+};
+
+const charm: DrawItem = (brush, colour, trim) => {
+  brush.line([-0.34, -0.6, -0.2, -0.2, 0, -0.14], 0.04, trim);
+  brush.line([0.34, -0.6, 0.2, -0.2, 0, -0.14], 0.04, trim);
+  brush.glow(0, 0.16, 0.6, colour, 0.7);
+  brush.solid(ellipse(0, 0.16, 0.32, 0.36), GOLD);
+  brush.solid(angular(0, -0.1, 0.2, 0.06, 0.14, 0.34, 0, 0.44, -0.14, 0.34, -0.2, 0.06), colour);
+  brush.fill(angular(0, -0.1, 0.08, 0.1, 0, 0.44, -0.08, 0.1), { colour: WHITE, alpha: 0.5 });
+};
+
+export const ITEMS: readonly DrawItem[] = [
+  flask,
+  satchel,
+  book,
+  chart,
+  lantern,
+  compass,
+  key,
+  hourglass,
+  basket,
+  kettle,
+  radio,
+  charm,
+];
