@@ -3,9 +3,10 @@
  * stored. Sets compose their cards when somebody first asks for them.
  */
 import type { CategoryId } from '@formats/cardData';
-import type { Card, CardSet } from './cards.ts';
+import { setAppears, type Card, type CardSet } from './cards.ts';
 import { englishSets, once } from './english.ts';
 import type { Moment } from './moments.ts';
+import type { Pace } from './pace.ts';
 import { chineseSets, japaneseSets } from './recuts.ts';
 
 const english = once(englishSets);
@@ -26,6 +27,20 @@ export const cardById = (id: number): Card | undefined =>
   setById(Math.floor(id / 1000))
     ?.items()
     .find((card) => card.id === id);
+
+export const publishedSets = (category: CategoryId, at: Moment): CardSet[] =>
+  setsOf(category).filter((set) => setAppears(set) <= at);
+
+export const publishedCards = (category: CategoryId, at: Moment): Card[] =>
+  publishedSets(category, at).flatMap((set) => set.items().filter((card) => isListed(card, at)));
+
+/** The first look at a whole category takes a while, which others need not wait for. */
+export async function composeCards(category: CategoryId, at: Moment, pace: Pace): Promise<void> {
+  for (const set of publishedSets(category, at)) {
+    set.items();
+    if (pace.due) await pace.rest();
+  }
+}
 
 export const isListed = (card: Card, at: Moment): boolean =>
   card.appears <= at && !(card.removed && card.removed <= at);

@@ -1,38 +1,20 @@
 /** What stands in the files that the app downloads whole. */
-import type { CategoryId, HashSnapshot, ValuesSnapshot } from '@formats/cardData';
+import type { HashSnapshot, ValuesSnapshot } from '@formats/cardData';
 import { CROP_TOP_RATIO, FADE_RATIO } from '@formats/pictureHash';
-import { isListed } from './catalogue.ts';
+import { composeCards, isListed, publishedCards, publishedSets } from './catalogue.ts';
 import type { Corrections } from './corrections.ts';
 import { cardFace } from './faces.ts';
-import { catalogueWatermark, publishedCards, publishedSets, valuesWatermark } from './feed.ts';
-import { momentText, type Moment } from './moments.ts';
-import type { Pace } from './pace.ts';
+import { catalogueWatermark, valuesWatermark } from './feed.ts';
+import type { Content, Contents, Request } from './downloads.ts';
+import { momentText } from './moments.ts';
 import { hashCard } from './pictures/index.ts';
 import type { Prices } from './prices.ts';
 import { CATEGORY_NAMES, itemRow, priceRows, printingTypes, setRow } from './rows.ts';
 import { makeSnapshot, type TableRow } from './snapshot.ts';
 
-export interface Request {
-  category: CategoryId;
-  now: Moment;
-  /** Since when this edition of the catalogue is out. */
-  edition: Moment;
-  corrections: Corrections;
-  prices: Prices;
-  pace: Pace;
-  /** The hashes that an earlier file of this edition has. */
-  hashes(): Promise<HashSnapshot['cards']>;
-}
+type MakeContent = (request: Request, corrections: Corrections, prices: Prices) => Content;
 
-export interface Content {
-  /** Up to when it holds all changes. */
-  upTo: Moment;
-  /** The same for the prices in a catalogue. */
-  valuesUpTo?: Moment;
-  write(): AsyncIterable<Uint8Array | string>;
-}
-
-export function catalogueContent({ category, now, edition, corrections, prices, pace }: Request): Content {
+const catalogue: MakeContent = ({ category, now, edition, pace }, corrections, prices) => {
   const upTo = catalogueWatermark(now, edition, corrections);
   const valuesUpTo = valuesWatermark(now, corrections);
   return {
@@ -57,13 +39,14 @@ export function catalogueContent({ category, now, edition, corrections, prices, 
       yield await makeSnapshot(rows(), pace);
     },
   };
-}
+};
 
-export function valuesContent({ category, now, edition, corrections, prices, pace }: Request): Content {
+const values: MakeContent = ({ category, now, edition, pace }, corrections, prices) => {
   const upTo = valuesWatermark(now, corrections);
   return {
     upTo,
     async *write() {
+      await composeCards(category, now, pace);
       const summary: string[] = [];
       const variants: string[] = [];
       for (const card of publishedCards(category, catalogueWatermark(now, edition, corrections))) {
@@ -75,14 +58,17 @@ export function valuesContent({ category, now, edition, corrections, prices, pac
       yield* document({ categoryId: category } satisfies Partial<ValuesSnapshot>, { summary, variants });
     },
   };
-}
+};
 
-export function hashContent({ category, now, edition, corrections, pace, hashes }: Request): Content {
+const hashes: MakeContent = ({ category, now, edition, pace, replaced }, corrections) => {
   const upTo = catalogueWatermark(now, edition, corrections);
   return {
     upTo,
     async *write() {
-      const known = new Map((await hashes()).map((entry) => [entry.id, entry]));
+      await composeCards(category, now, pace);
+      const old = await replaced();
+      const entries = old ? (JSON.parse(old) as HashSnapshot).cards : [];
+      const known = new Map(entries.map((entry) => [entry.id, entry]));
       const cards: string[] = [];
       for (const card of publishedCards(category, upTo)) {
         if (card.sealed || !card.hasPicture) continue;
@@ -98,7 +84,13 @@ export function hashContent({ category, now, edition, corrections, pace, hashes 
       yield* document(head satisfies Partial<HashSnapshot>, { cards });
     },
   };
-}
+};
+
+export const contentsOf = (corrections: Corrections, prices: Prices): Contents => ({
+  catalog: (request) => catalogue(request, corrections, prices),
+  values: (request) => values(request, corrections, prices),
+  hash: (request) => hashes(request, corrections, prices),
+});
 
 /** A JSON document whose lists are too long to be turned into text at one go. */
 function* document(head: object, lists: Record<string, string[]>): Iterable<string> {

@@ -57,7 +57,7 @@ export class Corrections {
 
   /** The last change up to then of any card. */
   latest(what: 'name' | 'price', at: Moment): Moment | undefined {
-    return this.#all.findLast((correction) => what in correction && correction.at <= at)?.at;
+    return this.#all.findLast((correction) => correction[what] !== undefined && correction.at <= at)?.at;
   }
 
   #keep(correction: Correction) {

@@ -4,13 +4,10 @@
  */
 import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { CATEGORY_IDS, type CategoryId, type HashSnapshot } from '@formats/cardData';
+import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
 import type { Clock } from '../clock.ts';
-import { catalogueContent, hashContent, valuesContent, type Content, type Request } from './contents.ts';
-import type { Corrections } from './corrections.ts';
 import { DAY, momentOf, momentText, type Moment } from './moments.ts';
 import { Pace } from './pace.ts';
-import type { Prices } from './prices.ts';
 import { CATEGORY_NAMES } from './rows.ts';
 
 /**
@@ -20,14 +17,31 @@ import { CATEGORY_NAMES } from './rows.ts';
 export const EDITION = 1;
 
 const KINDS = {
-  catalog: { content: catalogueContent, ending: 'sqlite', what: 'catalogue', days: 7 },
-  values: { content: valuesContent, ending: 'json', what: 'prices', days: 7 },
-  hash: { content: hashContent, ending: 'json', what: 'picture hashes', days: 2 },
-} satisfies Record<
-  string,
-  { content(request: Request): Content; ending: string; what: string; days: number }
->;
+  catalog: { ending: 'sqlite', what: 'catalogue', days: 7 },
+  hash: { ending: 'json', what: 'picture hashes', days: 2 },
+  values: { ending: 'json', what: 'prices', days: 7 },
+};
 type FileType = keyof typeof KINDS;
+
+export interface Request {
+  category: CategoryId;
+  now: Moment;
+  /** Since when this edition of the catalogue is out. */
+  edition: Moment;
+  pace: Pace;
+  /** The text of the file that this one replaces, if there is one. */
+  replaced(): Promise<string | undefined>;
+}
+
+export interface Content {
+  /** Up to when it holds all changes. */
+  upTo: Moment;
+  /** The same for the prices in a catalogue. */
+  valuesUpTo?: Moment;
+  write(): AsyncIterable<Uint8Array | string>;
+}
+
+export type Contents = Record<FileType, (request: Request) => Content>;
 
 export interface ListedFile extends Omit<Content, 'write'> {
   category: CategoryId;
@@ -51,10 +65,9 @@ interface Job {
   done: Promise<void>;
 }
 
-export interface Source {
+interface Source {
   clock: Clock;
-  corrections: Corrections;
-  prices: Prices;
+  contents: Contents;
 }
 
 export class Downloads {
@@ -110,7 +123,7 @@ export class Downloads {
     );
     let before = Promise.resolve();
     for (const { category, type } of outdated) {
-      const { write, ...content } = KINDS[type].content(this.#request(category, now));
+      const { write, ...content } = this.#source.contents[type](this.#request(category, type, now));
       const label = momentText(now).replace(/\D/g, '').slice(0, 17);
       const name = `${type}-${category}-${label}.${KINDS[type].ending}`;
       const file: ListedFile = { ...content, category, type, name, label, built: now };
@@ -136,17 +149,15 @@ export class Downloads {
     return this.#index.files.find((file) => file.category === category && file.type === type);
   }
 
-  #request(category: CategoryId, now: Moment): Request {
+  #request(category: CategoryId, type: FileType, now: Moment): Request {
     return {
-      ...this.#source,
       category,
       now,
       edition: this.edition,
       pace: new Pace(this.#stop.signal),
-      hashes: async () => {
-        const old = this.#stored({ category, type: 'hash' });
-        const text = old && (await readFile(join(this.#folder, old.name), 'utf8'));
-        return text ? (JSON.parse(text) as HashSnapshot).cards : [];
+      replaced: async () => {
+        const old = this.#stored({ category, type });
+        return old && readFile(join(this.#folder, old.name), 'utf8');
       },
     };
   }

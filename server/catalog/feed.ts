@@ -1,7 +1,7 @@
 /** Changes since a moment, page by page, and how far they are published. */
 import type { CatalogDeltaPage, CategoryId, ValuesDeltaPage } from '@formats/cardData';
-import { CHANGES_END, CHANGES_START, setAppears, type Card, type CardSet } from './cards.ts';
-import { isListed, setsOf } from './catalogue.ts';
+import { CHANGES_END, CHANGES_START, type Card, type CardSet } from './cards.ts';
+import { isListed, publishedCards, publishedSets } from './catalogue.ts';
 import type { Corrections } from './corrections.ts';
 import { DAY, momentText, SECOND, type Moment } from './moments.ts';
 import { PRICING_END, PRICING_START, type Prices } from './prices.ts';
@@ -28,12 +28,6 @@ function endOfWork(now: Moment, start: Moment, end: Moment): Moment {
   const minute = 60 * SECOND;
   return Math.floor((now - 1) / minute) * minute;
 }
-
-export const publishedSets = (category: CategoryId, at: Moment): CardSet[] =>
-  setsOf(category).filter((set) => setAppears(set) <= at);
-
-export const publishedCards = (category: CategoryId, at: Moment): Card[] =>
-  publishedSets(category, at).flatMap((set) => set.items().filter((card) => isListed(card, at)));
 
 export function cataloguePage(
   category: CategoryId,

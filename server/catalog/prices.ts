@@ -8,6 +8,7 @@ import { PRINTING_FACTORS } from './content/printings.ts';
 import type { Corrections } from './corrections.ts';
 import { DAY, dayNumber, dayOf, HOUR, type Moment } from './moments.ts';
 import { Dice, seedOf } from './pictures/dice.ts';
+import { wave } from './wave.ts';
 
 /** The two shops that prices are taken from. Only the second one deals in graded cards. */
 export type Source = 'tcgp' | 'pc';
@@ -80,6 +81,20 @@ export class Prices {
       value *= correction.price / before;
     }
     return Math.max(0.01, Math.round(value * 100) / 100);
+  }
+
+  /** The first day with a price. */
+  firstDay(card: Card, listing: Listing, now: Moment): number | null {
+    if (this.price(card, listing, now) === null) return null;
+    // Once there is a price, there always is one.
+    let before = dayOf(card.appears) - 1;
+    let after = dayOf(now);
+    while (after - before > 1) {
+      const middle = (before + after) >> 1;
+      if (this.price(card, listing, middle * DAY + PRICING_END) === null) before = middle;
+      else after = middle;
+    }
+    return after;
   }
 
   /** When the card's prices last changed. Dear cards are looked at every other day, cheap ones every few weeks. */
@@ -183,13 +198,4 @@ function news(id: number, day: number): number {
   // Gone at the span's end, so that the next one starts from calm.
   const left = 1 - (shifted % span) / span;
   return strength * Math.min(1, since / 3) * Math.exp(-since / 45) * Math.min(1, left * 6);
-}
-
-/** A smooth curve between -1 and 1 that turns about once a step. */
-function wave(seed: number, at: number): number {
-  const step = Math.floor(at);
-  const share = at - step;
-  const from = new Dice(seed, step).roll();
-  const to = new Dice(seed, step + 1).roll();
-  return (from + (to - from) * share * share * (3 - 2 * share)) * 2 - 1;
 }

@@ -1,5 +1,5 @@
 /** Everyone who has drawn for the catalogue, the most prolific first. All are invented. */
-import { POPULAR_ARTISTS } from '../../../formats/artists.ts';
+import { POPULAR_ARTISTS } from '@formats/artists';
 
 const GIVEN =
   'Asuka Daichi Fumie Goro Hinata Itsuki Jun Kaho Leif Marta Naoki Olga Pilar Quentin Reiko Saburo Teodor Umeko Vera ' +

@@ -1,0 +1,64 @@
+/** The document that tells the app what can be downloaded, and how far changes are published. */
+import { CATEGORY_IDS, FILE_SCHEMA_VERSIONS, type CategoryId, type DataManifest } from '@formats/cardData';
+import type { Corrections } from './corrections.ts';
+import type { Downloads } from './downloads.ts';
+import { catalogueWatermark, valuesWatermark } from './feed.ts';
+import { DAY, momentText, type Moment } from './moments.ts';
+import { CATEGORY_NAMES } from './rows.ts';
+
+/** Whoever has not asked for longer is better served with a whole file. */
+const CATALOGUE_REACH = 60 * DAY;
+const VALUES_REACH = 30 * DAY;
+
+const LANGUAGES: Partial<Record<CategoryId, string[]>> = {
+  3: ['en', 'fr', 'de', 'it', 'es', 'pt', 'nl', 'pl', 'ru'],
+  85: ['ja', 'ko', 'zh-TW', 'th', 'id'],
+};
+
+/** `files` and `deltas` are the addresses below which those stand. */
+export function dataManifest(
+  at: { files: string; deltas: string },
+  downloads: Downloads,
+  corrections: Corrections,
+  now: Moment,
+): DataManifest {
+  return {
+    format: 1,
+    generatedAt: momentText(now),
+    deltaBaseUrl: at.deltas,
+    watermarkLagSeconds: 60,
+    repairSince: null,
+    categories: CATEGORY_IDS.map((categoryId) => {
+      const files = downloads.files(categoryId);
+      // Never later than a file: whoever has just installed it would be told to install it again.
+      const floor = (earliest: Moment, ...held: (Moment | undefined)[]) =>
+        momentText(Math.min(earliest, ...held.filter((moment) => moment !== undefined)));
+      const catalogue = files.find(({ type }) => type === 'catalog');
+      const values = files.find(({ type }) => type === 'values');
+      return {
+        categoryId,
+        categoryName: CATEGORY_NAMES[categoryId],
+        catalog: {
+          watermark: momentText(catalogueWatermark(now, downloads.edition, corrections)),
+          deltaFloor: floor(Math.max(downloads.edition, now - CATALOGUE_REACH), catalogue?.upTo),
+        },
+        values: {
+          watermark: momentText(valuesWatermark(now, corrections)),
+          deltaFloor: floor(now - VALUES_REACH, catalogue?.valuesUpTo, values?.upTo),
+        },
+        files: files.map((file) => ({
+          fileType: file.type,
+          schemaVersion: FILE_SCHEMA_VERSIONS[file.type],
+          generated: true,
+          versionLabel: file.label,
+          publicUrl: `${at.files}/${file.name}`,
+          byteSize: file.bytes ?? null,
+          builtAt: momentText(file.built),
+          sourceMaxUpdatedAt: momentText(file.upTo),
+          meta: file.valuesUpTo === undefined ? null : { lastValuesUpdatedAt: momentText(file.valuesUpTo) },
+        })),
+        ...(LANGUAGES[categoryId] && { languages: LANGUAGES[categoryId] }),
+      };
+    }),
+  };
+}

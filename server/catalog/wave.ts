@@ -1,0 +1,10 @@
+import { Dice } from './pictures/dice.ts';
+
+/** A smooth curve between -1 and 1 that turns about once a step. */
+export function wave(seed: number, at: number): number {
+  const step = Math.floor(at);
+  const share = at - step;
+  const from = new Dice(seed, step).roll();
+  const to = new Dice(seed, step + 1).roll();
+  return (from + (to - from) * share * share * (3 - 2 * share)) * 2 - 1;
+}
