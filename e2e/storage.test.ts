@@ -212,6 +212,38 @@ describe('key-value pairs', () => {
     await rm(profile, { recursive: true });
   });
 
+  test('are stored anew when the browser takes its storage away from the running app', async () => {
+    const context = await browser.newContext(PHONE);
+    const page = await openPage(context);
+    const set = (key: string) =>
+      page.evaluate(async (key) => {
+        const { keyValueStore, loadKeyValues } = await platform<KeyValue>('keyValue');
+        await loadKeyValues();
+        keyValueStore().set(key, true);
+      }, key);
+    await set('before');
+    const devtools = await context.newCDPSession(page);
+    await devtools.send('Storage.clearDataForOrigin', {
+      origin: inject('address'),
+      storageTypes: 'indexeddb',
+    });
+    await set('after');
+
+    await expect
+      .poll(async () => {
+        const next = await openPage(context);
+        const keys = await next.evaluate(async () => {
+          const { keyValueStore, loadKeyValues } = await platform<KeyValue>('keyValue');
+          await loadKeyValues();
+          return keyValueStore().keys().sort();
+        });
+        await next.close();
+        return keys;
+      })
+      .toEqual(['after', 'before']);
+    await context.close();
+  });
+
   test('that the browser refuses or holds back fail the start, which never waits for ever', async () => {
     const context = await browser.newContext(PHONE);
     const start = (page: Page) =>

@@ -4,7 +4,9 @@ import { StorageBusyError, StorageFullError, StorageRefusedError } from '@platfo
 export function asStorageError(error: unknown): unknown {
   if (!(error instanceof DOMException)) return error;
   switch (error.name) {
+    // Every now and then the browser says the second when the room runs out in the middle of a write.
     case 'QuotaExceededError':
+    case 'AbortError':
       return new StorageFullError('There is no room for the file', { cause: error });
     case 'SecurityError':
       return new StorageRefusedError('The browser gives no files', { cause: error });

@@ -3,7 +3,7 @@
  *
  * Everything stands in memory. `loadKeyValues` fills it before the app starts, except for the large texts, which
  * `loadLargeTexts` brings after the first paint. Changes go to the disk at the end of the step that made them; those of
- * one step are stored together or not at all.
+ * one step are stored together or not at all. Only one page may use it at a time: another's changes are not seen.
  */
 import { appState } from '@platform/appState';
 import { openDatabase, readLargeText, readSmallValues, write, type Value } from './database';
@@ -31,6 +31,8 @@ const values = new Map<string, Value>();
 /** Large texts that are stored but not here yet. */
 const awaited = new Set<string>();
 const watchers = new Map<string, Set<() => void>>();
+
+const REOPENING_PAUSES_MS = [100, 1000, 10_000];
 
 let loading: Promise<void> | undefined;
 let loadingLargeTexts: Promise<void> | undefined;
@@ -63,15 +65,21 @@ async function load() {
 
 function adopt(opened: IDBDatabase) {
   database = opened;
-  // Comes when the browser's own storage process fails, or when the user clears the page's data under the running app.
-  database.onclose = async () => {
+  opened.onclose = reopen;
+}
+
+/** The browser's storage process has failed, or the user has cleared the page's data under the running app. */
+async function reopen() {
+  for (const pause of REOPENING_PAUSES_MS) {
+    // At first the browser is still busy with whatever made it close.
+    await new Promise((resolve) => setTimeout(resolve, pause));
     try {
       adopt(await openDatabase());
-      void save([...values.keys()]);
+      return void save([...values.keys()]);
     } catch (error) {
-      tell(error);
+      if (pause === REOPENING_PAUSES_MS.at(-1)) tell(error);
     }
-  };
+  }
 }
 
 async function readAwaited() {
