@@ -7,7 +7,7 @@
 
 /** The share of the card's height, from the top, that is hashed. */
 export const CROP_TOP_RATIO = 0.6;
-/** The share of that crop, at its lower end, over which it fades out: some cards have their text there. */
+/** The share of that crop over which it fades out towards its upper and lower edge; to the sides it is half. */
 export const FADE_RATIO = 0.2;
 
 /** The crop is shrunk to a field of this many columns and rows before it is hashed. */
@@ -43,17 +43,20 @@ export function greyOf(rgba: ArrayLike<number>, width: number, height: number): 
 /** Hashes a crop that has been shrunk already: `FIELD_COLUMNS` × `FIELD_ROWS` greys, row by row. */
 export function hashField(field: ArrayLike<number>): PictureHash {
   let sum = 0;
-  for (let at = 0; at < FIELD_COLUMNS * FIELD_ROWS; at++) sum += field[at]!;
-  const mean = sum / (FIELD_COLUMNS * FIELD_ROWS);
+  for (let row = 0, at = 0; row < FIELD_ROWS; row++) {
+    for (let column = 0; column < FIELD_COLUMNS; column++, at++) {
+      sum += field[at]! * ROW_WEIGHTS[row]! * COLUMN_WEIGHTS[column]!;
+    }
+  }
+  const mean = sum / WHOLE_WEIGHT;
 
   for (let row = 0; row < FIELD_ROWS; row++) {
-    const weight = ROW_WEIGHTS[row]!;
     for (let wave = 0; wave < WAVES; wave++) {
       let value = 0;
       for (let column = 0; column < FIELD_COLUMNS; column++) {
         value += (field[row * FIELD_COLUMNS + column]! - mean) * WAVES_ACROSS[wave * FIELD_COLUMNS + column]!;
       }
-      rowStrengths[row * WAVES + wave] = value * weight;
+      rowStrengths[row * WAVES + wave] = value;
     }
   }
 
@@ -107,24 +110,39 @@ function cellsOf(length: number, cells: number, pixels: number): { first: number
   });
 }
 
-/** Even columns of brightness and even rows of it are left out: light on the card makes those. */
+/** Waves of half a card's width and height and shorter; what changes in one direction only is mostly light. */
 const WAVES = 16;
-const WAVES_ACROSS = waves(FIELD_COLUMNS);
-const WAVES_DOWN = waves(FIELD_ROWS);
-const ROW_WEIGHTS = Float64Array.from({ length: FIELD_ROWS }, (_, row) =>
-  Math.min(1, (1 - (row + 0.5) / FIELD_ROWS) / FADE_RATIO),
-);
+
+/** Names, borders and text boxes lie at the crop's edges, and reprints differ in them. */
+const COLUMN_WEIGHTS = weights(FIELD_COLUMNS, FADE_RATIO / 2);
+const ROW_WEIGHTS = weights(FIELD_ROWS, FADE_RATIO);
+const WHOLE_WEIGHT = total(COLUMN_WEIGHTS) * total(ROW_WEIGHTS);
+
+const WAVES_ACROSS = waves(COLUMN_WEIGHTS);
+const WAVES_DOWN = waves(ROW_WEIGHTS);
 
 // Kept between calls: thousands of hashes follow each other, and new arrays would cost more than the sums.
 const rowStrengths = new Float64Array(FIELD_ROWS * WAVES);
 const strengths = new Float64Array(WAVES * WAVES);
 const lowStrengths = new Float64Array(8 * 8);
 
-function waves(length: number): Float64Array {
+function weights(length: number, fade: number): Float64Array {
+  return Float64Array.from({ length }, (_, at) => {
+    const inwards = Math.min(at + 0.5, length - at - 0.5) / length;
+    return Math.min(1, inwards / fade) ** 2;
+  });
+}
+
+function total(values: Float64Array): number {
+  return values.reduce((sum, value) => sum + value, 0);
+}
+
+function waves(weights: Float64Array): Float64Array {
+  const { length } = weights;
   const table = new Float64Array(WAVES * length);
   for (let wave = 0; wave < WAVES; wave++) {
     for (let at = 0; at < length; at++) {
-      table[wave * length + at] = Math.cos((Math.PI * (wave + 1) * (at + 0.5)) / length);
+      table[wave * length + at] = weights[at]! * Math.cos((Math.PI * (wave + 1) * (at + 0.5)) / length);
     }
   }
   return table;
