@@ -35,6 +35,8 @@ export interface Card {
   dex: string[];
   sealed: boolean;
   printings: string[];
+  /** What it is printed in, when that is less than its set. */
+  languages?: string[];
   types: string[];
   subtypes: string[];
   /** For a sealed product its kind. */
@@ -81,7 +83,7 @@ export function withMishaps(cards: Card[]): Card[] {
     const later = (days: number) => changeMoment(card.set.day + 2 + dice.below(days), card.id);
     if (dice.chance(0.02)) card.completed = later(40);
     if (dice.chance(0.004)) {
-      all.push({ ...card, id: card.id + 500, removed: later(50), completed: undefined, worth: null });
+      all.push({ ...card, id: card.id + 500, removed: later(50), completed: undefined });
     }
   }
   return all;

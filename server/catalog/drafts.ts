@@ -43,7 +43,13 @@ export function pokemon(
     chinese,
     dex: shown.map(({ id }) => id),
     types: [energyOf(species, year)],
-    subtypes: [shown.length > 1 ? 'TAG TEAM' : STAGES[stage]!, ...(form.subtype ? [form.subtype] : [])],
+    subtypes: [
+      ...(form.stage === 'none'
+        ? []
+        : [form.stage === 'basic' || shown.length > 1 ? 'Basic' : STAGES[stage]!]),
+      ...(form.subtype ? [form.subtype] : []),
+      ...(shown.length > 1 ? ['TAG TEAM'] : []),
+    ],
     supertype: 'pokemon',
     hp: Math.round((40 + stage * 35 + heavy + form.hp + (year > 2012 ? 10 : 0)) / 10) * 10,
     rarity,
@@ -59,7 +65,7 @@ export const other = (card: OtherCard, rarity: RarityName, series?: SeriesPlan):
   dex: [],
   types: [],
   subtypes: [card.kind],
-  supertype: card.kind === 'Special' ? 'energy' : 'trainer',
+  supertype: card.kind === 'Special Energy' ? 'energy' : 'trainer',
   rarity,
   // Some faces among the trainers are as dear to people as any Pokémon.
   favour: card.kind === 'Supporter' ? new Dice(seedOf(card.name)).roll() ** 2 * 0.8 : 0,
@@ -91,8 +97,9 @@ const SHARED = [
   ...SPECIAL_ENERGY.map(({ name }) => name),
 ] as string[];
 
-/** The first names of the list have drawn the most. */
-export const artistFor = (dice: Dice): string => ARTISTS[Math.floor(dice.roll() ** 2.2 * ARTISTS.length)]!;
+/** The first names of the list have drawn the most. Of a few drawings nobody knows who made them. */
+export const artistFor = (dice: Dice): string | null =>
+  dice.chance(0.004) ? null : ARTISTS[Math.floor(dice.roll() ** 2.2 * ARTISTS.length)]!;
 
 /** What a usual copy of a card of that year costs. */
 export function worthOf(

@@ -285,7 +285,7 @@ export function reprints(set: CardSet, from: CardSet[], count: number, print: Re
 function promoCards(set: CardSet, plan: SeriesPlan, end: number): Card[] {
   const dice = new Dice(set.id);
   const year = yearOf(set.day);
-  const pause = year < 2003 ? 24 : year < 2013 ? 14 : year < 2020 ? 7 : 4;
+  const pause = year < 2003 ? 24 : year < 2013 ? 14 : year < 2020 ? 7 : 3;
   const species = FAMILIES.flat().filter(({ generationId }) => generationId <= 1 + (year - 1999) / 3);
   const special = RULES[plan.rules].inside.filter(({ form }) => form in FORMS && form !== 'plain');
   const cards: Card[] = [];
@@ -294,7 +294,9 @@ function promoCards(set: CardSet, plan: SeriesPlan, end: number): Card[] {
     const number = year < 2010 ? String(place) : `${plan.code}${String(place).padStart(3, '0')}`;
     const printings = dice.pick([['h'], ['h'], ['n'], ['h', 'sta'], ['h', 'stp'], ['h', 'pcs']]);
     const card = printCard(set, place, draft, dice.chance(0.03) ? null : number);
-    cards.push({ ...card, printings, appears: changeMoment(day, card.id) });
+    // Some were given away in one country only.
+    const languages = dice.chance(0.06) ? [dice.pick(set.languages!)] : undefined;
+    cards.push({ ...card, printings, languages, appears: changeMoment(day, card.id) });
   }
   return cards;
 

@@ -68,7 +68,8 @@ function ordinaryPokemon(room: number, year: number, owned: boolean, dice: Dice)
   const weight = (family: Species[]) =>
     (1 + 4 * Math.max(...family.map(favour))) * (family[0]!.generationId === newest ? 1.8 : 1);
   for (const family of sample(families, families.length, dice, weight)) {
-    const region = year >= 2017 && dice.chance(0.35) ? regionsOf(family)[0] : undefined;
+    const regions = regionsOf(family, year);
+    const region = regions.length > 0 && dice.chance(0.35) ? dice.pick(regions) : undefined;
     for (const member of family) {
       if (member.isBaby && !dice.chance(0.4)) continue;
       const species = region ? formOf(member, region) : member;

@@ -14,7 +14,12 @@ const PAGE = 1000;
  * new edition of the catalogue came out is a change as well.
  */
 export const catalogueWatermark = (now: Moment, edition: Moment, corrections: Corrections): Moment =>
-  Math.max(endOfWork(now, CHANGES_START, CHANGES_END), edition, corrections.latest('name', now) ?? 0);
+  Math.max(
+    endOfWork(now, CHANGES_START, CHANGES_END),
+    // Unless the clock was set back to before it.
+    edition <= now ? edition : 0,
+    corrections.latest('name', now) ?? 0,
+  );
 
 export const valuesWatermark = (now: Moment, corrections: Corrections): Moment =>
   Math.max(endOfWork(now, PRICING_START, PRICING_END), corrections.latest('price', now) ?? 0);

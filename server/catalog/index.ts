@@ -3,8 +3,7 @@
  * the forms of the hosted service that it stands in for. `catalogue.ts` makes the cards up, `prices.ts` prices them,
  * `rows.ts` turns both into table rows; `downloads.ts` and `feed.ts` hand these out whole and as changes.
  */
-import { createReadStream } from 'node:fs';
-import { mkdir, stat } from 'node:fs/promises';
+import { mkdir, open } from 'node:fs/promises';
 import { Readable } from 'node:stream';
 import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
 import type { Clock } from '../clock.ts';
@@ -105,9 +104,11 @@ export async function openCardService({
 
   async function answerFile(name: string): Promise<Response> {
     const path = await downloads.path(name);
-    if (!path) return noObject();
-    const { size } = await stat(path);
-    return new Response(Readable.toWeb(createReadStream(path)) as ReadableStream, {
+    // Once open, it can be read to its end, even when a newer file takes its place meanwhile.
+    const file = path && (await open(path).catch(() => undefined));
+    if (!file) return noObject();
+    const { size } = await file.stat();
+    return new Response(Readable.toWeb(file.createReadStream()) as ReadableStream, {
       headers: {
         'content-type': name.endsWith('.json') ? 'application/json' : 'application/vnd.sqlite3',
         'content-length': String(size),

@@ -44,9 +44,13 @@ export function stageOf(species: Species): number {
 export const formOf = (species: Species, region: string): Species =>
   byId.get(`${species.id}${region}`) ?? species;
 
-export const regionsOf = (family: Species[]): string[] => [
-  ...new Set(family.flatMap(({ regionalForms }) => regionalForms ?? []).map((id) => id.slice(-1))),
-];
+/** The first year of each region's forms on cards. */
+const REGION_YEARS: Record<string, number> = { a: 2017, g: 2020, h: 2022, p: 2023 };
+
+export const regionsOf = (family: Species[], year: number): string[] =>
+  Object.keys(REGION_YEARS).filter(
+    (region) => REGION_YEARS[region]! <= year && family.some((species) => byId.has(`${species.id}${region}`)),
+  );
 
 const ENERGY: Record<string, string> = {
   Grass: 'Grass',

@@ -19,7 +19,7 @@ export function printCard(set: CardSet, place: number, draft: Draft, number: str
     number,
     rarity,
     // Whoever made the drawing, on all its prints.
-    artist: dice.chance(0.004) ? null : artistFor(new Dice(drawing, 5)),
+    artist: artistFor(new Dice(drawing, 5)),
     dex: draft.dex,
     sealed: false,
     printings: printingsOf(rarity, draft, set, dice),

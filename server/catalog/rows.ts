@@ -56,7 +56,7 @@ export function itemRow(card: Card, corrections: Corrections, at: Moment): Conte
     updated_at: momentText(lastChanged(card, corrections, at)),
     name_local: local || null,
     supertype: card.supertype,
-    languages: null,
+    languages: card.languages ?? null,
   };
 }
 

@@ -10,7 +10,6 @@ export const PRINTINGS: Record<string, string> = {
   mh: 'Mirror Holofoil',
   ch: 'Cosmos Holofoil',
   ci: 'Cracked Ice Holofoil',
-  cf: 'Cold Foil',
   pb: 'Poké Ball Pattern',
   mb: 'Master Ball Pattern',
   fb: 'Friend Ball Pattern',

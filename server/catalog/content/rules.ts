@@ -6,14 +6,17 @@ export interface Form {
   /** English, Japanese and Chinese; the brace pair stands for the species. */
   names: [string, string, string];
   subtype: string | null;
+  /** Whether it is played like its species; else it is a basic card, or a stage of its own. */
+  stage: 'own' | 'basic' | 'none';
   /** What it adds to the card's health. */
   hp: number;
 }
 
-const form = (names: string, subtype: string | null, hp: number): Form => ({
+const form = (names: string, subtype: string | null, hp: number, stage: Form['stage'] = 'own'): Form => ({
   names: names.split(' | ') as [string, string, string],
   subtype,
   hp,
+  stage,
 });
 
 export const FORMS = {
@@ -21,18 +24,18 @@ export const FORMS = {
   gleaming: form('Gleaming {} | ひかる{} | 闪光{}', null, 20),
   ex: form('{} ex | {}ex | {}ex', 'ex', 90),
   delta: form('{} δ | {} δ-デルタ種 | {} δ', 'Delta Species', 10),
-  star: form('{} ★ | {}☆ | {}☆', 'Star', 20),
-  level: form('{} LV.X | {} LV.X | {} LV.X', 'Level-Up', 40),
+  star: form('{} ★ | {}☆ | {}☆', 'Star', 20, 'basic'),
+  level: form('{} LV.X | {} LV.X | {} LV.X', 'Level-Up', 40, 'none'),
   prime: form('{} | {} | {}', 'Prime', 30),
-  EX: form('{}-EX | {}EX | {}EX', 'EX', 90),
-  mega: form('M {}-EX | M{}EX | M{}EX', 'MEGA', 120),
-  break: form('{} BREAK | {}BREAK | {}BREAK', 'BREAK', 50),
+  EX: form('{}-EX | {}EX | {}EX', 'EX', 90, 'basic'),
+  mega: form('M {}-EX | M{}EX | M{}EX', 'MEGA', 120, 'none'),
+  break: form('{} BREAK | {}BREAK | {}BREAK', 'BREAK', 50, 'none'),
   GX: form('{}-GX | {}GX | {}GX', 'GX', 100),
-  prism: form('{} ◇ | {} ◇ | {} ◇', 'Prism Star', 30),
-  V: form('{} V | {}V | {}V', 'V', 110),
-  VMAX: form('{} VMAX | {}VMAX | {}VMAX', 'VMAX', 210),
-  VSTAR: form('{} VSTAR | {}VSTAR | {}VSTAR', 'VSTAR', 160),
-  radiant: form('Radiant {} | かがやく{} | 光辉{}', 'Radiant', 30),
+  prism: form('{} ◇ | {} ◇ | {} ◇', 'Prism Star', 30, 'basic'),
+  V: form('{} V | {}V | {}V', 'V', 110, 'basic'),
+  VMAX: form('{} VMAX | {}VMAX | {}VMAX', 'VMAX', 210, 'none'),
+  VSTAR: form('{} VSTAR | {}VSTAR | {}VSTAR', 'VSTAR', 160, 'none'),
+  radiant: form('Radiant {} | かがやく{} | 光辉{}', 'Radiant', 30, 'basic'),
   megaEx: form('Mega {} ex | メガ{}ex | 超级{}ex', 'Mega Evolution ex', 200),
 } satisfies Record<string, Form>;
 

@@ -3,7 +3,7 @@ export interface OtherCard {
   name: string;
   japanese: string;
   chinese: string;
-  kind: 'Item' | 'Supporter' | 'Stadium' | 'Pokémon Tool' | 'Special';
+  kind: 'Item' | 'Supporter' | 'Stadium' | 'Pokémon Tool' | 'Special Energy';
 }
 
 const read = (kind: OtherCard['kind'], rows: string): OtherCard[] =>
@@ -147,7 +147,7 @@ export const ACES: OtherCard[] = read(
 );
 
 export const SPECIAL_ENERGY: OtherCard[] = read(
-  'Special',
+  'Special Energy',
   `
   Bramble Energy | いばらエネルギー | 荆棘能量
   Lantern Energy | ともしびエネルギー | 灯火能量

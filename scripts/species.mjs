@@ -1,0 +1,79 @@
+// Writes the tables of species facts anew: `node scripts/species.mjs`. They change only when new species are
+// known to the packages that name the facts.
+import { createRequire } from 'node:module';
+import { writeFile } from 'node:fs/promises';
+import { Dex } from '@pkmn/dex';
+
+const require = createRequire(import.meta.url);
+const namesIn = (/** @type {string} */ language) =>
+  /** @type {string[]} */ (require(`pokemon/data/${language}.json`));
+const english = namesIn('en');
+const japanese = namesIn('ja');
+
+// Every regional form of a species stands right behind it, in the order of these letters.
+const REGIONS = [
+  { letter: 'a', forme: 'Alola', word: 'Alolan', japanese: 'アローラ' },
+  { letter: 'g', forme: 'Galar', word: 'Galarian', japanese: 'ガラル' },
+  { letter: 'h', forme: 'Hisui', word: 'Hisuian', japanese: 'ヒスイ' },
+  { letter: 'p', forme: 'Paldea', word: 'Paldean', japanese: 'パルデア' },
+];
+// A form that breeds unlike its species only wears a costume of that region. Where a region has several forms
+// of one species, the first stands for them.
+const formOf = (/** @type {import('@pkmn/dex').Species} */ species, /** @type {string} */ forme) =>
+  Dex.species
+    .all()
+    .find(
+      (form) =>
+        form.baseSpecies === species.name &&
+        form.forme.split('-')[0] === forme &&
+        form.eggGroups.join() === species.eggGroups.join(),
+    );
+
+const isBaby = (/** @type {import('@pkmn/dex').Species} */ species) =>
+  species.canHatch && species.eggGroups.includes('Undiscovered');
+
+const rows = [];
+for (let number = 1; number <= english.length; number++) {
+  const species = Dex.species.all().find((each) => each.num === number && each.name === each.baseSpecies);
+  if (!species) throw new Error(`No facts about species ${number}`);
+  const parent = species.prevo ? String(Dex.species.get(species.prevo).num) : '';
+  const kind = species.tags.includes('Mythical')
+    ? 'mythical'
+    : species.tags.some((tag) => tag.endsWith('Legendary'))
+      ? 'legendary'
+      : isBaby(species)
+        ? 'baby'
+        : '';
+  const common = [species.gen, kind];
+  rows.push([
+    number,
+    english[number - 1],
+    japanese[number - 1],
+    species.types.join('/'),
+    species.weightkg,
+    ...common,
+    parent,
+  ]);
+  for (const region of REGIONS) {
+    const form = formOf(species, region.forme);
+    if (!form) continue;
+    const from = form.prevo ? Dex.species.get(form.prevo) : undefined;
+    rows.push([
+      `${number}${region.letter}`,
+      `${region.word} ${english[number - 1]}`,
+      `${region.japanese}の${japanese[number - 1]}`,
+      form.types.join('/'),
+      form.weightkg,
+      ...common,
+      from?.forme === region.forme ? `${from.num}${region.letter}` : '',
+    ]);
+  }
+}
+
+const head = ['id', 'name', 'japanese', 'types', 'kilograms', 'generation', 'kind', 'evolves from'];
+const text = [head, ...rows].map((row) => row.join('\t')).join('\n');
+await writeFile(new URL('../formats/species.tsv', import.meta.url), `${text}\n`);
+await writeFile(
+  new URL('../server/catalog/content/species.zh.txt', import.meta.url),
+  `${namesIn('zh-hans').join('\n')}\n`,
+);

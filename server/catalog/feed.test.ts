@@ -1,0 +1,152 @@
+/** What a device has after it installed a catalogue and took every change since, against a fresh catalogue. */
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import load, { type Database } from '@sqlite.org/sqlite-wasm';
+import type { CatalogDeltaPage, ValuesDeltaPage } from '@formats/cardData';
+import { columnsOf, CONTENT_TABLES, isJsonColumn, type ContentTable } from '@formats/catalogSchema';
+import { afterAll, expect, test } from 'vitest';
+import { publishedCards, setsOf } from './catalogue.ts';
+import { contentsOf } from './contents.ts';
+import { Corrections } from './corrections.ts';
+import { catalogueWatermark, cataloguePage, valuesPage, valuesWatermark } from './feed.ts';
+import { DAY, HOUR, momentText, readMoment, type Moment } from './moments.ts';
+import { Pace } from './pace.ts';
+import { Prices } from './prices.ts';
+
+const CHINESE = 1001;
+const folder = await mkdtemp(join(tmpdir(), 'varnelle-feed-'));
+afterAll(() => rm(folder, { recursive: true }));
+const sqlite = await load();
+const corrections = await Corrections.open(folder);
+const prices = new Prices(corrections);
+
+// Some weeks in which a set comes out and an entry that was made by mistake disappears.
+const mistake = setsOf(CHINESE)
+  .flatMap((set) => (set.day > 20_000 ? set.items() : []))
+  .find(({ removed }) => removed)!;
+const start = mistake.appears + 1.3 * DAY;
+const end = start + 75 * DAY;
+
+async function install(now: Moment): Promise<Database> {
+  const content = contentsOf(corrections, prices).catalog({
+    category: CHINESE,
+    now,
+    edition: start,
+    pace: new Pace(new AbortController().signal),
+    replaced: async () => undefined,
+  });
+  const database = new sqlite.oo1.DB();
+  for await (const bytes of content.write()) {
+    const { capi, wasm } = sqlite;
+    const at = wasm.allocFromTypedArray(bytes as Uint8Array);
+    const flags = capi.SQLITE_DESERIALIZE_FREEONCLOSE | capi.SQLITE_DESERIALIZE_RESIZEABLE;
+    capi.sqlite3_deserialize(database, 'main', at, bytes.length, bytes.length, flags);
+  }
+  return database;
+}
+
+function put(database: Database, table: ContentTable, rows: object[]) {
+  const columns: string[] = columnsOf(table);
+  const sql = `INSERT OR REPLACE INTO ${table} VALUES (${columns.map(() => '?').join()})`;
+  for (const row of rows as Record<string, unknown>[]) {
+    const values = columns.map((column) => row[column] ?? null);
+    const stored = values.map((value, at) =>
+      value !== null && isJsonColumn(columns[at]!) ? JSON.stringify(value) : value,
+    );
+    database.exec({ sql, bind: stored as (string | number | null)[] });
+  }
+}
+
+function applyCatalogue(database: Database, page: CatalogDeltaPage) {
+  put(database, 'sets', page.sets);
+  put(database, 'items', page.items);
+  put(database, 'variant_types', page.variantTypes);
+  for (const id of page.deletedItems) {
+    for (const table of ['values_variants', 'values_summary']) {
+      database.exec({ sql: `DELETE FROM ${table} WHERE item_id = ?`, bind: [id] });
+    }
+    database.exec({ sql: 'DELETE FROM items WHERE id = ?', bind: [id] });
+  }
+}
+
+function applyValues(database: Database, page: ValuesDeltaPage) {
+  put(database, 'values_summary', page.valuesSummary);
+  for (const { item_id } of page.valuesSummary) {
+    database.exec({ sql: 'DELETE FROM values_variants WHERE item_id = ?', bind: [item_id] });
+  }
+  put(database, 'values_variants', page.valuesVariants);
+}
+
+/** Follows the pages as the app does, and gives the cursor up after some of them when `pages` says so. */
+function follow<Page extends { truncated: boolean; nextCursor: string | null }>(
+  since: Moment,
+  until: Moment,
+  load: (since: Moment) => Page,
+  apply: (page: Page) => void,
+  pages = Infinity,
+): Moment {
+  for (let count = 0; count < pages; count++) {
+    const page = load(since);
+    apply(page);
+    if (!page.truncated) return until;
+    const next = readMoment(page.nextCursor)!;
+    expect(next, 'every page must bring the reader further').toBeGreaterThan(since);
+    since = next;
+  }
+  return since;
+}
+
+const contentOf = (database: Database) =>
+  Object.fromEntries(
+    CONTENT_TABLES.map((table) => [
+      table,
+      database.selectObjects(`SELECT * FROM ${table} ORDER BY 1, 2`).map((row) => JSON.stringify(row)),
+    ]),
+  );
+
+test('a catalogue kept up to date is the one that would be installed today', async () => {
+  const device = await install(start);
+  let catalogueCursor = catalogueWatermark(start, start, corrections);
+  let valuesCursor = valuesWatermark(start, corrections);
+  const update = (now: Moment, pages?: number) => {
+    const until = catalogueWatermark(now, start, corrections);
+    catalogueCursor = follow(
+      catalogueCursor,
+      until,
+      (since) => cataloguePage(CHINESE, since, until, corrections),
+      (page) => applyCatalogue(device, page),
+      pages,
+    );
+    const valuesUntil = valuesWatermark(now, corrections);
+    valuesCursor = follow(
+      valuesCursor,
+      valuesUntil,
+      (since) => valuesPage(CHINESE, since, valuesUntil, now, prices),
+      (page) => applyValues(device, page),
+      pages,
+    );
+  };
+
+  const [renamed, repriced] = publishedCards(CHINESE, start).map(({ id }) => id);
+  await corrections.add(renamed!, { name: 'Corrected by hand' }, (start + 30 * DAY) / 1000);
+  await corrections.add(repriced!, { price: 1234.5 }, end / 1000 - 60_000);
+  // An update that breaks off after its first page, in the middle of the morning's work, is taken up later. Another
+  // one comes when a card is gone already whose last price is news.
+  const [gone, later] = [mistake.removed!, start + 60 * DAY].map((at) => Math.floor(at / DAY) * DAY);
+  await corrections.add(mistake.id, { price: 9 }, (gone! - 3 * HOUR) / 1000);
+  update(gone! + 4.7 * HOUR);
+  update(later! + 6 * HOUR, 1);
+  update(end);
+
+  const fresh = await install(end);
+  expect(contentOf(device)).toEqual(contentOf(fresh));
+
+  // The weeks had something of everything.
+  const one = (sql: string) => fresh.selectValue(sql);
+  const since = momentText(start);
+  expect(one(`SELECT count(*) FROM items WHERE id = ${mistake.id}`)).toBe(0);
+  expect(one(`SELECT count(*) FROM sets WHERE updated_at > '${since}'`)).toBeGreaterThan(1);
+  expect(one(`SELECT name FROM items WHERE id = ${renamed}`)).toBe('Corrected by hand');
+  expect(one(`SELECT pc_market FROM values_summary WHERE item_id = ${repriced}`)).toBe(1234.5);
+});

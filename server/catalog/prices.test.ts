@@ -1,0 +1,64 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, expect, test } from 'vitest';
+import { setsOf } from './catalogue.ts';
+import { Corrections } from './corrections.ts';
+import { DAY, dayNumber } from './moments.ts';
+import { Prices, type Listing } from './prices.ts';
+import { priceRows } from './rows.ts';
+
+const folder = await mkdtemp(join(tmpdir(), 'varnelle-prices-'));
+afterAll(() => rm(folder, { recursive: true }));
+
+const noon = (day: string) => (dayNumber(day) + 0.5) * DAY;
+const set = setsOf(3).find(({ name }) => name === 'Paper Lanterns')!;
+const dear = set.items().filter((card) => card.worth && card.worth > 60 && !card.sealed);
+const holo: Listing = { source: 'tcgp', printing: 'h' };
+
+test('a card has no price before it is out, then a new one now and then, and the same in between', async () => {
+  const prices = new Prices(await Corrections.open(folder));
+  const card = dear[0]!;
+  const days = Array.from({ length: 60 }, (_, day) =>
+    prices.price(card, holo, (set.day - 5 + day) * DAY + DAY / 2),
+  );
+  expect(days.slice(0, 5)).toEqual([null, null, null, null, null]);
+  expect(days[5]).toBeGreaterThan(0);
+  const changes = days.slice(6).filter((price, day) => price !== days[day + 5]).length;
+  expect(changes).toBeGreaterThan(10);
+  expect(changes).toBeLessThan(40);
+});
+
+test('worn copies cost less, graded ones more, and what shops never see costs nothing known', async () => {
+  const prices = new Prices(await Corrections.open(folder));
+  const at = noon('2026-11-02');
+  for (const card of dear) {
+    if (prices.price(card, holo, at) === null) continue;
+    const played = [undefined, 'lp', 'mp', 'hp', 'dmg'] as const;
+    const asked = played.map((state) => prices.price(card, { ...holo, state }, at)!);
+    expect(asked).toEqual([...asked].sort((a, b) => b - a));
+    const raw = prices.price(card, { source: 'pc', printing: 'h' }, at)!;
+    expect(prices.price(card, { source: 'pc', printing: 'h', state: 'psa10' }, at)).toBeGreaterThan(raw);
+    expect(prices.price(card, { ...holo, state: 'psa10' }, at)).toBeNull();
+  }
+});
+
+test('a price set by hand holds from that moment and moves on with the market', async () => {
+  const corrections = await Corrections.open(folder);
+  const prices = new Prices(corrections);
+  const [card, unpriced] = [dear[1]!, set.items().find(({ worth, sealed }) => worth === null && !sealed)!];
+  const now = noon('2026-11-02');
+  const before = prices.price(card, holo, now)!;
+  await corrections.add(card.id, { price: 500 }, now / 1000);
+  await corrections.add(unpriced.id, { price: 12.34 }, now / 1000);
+
+  expect(prices.price(card, holo, now - 1)).toBe(before);
+  expect(priceRows(card, prices, now)!.summary).toMatchObject({ tcgp_market: 500 });
+  expect(priceRows(unpriced, prices, now + 1000)!.summary).toMatchObject({ tcgp_market: 12.34 });
+  const later = prices.price(card, holo, now + 20 * DAY)!;
+  expect(later).not.toBe(500);
+  expect(Math.abs(Math.log(later / 500))).toBeLessThan(0.5);
+
+  const reopened = new Prices(await Corrections.open(folder));
+  expect(reopened.price(card, holo, now)).toBe(500);
+});
