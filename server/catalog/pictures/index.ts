@@ -6,7 +6,7 @@ import { hashField, type PictureHash } from '@formats/pictureHash';
 import { CARD_HEIGHT, encodePicture, newCanvas } from './canvas';
 import { CanvasBrush } from './canvasBrush';
 import { drawFrame, lookOf } from './frame';
-import { gild, layFoil } from './frame/finish';
+import { gild, layFoil, tint } from './frame/finish';
 import type { CardFace, SealedFace, SetFace } from './faces';
 import { FieldBrush } from './fieldBrush';
 import { drawIllustration } from './illustration';
@@ -25,6 +25,7 @@ export async function drawCard(face: CardFace): Promise<Uint8Array> {
   const { finish } = lookOf(face);
   drawIllustration(new CanvasBrush(context), face, () => layFoil(context, finish, face.illustration));
   if (finish === 'gold') gild(context);
+  tint(context, face.illustration, face.variation);
   drawFrame(context, face);
   return encodePicture(canvas, 82);
 }

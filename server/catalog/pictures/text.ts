@@ -23,6 +23,8 @@ export interface Type {
   align?: 'left' | 'center' | 'right';
   /** The text is narrowed to fit. */
   width?: number;
+  /** A colour around the letters, for text on a drawing. */
+  edge?: string;
 }
 
 /** Writes on the line at `y`. Canvas text needs sizes of some pixels, whatever the scale: hence the detour. */
@@ -36,6 +38,12 @@ export function write(context: Context, text: string, x: number, y: number, type
   context.textAlign = type.align ?? 'left';
   const wide = (context.measureText(shown).width * type.size) / 100;
   if (type.width && wide > type.width) context.scale(type.width / wide, 1);
+  if (type.edge) {
+    context.lineJoin = 'round';
+    context.lineWidth = 14;
+    context.strokeStyle = type.edge;
+    context.strokeText(shown, 0, 0);
+  }
   context.fillText(shown, 0, 0);
   context.restore();
 }

@@ -61,12 +61,20 @@ function bothWings(
   }
 }
 
+function drawTailEnd(brush: Brush, { token, second, accent }: Looks): void {
+  if (token !== 'flame' && token !== 'bolt') return drawToken(brush, token, accent);
+  brush.solid(round(0, -0.62, 0, -0.62, 0.36, -0.1, 0.26, 0.44, 0, 0.5, -0.26, 0.44, -0.36, -0.1), second);
+  brush.fill(round(0, -0.62, 0, -0.62, 0.25, -0.22, 0.06, -0.1, -0.06, -0.2, -0.25, -0.16), {
+    colour: accent,
+  });
+}
+
 const imp: Draw = (brush, looks, pose) => {
   const lean = pose.between(-0.05, 0.05);
   const tail = pose.side();
   if (looks.winged) bothWings(brush, looks, 0.12, 0.8, pose.between(-0.3, 0.4), looks.token !== 'scale');
   brush.solid(limb([0.06 * tail, 0.32, 0.3 * tail, 0.4, 0.42 * tail, 0.18], 0.12, 0.06), looks.body);
-  drawToken(at(brush, { x: 0.44 * tail, y: 0.08, size: 0.24, turn: 0.3 * tail }), looks.token, looks.accent);
+  drawTailEnd(at(brush, { x: 0.44 * tail, y: 0.08, size: 0.24, turn: 0.3 * tail }), looks);
   for (const side of [-1, 1]) {
     brush.solid(ellipse(side * 0.12, 0.46, 0.1, 0.055), looks.marks === 'socks' ? looks.second : looks.body);
   }
@@ -114,7 +122,7 @@ const beast: Draw = (brush, looks, pose) => {
   leg(0.14, -stride, inShade(looks.body));
   const tailUp = pose.between(-0.34, 0.05);
   brush.solid(limb([-0.26, 0.08, -0.42, 0.06, -0.46, tailUp], 0.1, 0.1), looks.body);
-  drawToken(at(brush, { x: -0.47, y: tailUp - 0.08, size: 0.32, turn: -0.3 }), looks.token, looks.accent);
+  drawTailEnd(at(brush, { x: -0.47, y: tailUp - 0.08, size: 0.32, turn: -0.3 }), looks);
   if (looks.winged)
     wing(
       at(brush, { x: -0.04, y: 0.02, size: 0.8, mirrored: true, turn: 0.2 }),
@@ -165,7 +173,7 @@ const serpent: Draw = (brush, looks, pose) => {
     0.04,
     -0.26,
   ];
-  drawToken(at(brush, { x: -0.45, y: 0.22, size: 0.26, turn: -0.5 }), looks.token, looks.accent);
+  drawTailEnd(at(brush, { x: -0.45, y: 0.22, size: 0.26, turn: -0.5 }), looks);
   for (let joint = 4; joint < spine.length - 2; joint += 2) {
     const fin = { x: spine[joint]!, y: spine[joint + 1]! - 0.07, size: 0.16 };
     at(brush, fin).solid(round(-0.3, 0.3, 0, -0.5, 0, -0.5, 0.3, 0.3), looks.second);
@@ -424,7 +432,7 @@ const drake: Draw = (brush, looks, pose) => {
     limb([0.04 * tail, 0.36, 0.26 * tail, 0.46, 0.44 * tail, 0.4, 0.48 * tail, 0.22], 0.15, 0.05),
     looks.body,
   );
-  drawToken(at(brush, { x: 0.48 * tail, y: 0.14, size: 0.22, turn: 0.3 * tail }), looks.token, looks.accent);
+  drawTailEnd(at(brush, { x: 0.48 * tail, y: 0.14, size: 0.22, turn: 0.3 * tail }), looks);
   for (const side of [-1, 1]) {
     brush.solid(
       round(side * 0.04, 0.28, side * 0.22, 0.24, side * 0.26, 0.42, side * 0.24, 0.49, side * 0.08, 0.49),

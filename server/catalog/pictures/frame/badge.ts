@@ -14,6 +14,7 @@ class FlatBrush extends CanvasBrush {
 /** A type's shape in white on a disc of its colour. */
 export function drawBadge(context: Context, element: Element, x: number, y: number, size: number): void {
   const colour = elementColour(element);
+  context.save();
   context.beginPath();
   context.arc(x, y, size / 2, 0, 2 * Math.PI);
   context.fillStyle = css(mix(colour, tone(0.3, 0.05, element.hue), 0.25));
@@ -22,6 +23,7 @@ export function drawBadge(context: Context, element: Element, x: number, y: numb
   context.strokeStyle = css(WHITE, 0.9);
   context.stroke();
   drawMark(context, element.token, x, y, size * 0.62, WHITE);
+  context.restore();
 }
 
 export function drawMark(

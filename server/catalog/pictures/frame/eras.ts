@@ -79,7 +79,7 @@ export function eraOf(setId: number, { hue, strength, light }: Element): Era {
       window: cut,
     },
     { ...panels, border: tone(0.66, 0.09, 55), borderTo: tone(0.46, 0.08, 45), trim: deep, window: notched },
-    { ...panels, panel: WHITE, border: WHITE, borderTo: pale, trim: own, window: rounded },
+    { ...panels, panel: WHITE, border: WHITE, borderTo: pale, trim: mix(own, deep, 0.6), window: rounded },
   ];
   return new Dice(setId, 31).pick(eras);
 }

@@ -4,7 +4,7 @@ import { css, tone, WHITE } from '../colour';
 import { Dice } from '../dice';
 import type { RarityLook } from './rarity';
 
-const STRENGTH = { plain: 0, holo: 0.35, foil: 0.5, gold: 0, rainbow: 0.85 };
+const STRENGTH = { plain: 0, holo: 0.22, foil: 0.36, gold: 0, rainbow: 0.75 };
 
 /** Bands of rainbow and glints of light. */
 export function layFoil(context: Context, finish: RarityLook['finish'], illustration: number): void {
@@ -25,7 +25,14 @@ export function gild(context: Context): void {
   colourOver(context, gold, 0.8);
 }
 
-function colourOver(context: Context, style: CanvasGradient, strength: number): void {
+/** Reprints come from other presses: their ink leans a little towards one colour. */
+export function tint(context: Context, illustration: number, variation: number): void {
+  if (variation === 0) return;
+  const ink = tone(0.7, 0.12, new Dice(illustration, variation, 44).between(0, 360));
+  colourOver(context, css(ink), 0.14);
+}
+
+function colourOver(context: Context, style: CanvasGradient | string, strength: number): void {
   context.save();
   context.globalCompositeOperation = 'color';
   context.globalAlpha = strength;

@@ -10,12 +10,22 @@ import { paragraph, write } from '../text';
 import { drawBadge, drawMark } from './badge';
 import { eraOf, WINDOW, type Era } from './eras';
 import { rarityLook, type RarityLook } from './rarity';
-import { attacksOf, kinOf, noteOf, ruleOf } from './words';
+import { kinOf, noteOf, ruleOf, skillsOf, type Attack, type Gift } from './words';
 
 const NIGHT = tone(0.2, 0.04, 285);
 const GOLD = tone(0.84, 0.13, 88);
 const LEFT = 0.075;
 const RIGHT = 1 - LEFT;
+const WIDTH = RIGHT - LEFT;
+const OTHERS = ['grass', 'fire', 'water', 'lightning', 'psychic', 'fighting', 'darkness', 'metal', 'fairy'];
+
+interface Inks {
+  ink: Colour;
+  /** For labels, pills and lines. */
+  trim: Colour;
+  /** Around the letters that stand on a drawing. */
+  edge?: string;
+}
 
 export function lookOf({ kind, rarity }: CardFace): RarityLook {
   const look = rarityLook(rarity);
@@ -28,12 +38,14 @@ export function drawFrame(context: Context, face: CardFace): void {
   const era = eraOf(face.set.id, element);
   if (look.layout === 'window') drawPanels(context, era, element);
   else drawVeils(context, look, element);
-  const ink = look.layout === 'window' ? era.text : WHITE;
-  const trim = look.layout === 'window' ? era.trim : mix(elementColour(element), WHITE, 0.55);
+  const inks: Inks =
+    look.layout === 'window'
+      ? { ink: era.text, trim: era.trim }
+      : { ink: WHITE, trim: mix(elementColour(element), WHITE, 0.55), edge: css(NIGHT, 0.7) };
 
-  drawHead(context, face, element, ink, trim);
-  drawText(context, face, element, look.layout, ink, trim);
-  drawFoot(context, face, look, ink);
+  drawHead(context, face, element, inks);
+  drawText(context, face, element, look.layout, inks);
+  drawFoot(context, face, look, inks.ink);
 }
 
 /** A border and panels with a window in them. */
@@ -102,69 +114,106 @@ function drawVeils(context: Context, look: RarityLook, element: Element): void {
   context.stroke();
 }
 
-function drawHead(context: Context, face: CardFace, element: Element, ink: Colour, trim: Colour): void {
+function drawHead(context: Context, face: CardFace, element: Element, { ink, trim, edge }: Inks): void {
   const label = face.stage ?? { pokemon: 'Basic', trainer: 'Trainer', energy: 'Energy' }[face.kind];
   context.fillStyle = css(trim);
-  write(context, label.toUpperCase(), LEFT, 0.062, { size: 0.021, weight: 900, width: 0.4 });
+  write(context, label.toUpperCase(), LEFT, 0.062, { size: 0.021, weight: 900, width: 0.4, edge });
   context.fillStyle = css(ink);
-  write(context, face.name, LEFT, 0.109, { size: 0.054, weight: 900, width: face.hp ? 0.58 : 0.74 });
+  write(context, face.name, LEFT, 0.109, { size: 0.054, weight: 900, width: face.hp ? 0.58 : 0.74, edge });
   if (face.kind === 'trainer') return;
   drawBadge(context, element, 0.895, 0.083, 0.064);
   if (!face.hp) return;
+  const points = String(face.hp);
   context.fillStyle = css(ink);
-  write(context, String(face.hp), 0.85, 0.106, { size: 0.055, weight: 900, align: 'right' });
+  write(context, points, 0.85, 0.106, { size: 0.055, weight: 900, align: 'right', edge });
   context.fillStyle = css(trim);
-  write(context, 'HP', 0.85 - 0.034 * String(face.hp).length - 0.008, 0.106, {
+  write(context, 'HP', 0.842 - 0.034 * points.length, 0.106, {
     size: 0.024,
     weight: 900,
     align: 'right',
+    edge,
   });
 }
 
 /** Where the text begins: the more room the drawing has, the less is left for it. */
-const TEXT_TOP = { window: 0.8, full: 0.9, poster: 1.13 };
+const TEXT_TOP = { window: 0.785, full: 0.9, poster: 1.13 };
 
 function drawText(
   context: Context,
   face: CardFace,
   element: Element,
   layout: RarityLook['layout'],
-  ink: Colour,
-  trim: Colour,
+  inks: Inks,
 ): void {
-  const dice = new Dice(face.illustration, 41);
-  const width = RIGHT - LEFT;
-  let y = TEXT_TOP[layout];
   if (face.kind === 'energy') return;
+  const dice = new Dice(face.illustration, 41);
+  let y = TEXT_TOP[layout];
   if (face.kind === 'trainer') {
-    context.fillStyle = css(ink);
+    context.fillStyle = css(inks.ink);
     const rules = layout === 'poster' ? [ruleOf(dice)] : [ruleOf(dice), ruleOf(dice)];
-    for (const rule of rules) y = paragraph(context, rule, LEFT, y, width, 0.036) + 0.03;
+    for (const rule of rules) y = paragraph(context, rule, LEFT, y, WIDTH, 0.036) + 0.03;
     return;
   }
-  const attacks = attacksOf(dice, element.token, face.hp ?? 60);
+  const { gift, attacks } = skillsOf(dice, element.token, face.hp ?? 60);
+  if (gift && layout !== 'poster') y = drawGift(context, gift, y, inks);
   for (const attack of layout === 'poster' ? attacks.slice(-1) : attacks) {
-    for (let cost = 0; cost < attack.cost; cost++) {
-      drawBadge(context, element, LEFT + 0.021 + cost * 0.046, y - 0.015, 0.042);
-    }
-    context.fillStyle = css(ink);
-    const start = LEFT + 0.02 + Math.max(2, attack.cost) * 0.046;
-    write(context, attack.name, start, y, { size: 0.045, weight: 800, width: 0.74 - start });
-    write(context, String(attack.damage), RIGHT, y, { size: 0.052, weight: 900, align: 'right' });
-    y += 0.043;
-    if (attack.effect) y = paragraph(context, attack.effect, LEFT, y, width, 0.0295);
-    y += 0.05;
+    y = drawAttack(context, attack, element, y, inks);
   }
   if (layout !== 'window') return;
-  drawKin(context, face, element, ink, trim);
-  context.fillStyle = css(trim, 0.55);
-  context.fillRect(LEFT, 1.196, width, 0.003);
-  context.fillStyle = css(ink, 0.85);
-  paragraph(context, noteOf(dice), LEFT, 1.229, width, 0.0255);
+  drawKin(context, face, element, inks);
+  drawOdds(context, element, dice, inks);
+  context.fillStyle = css(inks.ink, 0.85);
+  paragraph(context, noteOf(dice), LEFT, 1.245, WIDTH, 0.0255);
+}
+
+function drawGift(context: Context, gift: Gift, y: number, { ink, trim }: Inks): number {
+  context.beginPath();
+  context.roundRect(LEFT, y - 0.036, 0.105, 0.046, 0.023);
+  context.fillStyle = css(trim);
+  context.fill();
+  context.fillStyle = css(ink === WHITE ? NIGHT : WHITE);
+  write(context, 'Gift', LEFT + 0.0525, y - 0.0035, { size: 0.031, weight: 900, align: 'center' });
+  context.fillStyle = css(ink);
+  write(context, gift.name, LEFT + 0.125, y, { size: 0.045, weight: 800, width: 0.6 });
+  return paragraph(context, gift.effect, LEFT, y + 0.045, WIDTH, 0.0295) + 0.045;
+}
+
+function drawAttack(context: Context, attack: Attack, element: Element, y: number, { ink }: Inks): number {
+  for (let cost = 0; cost < attack.cost; cost++) {
+    drawBadge(context, element, LEFT + 0.021 + cost * 0.046, y - 0.015, 0.042);
+  }
+  context.fillStyle = css(ink);
+  const start = LEFT + 0.02 + attack.cost * 0.046;
+  write(context, attack.name, start, y, { size: 0.045, weight: 800, width: 0.74 - start });
+  write(context, String(attack.damage), RIGHT, y, { size: 0.052, weight: 900, align: 'right' });
+  const next = attack.effect ? paragraph(context, attack.effect, LEFT, y + 0.043, WIDTH, 0.0295) : y + 0.03;
+  return next + 0.045;
+}
+
+/** Which types a creature fears and shrugs off, and what fleeing costs. */
+function drawOdds(context: Context, element: Element, dice: Dice, { ink, trim }: Inks): void {
+  const [fears, shrugs] = [dice.pick(OTHERS), dice.pick(OTHERS)].map((type) => elementOf(type)) as [
+    Element,
+    Element,
+  ];
+  const y = 1.18;
+  context.fillStyle = css(trim, 0.16);
+  context.beginPath();
+  context.roundRect(LEFT - 0.012, y - 0.03, WIDTH + 0.024, 0.046, 0.014);
+  context.fill();
+  context.fillStyle = css(ink);
+  const type = { size: 0.0255, weight: 800 } as const;
+  write(context, 'Fears', LEFT + 0.01, y + 0.002, type);
+  drawBadge(context, fears, LEFT + 0.105, y - 0.007, 0.034);
+  write(context, 'Shrugs off', 0.36, y + 0.002, type);
+  drawBadge(context, shrugs, 0.515, y - 0.007, 0.034);
+  write(context, 'Flees for', 0.66, y + 0.002, type);
+  for (let cost = 0; cost <= dice.below(3); cost++)
+    drawBadge(context, element, 0.8 + cost * 0.038, y - 0.007, 0.034);
 }
 
 /** The label on the window's lower edge: what kind of creature this is. */
-function drawKin(context: Context, face: CardFace, element: Element, ink: Colour, trim: Colour): void {
+function drawKin(context: Context, face: CardFace, element: Element, { ink, trim }: Inks): void {
   const species = new Dice(seedOf(speciesOf(face.name)), 43);
   const height = species.between(0.2, 2.6);
   const text = `${kinOf(species, element.token)}  ·  ${height.toFixed(1)} m  ·  ${Math.ceil(height ** 2 * species.between(8, 40))} kg`;

@@ -59,6 +59,14 @@ const NOTES = [
   'It is shy of strangers, yet curious about their lunch.',
 ];
 
+const GIFTS = [
+  'As long as this creature rests, your other creatures flee for one energy less.',
+  'Once in each of your turns you may look at the top card of your deck.',
+  'Whoever harms this creature takes 20 points of harm in return.',
+  'Creatures with the same type as this one shrug off 10 points of harm.',
+  'When this creature arrives, you may draw until you hold four cards.',
+];
+
 export interface Attack {
   name: string;
   cost: number;
@@ -66,17 +74,26 @@ export interface Attack {
   effect: string | null;
 }
 
-export function attacksOf(dice: Dice, token: Token, hp: number): Attack[] {
-  const count = dice.chance(0.75) ? 2 : 1;
-  return Array.from({ length: count }, (_, at) => {
-    const cost = Math.min(4, 1 + at + dice.below(2));
+/** What a creature can do always, without spending energy. */
+export interface Gift {
+  name: string;
+  effect: string;
+}
+
+/** Two things a creature can do: two attacks, or a gift and an attack. */
+export function skillsOf(dice: Dice, token: Token, hp: number): { gift: Gift | null; attacks: Attack[] } {
+  const nameOf = () => `${dice.pick(FIRST[token])} ${dice.pick(SECOND)}`;
+  const gift = dice.chance(0.3) ? { name: nameOf(), effect: dice.pick(GIFTS) } : null;
+  const attacks = (gift ? [2] : [1, 2]).map((least) => {
+    const cost = least + dice.below(2);
     return {
-      name: `${dice.pick(FIRST[token])} ${dice.pick(SECOND)}`,
+      name: nameOf(),
       cost,
       damage: Math.max(10, Math.round(((hp / 90) * cost * dice.between(12, 30)) / 10) * 10),
-      effect: count === 1 || at === 0 || dice.chance(0.4) ? dice.pick(EFFECTS) : null,
+      effect: dice.chance(0.65) ? dice.pick(EFFECTS) : null,
     };
   });
+  return { gift, attacks };
 }
 
 const KINS = [
