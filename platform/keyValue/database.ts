@@ -8,7 +8,7 @@ export type Value = string | number | boolean;
 
 /**
  * In characters. Settings and what a user typed in stay well below it, downloaded files lie far above. Each text just
- * below it costs the start some 5 ms.
+ * below it costs the start a few milliseconds.
  */
 const LARGE = 250_000;
 

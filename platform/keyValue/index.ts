@@ -75,7 +75,9 @@ async function reopen() {
     await new Promise((resolve) => setTimeout(resolve, pause));
     try {
       adopt(await openDatabase());
-      return void save([...values.keys()]);
+      saveRefused();
+      void save([...values.keys()]);
+      return;
     } catch (error) {
       if (pause === REOPENING_PAUSES_MS.at(-1)) tell(error);
     }
@@ -126,12 +128,13 @@ async function save(names: string[]) {
   }
 }
 
-// The user may have made room while the app was away; and before it is left for good is the last chance.
-appState.watch(() => {
+function saveRefused() {
   const again = refused;
   refused = [];
   for (const names of again) void save(names);
-});
+}
+// The user may have made room while the app was away; and before it is left for good is the last chance.
+appState.watch(saveRefused);
 
 const failureWatchers = new Set<(error: unknown) => void>();
 
