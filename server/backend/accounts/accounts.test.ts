@@ -1,0 +1,169 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { openTestBackend, type TestBackend } from '../testing.ts';
+
+// Passwords are hashed slowly on purpose.
+vi.setConfig({ testTimeout: 30_000 });
+
+let backend: TestBackend;
+beforeAll(async () => void (backend = await openTestBackend()), 60_000);
+afterAll(() => backend.close());
+
+const MINUTE = 60_000;
+const PASSWORD = 'a card in the hand';
+const codeOf = ({ error }: { error: { code?: string } | null }) => error?.code;
+
+test('a sign-up waits for the mailed code, then the password opens the account', async () => {
+  const client = backend.client();
+  const email = 'ada@cards.example';
+  const signUp = await client.auth.signUp({ email: ' Ada@Cards.Example ', password: PASSWORD });
+  expect(signUp.data).toMatchObject({ session: null, user: { email, identities: [{ provider: 'email' }] } });
+  expect(codeOf(await client.auth.signInWithPassword({ email, password: PASSWORD }))).toBe(
+    'email_not_confirmed',
+  );
+
+  const token = backend.codeFor(email);
+  expect(codeOf(await client.auth.verifyOtp({ email, token, type: 'recovery' }))).toBe('otp_expired');
+  const verified = await client.auth.verifyOtp({ email, token, type: 'signup' });
+  expect(verified.data.session?.user).toMatchObject({
+    email,
+    identities: [{ identity_data: { email_verified: true } }],
+  });
+  expect(codeOf(await client.auth.verifyOtp({ email, token, type: 'signup' }))).toBe('otp_expired');
+
+  expect(codeOf(await client.auth.signInWithPassword({ email, password: 'a card in the bush' }))).toBe(
+    'invalid_credentials',
+  );
+  expect((await client.auth.signInWithPassword({ email, password: PASSWORD })).data.user?.id).toBe(
+    verified.data.user?.id,
+  );
+});
+
+test('a sign-up with a taken address looks like any other, but has no identities and sends nothing', async () => {
+  const { id } = await backend.signedIn('taken');
+  const sent = backend.mails.length;
+  const { data, error } = await backend
+    .client()
+    .auth.signUp({ email: 'taken@cards.example', password: 'another one' });
+  expect(error).toBeNull();
+  expect(data.user).toMatchObject({ email: 'taken@cards.example', identities: [] });
+  expect(data.user?.id).not.toBe(id);
+  expect(backend.mails).toHaveLength(sent);
+});
+
+test('a repeated sign-up replaces password and code', async () => {
+  const client = backend.client();
+  const email = 'twice@cards.example';
+  await client.auth.signUp({ email, password: 'the first thought' });
+  const first = backend.codeFor(email);
+  await client.auth.signUp({ email, password: PASSWORD });
+  if (first !== backend.codeFor(email)) {
+    expect(codeOf(await client.auth.verifyOtp({ email, token: first, type: 'signup' }))).toBe('otp_expired');
+  }
+  await client.auth.verifyOtp({ email, token: backend.codeFor(email), type: 'signup' });
+  expect(codeOf(await client.auth.signInWithPassword({ email, password: PASSWORD }))).toBeUndefined();
+});
+
+test.each([
+  ['short@cards.example', '12345', 'weak_password'],
+  ['leaked@cards.example', 'Password', 'weak_password'],
+  ['long@cards.example', 'é'.repeat(37), 'validation_failed'],
+  ['no address', PASSWORD, 'email_address_invalid'],
+  ['nobody@nowhere', PASSWORD, 'email_address_invalid'],
+])('refuses to sign up %s with %s', async (email, password, code) => {
+  expect(codeOf(await backend.client().auth.signUp({ email, password }))).toBe(code);
+});
+
+test('a code fails after five wrong tries, and after ten minutes', async () => {
+  const client = backend.client();
+  const email = 'guess@cards.example';
+  const verify = (token: string) => client.auth.verifyOtp({ email, token, type: 'signup' });
+  await client.auth.signUp({ email, password: PASSWORD });
+  for (let tries = 0; tries < 5; tries++) expect(codeOf(await verify('wrong'))).toBe('otp_expired');
+  expect(codeOf(await verify(backend.codeFor(email)))).toBe('otp_expired');
+
+  await client.auth.resend({ email, type: 'signup' });
+  backend.ahead += 11 * MINUTE;
+  expect(codeOf(await verify(backend.codeFor(email)))).toBe('otp_expired');
+
+  await client.auth.resend({ email, type: 'signup' });
+  expect(codeOf(await verify(backend.codeFor(email)))).toBeUndefined();
+});
+
+test('too many mails or wrong passwords have to wait', async () => {
+  const client = backend.client();
+  const email = 'busy@cards.example';
+  const resend = () => client.auth.resend({ email, type: 'signup' });
+  const guess = () => client.auth.signInWithPassword({ email, password: 'guess' });
+  const codes = async (times: number, act: () => Promise<Parameters<typeof codeOf>[0]>) =>
+    (await Promise.all(Array.from({ length: times }, act))).map(codeOf);
+  expect(await codes(6, resend)).toEqual([...Array(5), 'over_email_send_rate_limit']);
+  expect(await codes(11, guess)).toEqual([
+    ...Array(10).fill('invalid_credentials'),
+    'over_request_rate_limit',
+  ]);
+  expect((await guess()).error?.status).toBe(429);
+  backend.ahead += 11 * MINUTE;
+  expect(await codes(1, resend)).toEqual([undefined]);
+  expect(await codes(1, guess)).toEqual(['invalid_credentials']);
+});
+
+test('a mailed code lets a forgotten password be replaced, which ends the other sessions', async () => {
+  const { client: elsewhere } = await backend.signedIn('forgetful');
+  const client = backend.client();
+  const email = 'forgetful@cards.example';
+  await client.auth.resetPasswordForEmail(email);
+  await client.auth.verifyOtp({ email, token: backend.codeFor(email), type: 'recovery' });
+  expect(codeOf(await client.auth.updateUser({ password: PASSWORD }))).toBe('same_password');
+  expect(codeOf(await client.auth.updateUser({ password: '12345' }))).toBe('weak_password');
+  expect(codeOf(await client.auth.updateUser({ password: 'a new leaf' }))).toBeUndefined();
+  expect(codeOf(await client.auth.signInWithPassword({ email, password: 'a new leaf' }))).toBeUndefined();
+  expect((await elsewhere.auth.getUser()).error?.name).toBe('AuthSessionMissingError');
+});
+
+test('an hour-old token is refused until it is refreshed', async () => {
+  const { client, id } = await backend.signedIn('patient');
+  const read = () => client.from('users').select('id').single().retry(false);
+  backend.ahead += 61 * MINUTE;
+  expect(await read()).toMatchObject({ status: 401, error: { code: 'PGRST303' } });
+  expect(codeOf(await client.auth.getUser())).toBe('bad_jwt');
+  await client.auth.refreshSession();
+  expect((await read()).data).toEqual({ id });
+});
+
+test('a refresh can be repeated when its answer was lost, but an old token ends the session', async () => {
+  const { client } = await backend.signedIn('thief');
+  const refresh = (refresh_token: string) => backend.client().auth.refreshSession({ refresh_token });
+  const first = await tokenOf(client);
+  const second = (await refresh(first)).data.session!.refresh_token;
+  backend.ahead += MINUTE;
+  expect((await refresh(first)).data.session?.refresh_token).toBe(second);
+  const third = (await refresh(second)).data.session!.refresh_token;
+  // Two tabs that refresh at the same moment.
+  expect((await refresh(first)).data.session?.refresh_token).toBe(third);
+  backend.ahead += MINUTE;
+  expect(codeOf(await refresh(first))).toBe('refresh_token_already_used');
+  expect(codeOf(await refresh(third))).toBe('refresh_token_not_found');
+  expect(codeOf(await refresh(`${third}x`))).toBe('refresh_token_not_found');
+});
+
+test('signing out ends this session or all of them', async () => {
+  const email = 'leaving@cards.example';
+  const { client: phone } = await backend.signedIn('leaving');
+  const [tablet, laptop] = [backend.client(), backend.client()];
+  for (const client of [tablet, laptop]) await client.auth.signInWithPassword({ email, password: PASSWORD });
+  const kept = await Promise.all([phone, tablet, laptop].map(tokenOf));
+  const alive = () =>
+    Promise.all(
+      kept.map(
+        async (refresh_token) => !codeOf(await backend.client().auth.refreshSession({ refresh_token })),
+      ),
+    );
+  await phone.auth.signOut({ scope: 'local' });
+  expect(await alive()).toEqual([false, true, true]);
+  await tablet.auth.signOut({ scope: 'global' });
+  expect(await alive()).toEqual([false, false, false]);
+});
+
+const tokenOf = async (client: SupabaseClient) =>
+  (await client.auth.getSession()).data.session!.refresh_token;

@@ -1,0 +1,243 @@
+// What can be done with accounts. Functions of the backend use it as well as the app's own requests.
+import type { AccessTokens, UserClaims } from '../caller.ts';
+import type { Database, Transaction } from '../database.ts';
+import type { Secrets } from '../secrets.ts';
+import { Codes, codeMail, type CodeType } from './codes.ts';
+import { Limit } from './limit.ts';
+import { checkNewPassword, hashPassword, isPassword } from './passwords.ts';
+import { Refusal } from './refusal.ts';
+import { Sessions, type Session } from './sessions.ts';
+import { readUser, userOfTakenAddress, type User } from './users.ts';
+
+export interface Mail {
+  to: string;
+  subject: string;
+  text: string;
+}
+
+interface Parts {
+  database: Database;
+  secrets: Secrets;
+  tokens: AccessTokens;
+  now(): number;
+  sendMail(mail: Mail): void;
+}
+
+interface Account {
+  id: string;
+  encrypted_password: string | null;
+  email_confirmed_at: Date | null;
+}
+
+const MINUTE = 60_000;
+
+export class Accounts {
+  readonly #database: Database;
+  readonly #codes: Codes;
+  readonly #sessions: Sessions;
+  readonly #now: () => number;
+  readonly #sendMail: (mail: Mail) => void;
+  readonly #mails: Limit;
+  readonly #guesses: Limit;
+
+  constructor({ database, secrets, tokens, now, sendMail }: Parts) {
+    this.#database = database;
+    this.#codes = new Codes(secrets, now);
+    this.#sessions = new Sessions(secrets, tokens, now);
+    this.#now = now;
+    this.#sendMail = sendMail;
+    this.#mails = new Limit(5, 10 * MINUTE, now);
+    this.#guesses = new Limit(10, 5 * MINUTE, now);
+  }
+
+  async signUp(givenEmail: string, password: string): Promise<User> {
+    const email = checkAddress(givenEmail);
+    checkNewPassword(password);
+    const hash = await hashPassword(password);
+    this.#countMail(email);
+    const now = new Date(this.#now());
+    const signedUp = await this.#database.transaction(async (transaction) => {
+      const known = await findAccount(transaction, email);
+      if (known?.email_confirmed_at) return undefined;
+      const id = known?.id ?? (await addAccount(transaction, email, now));
+      // The password of the latest sign-up holds: it belongs to the code that is now on its way.
+      await transaction.query(
+        'update auth.users set encrypted_password = $2, updated_at = $3 where id = $1',
+        [id, hash, now],
+      );
+      return {
+        code: await this.#issueCode(transaction, id, 'signup'),
+        user: await readUser(transaction, id),
+      };
+    });
+    if (!signedUp) return userOfTakenAddress(email, now);
+    this.#sendMail({ to: email, ...codeMail(signedUp.code, 'signup') });
+    return signedUp.user;
+  }
+
+  /** Mails a new code. An address without a fitting account is passed over in silence, so that nobody learns of it. */
+  async sendCode(givenEmail: string, type: CodeType): Promise<void> {
+    const email = checkAddress(givenEmail);
+    this.#countMail(email);
+    const code = await this.#database.transaction(async (transaction) => {
+      const account = await findAccount(transaction, email);
+      if (!account || (type === 'signup' && account.email_confirmed_at)) return undefined;
+      return this.#issueCode(transaction, account.id, type);
+    });
+    if (code) this.#sendMail({ to: email, ...codeMail(code, type) });
+  }
+
+  /** Signs in by a mailed code, which also proves the address. */
+  async verify(email: string, type: CodeType, code: string): Promise<Session> {
+    const session = await this.#database.transaction(async (transaction) => {
+      const account = await findAccount(transaction, email.trim().toLowerCase());
+      if (!account || !(await this.#codes.redeem(transaction, account.id, type, code))) return undefined;
+      await confirmAddress(transaction, account.id, new Date(this.#now()));
+      return this.#sessions.start(transaction, account.id);
+    });
+    if (!session) throw new Refusal(403, 'otp_expired', 'Token has expired or is invalid');
+    return session;
+  }
+
+  async signIn(givenEmail: string, password: string): Promise<Session> {
+    const email = givenEmail.trim().toLowerCase();
+    if (!this.#guesses.take(email)) {
+      throw new Refusal(429, 'over_request_rate_limit', 'Request rate limit reached');
+    }
+    const account = await this.#database.transaction((transaction) => findAccount(transaction, email));
+    if (!(await isPassword(password, account?.encrypted_password)) || !account) {
+      throw new Refusal(400, 'invalid_credentials', 'Invalid login credentials');
+    }
+    this.#guesses.forget(email);
+    if (!account.email_confirmed_at) throw new Refusal(400, 'email_not_confirmed', 'Email not confirmed');
+    return this.#database.transaction((transaction) => this.#sessions.start(transaction, account.id));
+  }
+
+  async refresh(refreshToken: string): Promise<Session> {
+    const session = await this.#database.transaction((transaction) =>
+      this.#sessions.refresh(transaction, refreshToken),
+    );
+    if (!session) {
+      throw new Refusal(400, 'refresh_token_already_used', 'Invalid Refresh Token: Already Used');
+    }
+    return session;
+  }
+
+  user(claims: UserClaims): Promise<User> {
+    return this.#database.transaction(async (transaction) => {
+      await checkSession(transaction, claims);
+      return readUser(transaction, claims.sub);
+    });
+  }
+
+  /** Sets a new password, which ends the user's other sessions. */
+  async changePassword(claims: UserClaims, password: string): Promise<User> {
+    checkNewPassword(password);
+    const former = await this.#database.transaction(async (transaction) => {
+      await checkSession(transaction, claims);
+      const { rows } = await transaction.query<Pick<Account, 'encrypted_password'>>(
+        'select encrypted_password from auth.users where id = $1',
+        [claims.sub],
+      );
+      return rows[0]?.encrypted_password;
+    });
+    if (await isPassword(password, former)) {
+      throw new Refusal(422, 'same_password', 'New password should be different from the old password.');
+    }
+    const hash = await hashPassword(password);
+    return this.#database.transaction(async (transaction) => {
+      await checkSession(transaction, claims);
+      await transaction.query(
+        'update auth.users set encrypted_password = $2, updated_at = $3 where id = $1',
+        [claims.sub, hash, new Date(this.#now())],
+      );
+      await this.#sessions.end(transaction, claims, 'others');
+      return readUser(transaction, claims.sub);
+    });
+  }
+
+  async signOut(claims: UserClaims, scope: 'global' | 'local' | 'others'): Promise<void> {
+    await this.#database.transaction(async (transaction) => {
+      await checkSession(transaction, claims);
+      await this.#sessions.end(transaction, claims, scope);
+    });
+  }
+
+  #countMail(email: string) {
+    if (this.#mails.take(email)) return;
+    throw new Refusal(
+      429,
+      'over_email_send_rate_limit',
+      'For security purposes, wait before you ask for another code.',
+    );
+  }
+
+  async #issueCode(transaction: Transaction, userId: string, type: CodeType): Promise<string> {
+    const sent = type === 'signup' ? 'confirmation_sent_at' : 'recovery_sent_at';
+    await transaction.query(`update auth.users set ${sent} = $2 where id = $1`, [
+      userId,
+      new Date(this.#now()),
+    ]);
+    return this.#codes.issue(transaction, userId, type);
+  }
+}
+
+const ADDRESS =
+  /^[^\s@<>()[\]\\,;:"]{1,64}@([a-z0-9]([a-z0-9-]{0,61}[a-z0-9])?\.)+[a-z][a-z0-9-]{0,61}[a-z0-9]$/;
+
+function checkAddress(given: string): string {
+  const email = given.trim().toLowerCase();
+  if (email.length > 254 || !ADDRESS.test(email)) {
+    throw new Refusal(400, 'email_address_invalid', `Email address "${email}" is invalid`);
+  }
+  return email;
+}
+
+async function findAccount(transaction: Transaction, email: string): Promise<Account | undefined> {
+  const { rows } = await transaction.query<Account>(
+    'select id, encrypted_password, email_confirmed_at from auth.users where email = $1',
+    [email],
+  );
+  return rows[0];
+}
+
+async function addAccount(transaction: Transaction, email: string, now: Date): Promise<string> {
+  const { rows } = await transaction.query<{ id: string }>(
+    `insert into auth.users (email, raw_app_meta_data, created_at, updated_at)
+     values ($1, '{"provider": "email", "providers": ["email"]}', $2, $2) returning id`,
+    [email, now],
+  );
+  const id = rows[0]!.id;
+  await transaction.query(
+    `insert into auth.identities (user_id, provider, provider_id, identity_data, created_at, updated_at)
+     values ($1::uuid, 'email', $1::uuid::text, $2, $3, $3)`,
+    [id, { sub: id, email, email_verified: false, phone_verified: false }, now],
+  );
+  return id;
+}
+
+async function confirmAddress(transaction: Transaction, userId: string, now: Date) {
+  await transaction.query(
+    'update auth.users set email_confirmed_at = coalesce(email_confirmed_at, $2), updated_at = $2 where id = $1',
+    [userId, now],
+  );
+  await transaction.query(
+    `update auth.identities set identity_data = identity_data || '{"email_verified": true}', updated_at = $2
+     where user_id = $1 and provider = 'email'`,
+    [userId, now],
+  );
+}
+
+/** An access token outlives a sign-out; for the account itself it then counts no more. */
+async function checkSession(transaction: Transaction, { sub, session_id }: UserClaims) {
+  const { rows } = await transaction.query<{ id: string | null }>(
+    `select auth.sessions.id from auth.users
+     left join auth.sessions on auth.sessions.user_id = auth.users.id and auth.sessions.id = $2
+     where auth.users.id = $1`,
+    [sub, session_id],
+  );
+  if (!rows[0]) throw new Refusal(403, 'user_not_found', 'User from sub claim in JWT does not exist');
+  if (!rows[0].id) {
+    throw new Refusal(403, 'session_not_found', 'Session from session_id claim in JWT does not exist');
+  }
+}

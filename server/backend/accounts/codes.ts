@@ -1,0 +1,59 @@
+// The codes that are mailed to prove an address: short-lived, good for a few tries, and never kept as they are.
+import { randomInt } from 'node:crypto';
+import type { Transaction } from '../database.ts';
+import type { Secrets } from '../secrets.ts';
+
+/** What a code is for. */
+export type CodeType = 'signup' | 'recovery';
+
+const LIFE_MINUTES = 10;
+const TRIES = 5;
+
+export class Codes {
+  readonly #secrets: Secrets;
+  readonly #now: () => number;
+
+  constructor(secrets: Secrets, now: () => number) {
+    this.#secrets = secrets;
+    this.#now = now;
+  }
+
+  /** Makes a new code, which takes the place of an earlier one. */
+  async issue(transaction: Transaction, userId: string, type: CodeType): Promise<string> {
+    const code = String(randomInt(1_000_000)).padStart(6, '0');
+    await transaction.query(
+      `insert into auth.one_time_tokens (user_id, token_type, token_hash, tries_left, expires_at)
+       values ($1, $2, $3, $4, $5)
+       on conflict (user_id, token_type) do update
+       set token_hash = excluded.token_hash, tries_left = excluded.tries_left, expires_at = excluded.expires_at`,
+      [userId, type, this.#hash(userId, type, code), TRIES, new Date(this.#now() + LIFE_MINUTES * 60_000)],
+    );
+    return code;
+  }
+
+  /** Uses a code up. A wrong one costs a try, so the transaction has to be committed either way. */
+  async redeem(transaction: Transaction, userId: string, type: CodeType, code: string): Promise<boolean> {
+    const { rows } = await transaction.query<{ token_hash: string }>(
+      `update auth.one_time_tokens set tries_left = tries_left - 1
+       where user_id = $1 and token_type = $2 and tries_left > 0 and expires_at > $3 returning token_hash`,
+      [userId, type, new Date(this.#now())],
+    );
+    const kept = rows[0]?.token_hash;
+    if (!kept || !this.#secrets.isSigned('code', `${userId} ${type} ${code}`, kept)) return false;
+    await transaction.query('delete from auth.one_time_tokens where user_id = $1 and token_type = $2', [
+      userId,
+      type,
+    ]);
+    return true;
+  }
+
+  #hash(userId: string, type: CodeType, code: string) {
+    // Keyed, since anyone could hash a million codes and compare.
+    return this.#secrets.sign('code', `${userId} ${type} ${code}`);
+  }
+}
+
+export const codeMail = (code: string, type: CodeType) => ({
+  subject: type === 'signup' ? 'Your Varnelle code' : 'Your code for a new Varnelle password',
+  text: `${code} is your code.\n\nIt works for ${LIFE_MINUTES} minutes. If you didn't ask for it, ignore this mail.\n`,
+});

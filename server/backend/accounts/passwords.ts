@@ -1,0 +1,68 @@
+// How passwords are judged and kept: hashed slowly, by Node's own threads.
+import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
+import { Refusal } from './refusal.ts';
+
+const SHORTEST = 6;
+const LONGEST_BYTES = 72;
+
+/** The first ones that anybody guesses. The hosted service asks a register of all leaked passwords. */
+const LEAKED = new Set([
+  '123456',
+  '12345678',
+  '123456789',
+  '111111',
+  'abc123',
+  'iloveyou',
+  'password',
+  'qwerty',
+]);
+
+export function checkNewPassword(password: string) {
+  if (password.length < SHORTEST) {
+    throw new Refusal(422, 'weak_password', `Password should be at least ${SHORTEST} characters.`, {
+      weak_password: { reasons: ['length'] },
+    });
+  }
+  if (Buffer.byteLength(password) > LONGEST_BYTES) {
+    throw new Refusal(400, 'validation_failed', `Password cannot be longer than ${LONGEST_BYTES} characters`);
+  }
+  if (LEAKED.has(password.toLowerCase())) {
+    throw new Refusal(422, 'weak_password', 'Password is known to be weak and easy to guess.', {
+      weak_password: { reasons: ['pwned'] },
+    });
+  }
+}
+
+/** Kept with each hash, so that it can be raised later without locking anyone out. */
+interface Effort {
+  N: number;
+  r: number;
+  p: number;
+}
+const EFFORT: Effort = { N: 2 ** 15, r: 8, p: 3 };
+
+export async function hashPassword(password: string): Promise<string> {
+  const salt = randomBytes(16);
+  return format(salt, await derive(password, salt, EFFORT));
+}
+
+/** Takes as long without a hash as with one, so that nobody learns from the time which addresses have an account. */
+export async function isPassword(password: string, kept: string | null | undefined): Promise<boolean> {
+  const [, N, r, p, salt, hash] = (kept ?? NOBODYS).split('$');
+  const expected = Buffer.from(hash!, 'base64');
+  const effort = { N: Number(N), r: Number(r), p: Number(p) };
+  const given = await derive(password, Buffer.from(salt!, 'base64'), effort);
+  return timingSafeEqual(given, expected) && kept != null;
+}
+
+const NOBODYS = format(randomBytes(16), randomBytes(32));
+
+function format(salt: Buffer, hash: Buffer) {
+  return ['scrypt', EFFORT.N, EFFORT.r, EFFORT.p, salt.toString('base64'), hash.toString('base64')].join('$');
+}
+
+const derive = (password: string, salt: Buffer, effort: Effort) =>
+  new Promise<Buffer>((resolve, reject) => {
+    const options = { ...effort, maxmem: 256 * effort.N * effort.r };
+    scrypt(password, salt, 32, options, (error, key) => (error ? reject(error) : resolve(key)));
+  });

@@ -1,0 +1,94 @@
+// Requests under /auth/v1/, in the forms that the hosted service's public client speaks.
+import { TokenRefused, bearerToken, type AccessTokens, type UserClaims } from '../caller.ts';
+import type { Accounts } from './accounts.ts';
+import type { CodeType } from './codes.ts';
+import { Refusal } from './refusal.ts';
+
+const CODE_TYPES: readonly CodeType[] = ['signup', 'recovery'];
+const SCOPES = ['global', 'local', 'others'] as const;
+
+export function answerAccounts(accounts: Accounts, tokens: AccessTokens, key: string) {
+  const claims = (request: Request): UserClaims => {
+    const token = bearerToken(request, key);
+    if (!token) throw new Refusal(401, 'no_authorization', 'This endpoint requires a valid Bearer token');
+    try {
+      return tokens.read(token);
+    } catch (error) {
+      if (!(error instanceof TokenRefused)) throw error;
+      throw new Refusal(403, 'bad_jwt', `invalid JWT: ${error.message}`);
+    }
+  };
+
+  const actions: Record<string, (request: Request, query: URLSearchParams) => Promise<unknown>> = {
+    'POST signup': async (request) => {
+      const { email, password } = await readTexts(request, ['email', 'password']);
+      return accounts.signUp(email, password);
+    },
+    'POST resend': async (request) => {
+      const { email, type } = await readTexts(request, ['email', 'type']);
+      if (type !== 'signup') throw invalid('Resend needs the type "signup"');
+      await accounts.sendCode(email, type);
+      return {};
+    },
+    'POST recover': async (request) => {
+      const { email } = await readTexts(request, ['email']);
+      await accounts.sendCode(email, 'recovery');
+      return {};
+    },
+    'POST verify': async (request) => {
+      const { email, token, type } = await readTexts(request, ['email', 'token', 'type']);
+      return accounts.verify(email, oneOf(CODE_TYPES, type, 'type'), token);
+    },
+    'POST token': async (request, query) => {
+      const grant = oneOf(['password', 'refresh_token'], query.get('grant_type'), 'grant_type');
+      if (grant === 'refresh_token') {
+        return accounts.refresh((await readTexts(request, ['refresh_token'])).refresh_token);
+      }
+      const { email, password } = await readTexts(request, ['email', 'password']);
+      return accounts.signIn(email, password);
+    },
+    'GET user': (request) => accounts.user(claims(request)),
+    'PUT user': async (request) => {
+      const { password } = await readTexts(request, ['password']);
+      return accounts.changePassword(claims(request), password);
+    },
+    'POST logout': (request, query) =>
+      accounts.signOut(claims(request), oneOf(SCOPES, query.get('scope') ?? 'global', 'scope')),
+  };
+
+  return async (request: Request, path: string, query: URLSearchParams): Promise<Response> => {
+    const act = actions[`${request.method} ${path}`];
+    if (!act) return Response.json({ message: 'Not found' }, { status: 404 });
+    try {
+      const answer = await act(request, query);
+      return answer === undefined ? new Response(null, { status: 204 }) : Response.json(answer);
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+      const { status, code, message, details } = error;
+      // Only with this header does the client take the code for one.
+      const headers = { 'x-supabase-api-version': '2024-01-01' };
+      return Response.json({ code, message, ...details }, { status, headers });
+    }
+  };
+}
+
+const invalid = (message: string) => new Refusal(400, 'validation_failed', message);
+
+async function readTexts<Name extends string>(
+  request: Request,
+  names: Name[],
+): Promise<Record<Name, string>> {
+  const body: unknown = await request.json().catch(() => {
+    throw new Refusal(400, 'bad_json', 'Could not parse request body as JSON');
+  });
+  const texts = (body ?? {}) as Record<string, unknown>;
+  const missing = names.find((name) => typeof texts[name] !== 'string');
+  if (missing) throw invalid(`${missing} must be a text`);
+  return texts as Record<Name, string>;
+}
+
+function oneOf<Value extends string>(values: readonly Value[], given: string | null, name: string): Value {
+  const value = values.find((value) => value === given);
+  if (!value) throw invalid(`${name} must be one of ${values.join(', ')}`);
+  return value;
+}

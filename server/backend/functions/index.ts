@@ -1,0 +1,57 @@
+// Requests under /functions/v1/. Each other module of this folder is one function: its file's name is the function's,
+// and its default export answers the calls.
+import { TokenRefused, callerOf, type AccessTokens, type SignedIn } from '../caller.ts';
+import type { Accounts } from '../accounts/accounts.ts';
+import type { Database } from '../database.ts';
+
+export interface Call {
+  request: Request;
+  /** Who calls; nobody without a token that holds. */
+  user: SignedIn | undefined;
+  database: Database;
+  accounts: Accounts;
+}
+
+export type BackendFunction = (call: Call) => Promise<Response>;
+
+interface Parts {
+  database: Database;
+  accounts: Accounts;
+  tokens: AccessTokens;
+  key: string;
+}
+
+const FUNCTIONS = Object.fromEntries(
+  Object.entries(
+    import.meta.glob<BackendFunction>(['./*.ts', '!./index.ts', '!./*.test.ts'], {
+      import: 'default',
+      eager: true,
+    }),
+  ).map(([path, answer]) => [path.slice('./'.length, -'.ts'.length), answer]),
+);
+
+export function answerFunctions(
+  { database, accounts, tokens, key }: Parts,
+  functions: Record<string, BackendFunction> = FUNCTIONS,
+) {
+  return async (request: Request, path: string): Promise<Response> => {
+    const answer = Object.hasOwn(functions, path) ? functions[path] : undefined;
+    if (!answer) {
+      return Response.json(
+        { code: 'NOT_FOUND', message: 'Requested function was not found' },
+        { status: 404 },
+      );
+    }
+    return answer({ request, user: userOf(request, key, tokens), database, accounts });
+  };
+}
+
+function userOf(request: Request, key: string, tokens: AccessTokens): SignedIn | undefined {
+  try {
+    const caller = callerOf(request, key, tokens);
+    return caller.role === 'authenticated' ? caller : undefined;
+  } catch (error) {
+    if (error instanceof TokenRefused) return undefined;
+    throw error;
+  }
+}

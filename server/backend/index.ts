@@ -1,0 +1,68 @@
+// The stand-in for the app's hosted backend: accounts, tables and procedures, stored files, functions. It answers what
+// the hosted service's public client asks for the app, in the same forms; the app can't tell the two apart.
+import { join } from 'node:path';
+import type { Service } from '../service.ts';
+import { Accounts, type Mail } from './accounts/accounts.ts';
+import { answerAccounts } from './accounts/requests.ts';
+import { AccessTokens } from './caller.ts';
+import { openDatabase } from './database.ts';
+import { answerFunctions } from './functions/index.ts';
+import { answerTables } from './rest/requests.ts';
+import { readSchema } from './rest/schema.ts';
+import { openSecrets } from './secrets.ts';
+import { Files } from './storage/files.ts';
+import { answerStorage } from './storage/requests.ts';
+
+export interface BackendOptions {
+  /** The folder that keeps everything, for this backend alone. */
+  data: string;
+  /** The publishable key that the app's requests carry. */
+  key: string;
+  say(progress: string): void;
+  sendMail(mail: Mail): void;
+  /** Milliseconds since the epoch, for codes and sessions. */
+  now?(): number;
+}
+
+type Answer = (request: Request, path: string, query: URLSearchParams) => Promise<Response>;
+
+export async function openBackend({
+  data,
+  key,
+  say,
+  sendMail,
+  now = Date.now,
+}: BackendOptions): Promise<Service> {
+  const secrets = await openSecrets(data);
+  const database = await openDatabase(data, say);
+  const tokens = new AccessTokens(secrets, now);
+  const accounts = new Accounts({ database, secrets, tokens, now, sendMail });
+  const files = await Files.open(join(data, 'files'), database);
+  const parts: Record<string, Answer> = {
+    auth: answerAccounts(accounts, tokens, key),
+    rest: answerTables(database, await readSchema(database), tokens, key),
+    storage: answerStorage({ database, files, tokens, key }),
+    functions: answerFunctions({ database, accounts, tokens, key }),
+  };
+  return {
+    async handle(request) {
+      const { pathname, searchParams } = new URL(request.url);
+      const [, part = '', path = ''] = /^\/(auth|rest|storage|functions)\/v1\/(.*)$/.exec(pathname) ?? [];
+      const answer = parts[part];
+      if (!answer) return Response.json({ message: 'Not found' }, { status: 404 });
+      // Pictures are shown by their address alone.
+      const isOpen = part === 'storage' && path.startsWith('object/public/');
+      if (!isOpen && request.headers.get('apikey') !== key) {
+        return Response.json({ message: 'Invalid API key' }, { status: 401 });
+      }
+      try {
+        return await answer(request, path, searchParams);
+      } catch (error) {
+        // Without the statement's values, which the database's errors carry along.
+        console.error((error as Error).stack);
+        return Response.json({ message: 'Internal server error' }, { status: 500 });
+      }
+    },
+    close: () => database.close(),
+  };
+}

@@ -1,0 +1,34 @@
+// Brings the database up to date at each start.
+import type { PGlite } from '@electric-sql/pglite';
+import { CannotStart } from '../settings.js';
+
+/** What the hosted service brings along by itself, then the app's own, which may use any of it. */
+const MIGRATIONS = {
+  ...import.meta.glob<string>('./hosted/*.sql', { query: '?raw', import: 'default', eager: true }),
+  ...import.meta.glob<string>('./sql/*.sql', { query: '?raw', import: 'default', eager: true }),
+};
+
+/** Applies, in order, the migrations that the database lacks: each one wholly or not at all. */
+export async function migrate(database: PGlite, migrations: Record<string, string> = MIGRATIONS) {
+  await database.exec(`
+    create schema if not exists migrations;
+    create table if not exists migrations.applied (path text primary key, applied_at timestamptz default now());
+  `);
+  const { rows } = await database.query<{ path: string }>('select path from migrations.applied');
+  const applied = new Set(rows.map(({ path }) => path));
+  const unknown = [...applied].find((path) => !(path in migrations));
+  if (unknown) {
+    throw new CannotStart(`The backend's data was written by a newer Varnelle (${unknown}): start that one.`);
+  }
+  for (const [path, sql] of Object.entries(migrations)) {
+    if (applied.has(path)) continue;
+    try {
+      await database.transaction(async (transaction) => {
+        await transaction.exec(sql);
+        await transaction.query('insert into migrations.applied (path) values ($1)', [path]);
+      });
+    } catch (error) {
+      throw new Error(`The migration ${path} failed: ${(error as Error).message}`, { cause: error });
+    }
+  }
+}

@@ -1,0 +1,41 @@
+// Failed requests for tables and procedures, told as the hosted service tells them.
+import type { Caller } from '../caller.ts';
+
+export class Refusal extends Error {
+  override name = 'Refusal';
+  constructor(
+    readonly status: number,
+    readonly code: string,
+    message: string,
+    readonly details: string | null = null,
+    readonly hint: string | null = null,
+  ) {
+    super(message);
+  }
+}
+
+/** What Postgres itself says when it refuses a statement. */
+interface PostgresError extends Error {
+  code: string;
+  detail?: string;
+  hint?: string;
+}
+
+const isPostgresError = (error: unknown): error is PostgresError =>
+  error instanceof Error && 'severity' in error && 'code' in error && typeof error.code === 'string';
+
+/** The refusal behind an error, or nothing when the error is a fault of the server. */
+export function refusalOf(error: unknown, caller: Caller): Refusal | undefined {
+  if (error instanceof Refusal) return error;
+  if (!isPostgresError(error)) return undefined;
+  const { code, message, detail = null, hint = null } = error;
+  return new Refusal(statusOf(code, caller), code, message, detail, hint);
+}
+
+function statusOf(code: string, caller: Caller): number {
+  // Without a token, signing in may help.
+  if (code === '42501') return caller.role === 'anon' ? 401 : 403;
+  if (code === '23503' || code === '23505') return 409;
+  if (code === 'P0001') return 400;
+  return /^(08|25|2D|3[89B]|40|5[3-8]|P0|XX)/.test(code) ? 500 : 400;
+}

@@ -1,0 +1,153 @@
+// Requests under /rest/v1/: tables and procedures, in the forms that the hosted service's public client speaks.
+import { TokenRefused, callerOf, type AccessTokens, type Caller } from '../caller.ts';
+import type { Database, Transaction } from '../database.ts';
+import { call } from './procedures.ts';
+import { Refusal, refusalOf } from './refusal.ts';
+import type { Schema, Table } from './schema.ts';
+import { Parameters, quote } from './statement.ts';
+import { count, insert, read, selection, update, type Statement } from './tables.ts';
+
+interface Asked {
+  method: string;
+  query: URLSearchParams;
+  body: unknown;
+  /** The request wants exactly one row, and that one by itself. */
+  one: boolean;
+  prefers(preference: string): boolean;
+}
+
+interface Rows {
+  /** JSON, just as Postgres writes it. */
+  text: string;
+  length: number;
+}
+
+export function answerTables(database: Database, schema: Schema, tokens: AccessTokens, key: string) {
+  return async (request: Request, path: string, query: URLSearchParams): Promise<Response> => {
+    let caller: Caller = { role: 'anon', claims: { role: 'anon' } };
+    try {
+      caller = callerOf(request, key, tokens);
+      const asked = await readRequest(request, query);
+      const procedure = /^rpc\/([^/]+)$/.exec(path)?.[1];
+      // Awaited here, so that its refusals are told below.
+      return await database.as(caller, (transaction) =>
+        procedure
+          ? callProcedure(transaction, schema, decodeURIComponent(procedure), asked)
+          : useTable(transaction, schema.table(decodeURIComponent(path)), asked),
+      );
+    } catch (error) {
+      const refusal = error instanceof TokenRefused ? tokenRefusal(error) : refusalOf(error, caller);
+      if (!refusal) throw error;
+      const { status, code, message, details, hint } = refusal;
+      return Response.json({ code, message, details, hint }, { status });
+    }
+  };
+}
+
+const tokenRefusal = ({ reason, message }: TokenRefused) =>
+  new Refusal(401, reason === 'expired' ? 'PGRST303' : 'PGRST301', message);
+
+async function readRequest(request: Request, query: URLSearchParams): Promise<Asked> {
+  const preferences = (request.headers.get('prefer') ?? '').split(/, */);
+  const hasBody = request.method === 'POST' || request.method === 'PATCH';
+  const text = hasBody ? await request.text() : '';
+  return {
+    method: request.method,
+    query,
+    body: text ? parse(text) : {},
+    one: request.headers.get('accept')?.startsWith('application/vnd.pgrst.object+json') ?? false,
+    prefers: (preference) => preferences.includes(preference),
+  };
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw new Refusal(400, 'PGRST102', 'Empty or invalid json');
+  }
+}
+
+function useTable(transaction: Transaction, table: Table, asked: Asked): Promise<Response> {
+  const { method, query, body, prefers } = asked;
+  if (method === 'GET' || method === 'HEAD') return readTable(transaction, table, asked);
+  if (method === 'PATCH') return change(transaction, table, update(table, query, body), asked);
+  if (method === 'POST') {
+    const merge = prefers('resolution=merge-duplicates') && 'merge';
+    const ignore = prefers('resolution=ignore-duplicates') && 'ignore';
+    return change(transaction, table, insert(table, query, body, merge || ignore || undefined), asked);
+  }
+  throw new Refusal(405, 'PGRST117', `Unsupported HTTP method: ${method}`);
+}
+
+async function readTable(transaction: Transaction, table: Table, asked: Asked): Promise<Response> {
+  const { method, query, one, prefers } = asked;
+  const source = `public.${quote(table.name)}`;
+  const rows = await fetchRows(transaction, read(source, table.columns, query, new Parameters()));
+  let total: number | undefined;
+  if (prefers('count=exact')) {
+    const { text, parameters } = count(source, table.columns, query, new Parameters());
+    total = (await transaction.query<{ total: number }>(text, parameters.values)).rows[0]!.total;
+  }
+  const first = Number(query.get('offset') ?? 0);
+  const range = rows.length ? `${first}-${first + rows.length - 1}` : '*';
+  return json(method === 'HEAD' ? null : bodyOf(rows, one), 200, {
+    'content-range': `${range}/${total ?? '*'}`,
+  });
+}
+
+async function change(
+  transaction: Transaction,
+  table: Table,
+  { text, parameters }: Statement,
+  { method, query, one, prefers }: Asked,
+): Promise<Response> {
+  if (!prefers('return=representation')) {
+    const { affectedRows } = await transaction.query(text, parameters.values);
+    const headers = { 'content-range': `*/${prefers('count=exact') ? affectedRows : '*'}` };
+    return new Response(null, { status: method === 'POST' ? 201 : 204, headers });
+  }
+  const returning = { text: `${text} returning ${selection(query, table.columns)}`, parameters };
+  const rows = await fetchRows(transaction, returning);
+  const headers = { 'content-range': `*/${prefers('count=exact') ? rows.length : '*'}` };
+  return json(bodyOf(rows, one), method === 'POST' ? 201 : 200, headers);
+}
+
+async function callProcedure(
+  transaction: Transaction,
+  schema: Schema,
+  name: string,
+  asked: Asked,
+): Promise<Response> {
+  if (asked.method !== 'POST') throw new Refusal(405, 'PGRST117', `Unsupported HTTP method: ${asked.method}`);
+  const [{ answers, columns }, statement] = call(schema, name, asked.query, asked.body);
+  const rows = await fetchRows(transaction, statement, columns.size ? 'answer' : 'answer.value');
+  if (answers === 'nothing') return new Response(null, { status: 204 });
+  return json(bodyOf(rows, asked.one || answers === 'value' || answers === 'row'), 200);
+}
+
+async function fetchRows(
+  transaction: Transaction,
+  { text, parameters }: Statement,
+  each: 'answer' | 'answer.value' = 'answer',
+): Promise<Rows> {
+  const { rows } = await transaction.query<Rows>(
+    `with answer as (${text}) select coalesce(json_agg(${each}), '[]')::text as text, count(*)::int as length from answer`,
+    parameters.values,
+  );
+  return rows[0]!;
+}
+
+function bodyOf({ text, length }: Rows, one: boolean): string {
+  if (!one) return text;
+  if (length === 1) return text.slice(1, -1);
+  throw new Refusal(
+    406,
+    'PGRST116',
+    'Cannot coerce the result to a single JSON object',
+    `The result contains ${length} rows`,
+  );
+}
+
+const json = (body: string | null, status: number, headers: Record<string, string> = {}) =>
+  new Response(body, { status, headers: { ...headers, 'content-type': 'application/json; charset=utf-8' } });

@@ -1,0 +1,97 @@
+// What a request may name: the tables and functions of the schema "public" with their columns and arguments. Names
+// from outside only reach a statement after they were found here.
+import type { Database } from '../database.ts';
+import { Refusal } from './refusal.ts';
+
+/** Column names with their types. */
+export type Columns = ReadonlyMap<string, string>;
+
+export interface Table {
+  name: string;
+  columns: Columns;
+  key: string[];
+}
+
+export interface Procedure {
+  name: string;
+  /** Argument names with their types. */
+  takes: ReadonlyMap<string, string>;
+  /** How many of the arguments, from the last on, can be left out. */
+  optional: number;
+  answers: 'nothing' | 'value' | 'row' | 'values' | 'rows';
+  /** Of the answered rows. */
+  columns: Columns;
+}
+
+export interface Schema {
+  table(name: string): Table;
+  /** The procedure of that name which takes exactly such arguments. */
+  procedure(name: string, given: string[]): Procedure;
+}
+
+type Pairs = [name: string, type: string][];
+
+export async function readSchema(database: Database): Promise<Schema> {
+  const { tables, procedures } = await database.transaction(async (transaction) => ({
+    tables: (await transaction.query<{ name: string; columns: Pairs; key: string[] }>(TABLES)).rows,
+    procedures: (
+      await transaction.query<Omit<Procedure, 'takes' | 'columns'> & { takes: Pairs; columns: Pairs }>(
+        PROCEDURES,
+      )
+    ).rows,
+  }));
+  const tableOf = new Map(tables.map((table) => [table.name, { ...table, columns: new Map(table.columns) }]));
+  return {
+    table(name) {
+      const table = tableOf.get(name);
+      if (table) return table;
+      throw new Refusal(404, 'PGRST205', `Could not find the table 'public.${name}' in the schema cache`);
+    },
+    procedure(name, given) {
+      for (const procedure of procedures) {
+        const takes = new Map(procedure.takes);
+        const required = procedure.takes.slice(0, takes.size - procedure.optional);
+        const fits =
+          given.every((argument) => takes.has(argument)) &&
+          required.every(([argument]) => given.includes(argument));
+        if (procedure.name === name && fits)
+          return { ...procedure, takes, columns: new Map(procedure.columns) };
+      }
+      throw new Refusal(
+        404,
+        'PGRST202',
+        `Could not find the function public.${name}(${given.join(', ')}) in the schema cache`,
+      );
+    },
+  };
+}
+
+const COLUMNS = `
+  select coalesce(json_agg(json_build_array(attname, format_type(atttypid, null)) order by attnum), '[]')
+  from pg_attribute where attnum > 0 and not attisdropped and attrelid`;
+
+const TABLES = `
+  select relname as name, (${COLUMNS} = relation.oid) as columns,
+    array(select attname::text from pg_index join pg_attribute on attrelid = indrelid and attnum = any(indkey)
+          where indrelid = relation.oid and indisprimary) as key
+  from pg_class relation
+  where relnamespace = 'public'::regnamespace and relkind in ('r', 'p', 'v', 'm')`;
+
+const PROCEDURES = `
+  select proname as name, pronargdefaults as optional,
+    (select coalesce(json_agg(json_build_array(argument, format_type(type, null)) order by position), '[]')
+     from unnest(proargnames[: pronargs], proargtypes::oid[]) with ordinality as _ (argument, type, position)) as takes,
+    case
+      when prorettype = 'void'::regtype then 'nothing'
+      when typtype = 'c' or prorettype = 'record'::regtype then case when proretset then 'rows' else 'row' end
+      when proretset then 'values'
+      else 'value'
+    end as answers,
+    case when prorettype = 'record'::regtype
+      then (select coalesce(json_agg(json_build_array(argument, format_type(type, null)) order by position), '[]')
+            from unnest(proargnames, proallargtypes, proargmodes) with ordinality as _ (argument, type, mode, position)
+            where mode in ('o', 't'))
+      else (${COLUMNS} = typrelid)
+    end as columns
+  from pg_proc join pg_type on pg_type.oid = prorettype
+  where pronamespace = 'public'::regnamespace and prokind = 'f' and prorettype <> 'trigger'::regtype`;

@@ -1,0 +1,122 @@
+// Reads and writes of tables, as the statements that Postgres runs with the caller's rights.
+import { columnOf, conditionOf } from './filters.ts';
+import { Refusal } from './refusal.ts';
+import type { Columns, Table } from './schema.ts';
+import { Parameters, quote } from './statement.ts';
+
+export interface Statement {
+  text: string;
+  parameters: Parameters;
+}
+
+/** No read answers more rows at once: whoever wants all of them asks page by page. */
+const MOST_ROWS = 1000;
+
+const RESERVED = new Set(['select', 'order', 'limit', 'offset', 'columns', 'on_conflict']);
+
+/** Reads from a table, or from what a procedure answered. */
+export function read(
+  source: string,
+  columns: Columns,
+  query: URLSearchParams,
+  parameters: Parameters,
+): Statement {
+  const parts = [`select ${selection(query, columns)} from ${source}${where(query, columns, parameters)}`];
+  const order = query.get('order');
+  if (order) parts.push(`order by ${order.split(',').map((term) => orderTerm(term, columns))}`);
+  parts.push(`limit ${Math.min(wholeNumber(query, 'limit') ?? MOST_ROWS, MOST_ROWS)}`);
+  parts.push(`offset ${wholeNumber(query, 'offset') ?? 0}`);
+  return { text: parts.join(' '), parameters };
+}
+
+export function count(
+  source: string,
+  columns: Columns,
+  query: URLSearchParams,
+  parameters: Parameters,
+): Statement {
+  return { text: `select count(*) as total from ${source}${where(query, columns, parameters)}`, parameters };
+}
+
+/** Inserts rows. With a resolution, those that are there already are changed or left alone. */
+export function insert(
+  table: Table,
+  query: URLSearchParams,
+  rows: unknown,
+  resolution: 'merge' | 'ignore' | undefined,
+): Statement {
+  const parameters = new Parameters();
+  const names = writtenColumns(table, Array.isArray(rows) ? rows : [rows]);
+  const list = names.map(quote).join(', ');
+  const target = `public.${quote(table.name)}`;
+  const parts = names.length
+    ? [
+        `insert into ${target} (${list}) select ${list}`,
+        `from json_populate_recordset(null::${target}, ${parameters.add(JSON.stringify([rows].flat()))}::json)`,
+      ]
+    : [`insert into ${target} default values`];
+  if (resolution) {
+    const conflict = query.get('on_conflict')?.split(',') ?? table.key;
+    const changes = names.map((name) => `${quote(name)} = excluded.${quote(name)}`);
+    parts.push(
+      `on conflict (${conflict.map((name) => columnOf(name.trim(), table.columns))})`,
+      resolution === 'merge' ? `do update set ${changes}` : 'do nothing',
+    );
+  }
+  return { text: parts.join(' '), parameters };
+}
+
+export function update(table: Table, query: URLSearchParams, change: unknown): Statement {
+  const parameters = new Parameters();
+  const target = `public.${quote(table.name)}`;
+  const names = writtenColumns(table, [change]);
+  const values = `json_populate_record(null::${target}, ${parameters.add(JSON.stringify(change))}::json)`;
+  const conditions = where(query, table.columns, parameters);
+  if (!conditions) throw new Refusal(400, '21000', 'UPDATE requires a WHERE clause');
+  const changes = names.map((name) => `${quote(name)} = (select ${quote(name)} from ${values})`);
+  return { text: `update ${target} set ${changes}${conditions}`, parameters };
+}
+
+/** The columns that a request asks for, all of them unless it names some. */
+export function selection(query: URLSearchParams, columns: Columns): string {
+  const names = (query.get('select') ?? '*').split(',');
+  return names
+    .map((name) => (name === '*' ? '*' : columnOf(name.replace(/^"(.*)"$/, '$1'), columns)))
+    .join(', ');
+}
+
+function writtenColumns(table: Table, rows: unknown[]): string[] {
+  const isRecord = (row: unknown): row is object =>
+    typeof row === 'object' && row !== null && !Array.isArray(row);
+  if (!rows.every(isRecord))
+    throw new Refusal(400, 'PGRST102', 'The body must be an object or a list of objects');
+  const names = [...new Set(rows.flatMap((row) => Object.keys(row)))];
+  const unknown = names.find((name) => !table.columns.has(name));
+  if (unknown === undefined) return names;
+  throw new Refusal(
+    400,
+    'PGRST204',
+    `Could not find the '${unknown}' column of '${table.name}' in the schema cache`,
+  );
+}
+
+function where(query: URLSearchParams, columns: Columns, parameters: Parameters): string {
+  const conditions = [...query]
+    .filter(([name]) => !RESERVED.has(name))
+    .map(([name, value]) => conditionOf(name, value, columns, parameters));
+  return conditions.length ? ` where ${conditions.join(' and ')}` : '';
+}
+
+function orderTerm(term: string, columns: Columns): string {
+  const parts = /^(.+?)(?:\.(asc|desc))?(?:\.nulls(first|last))?$/.exec(term);
+  if (!parts) throw new Refusal(400, 'PGRST100', `"failed to parse order (${term})"`);
+  const [, column, direction = 'asc', nulls] = parts;
+  return `${columnOf(column!, columns)} ${direction}${nulls ? ` nulls ${nulls}` : ''}`;
+}
+
+function wholeNumber(query: URLSearchParams, name: string): number | undefined {
+  const text = query.get(name);
+  if (text === null) return undefined;
+  if (/^\d{1,15}$/.test(text)) return Number(text);
+  throw new Refusal(400, 'PGRST100', `"failed to parse ${name} (${text})"`);
+}

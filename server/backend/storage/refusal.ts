@@ -1,0 +1,20 @@
+/** Why the storage refuses a request. The hosted service tells the real status only inside the body. */
+export class Refusal extends Error {
+  override name = 'Refusal';
+  constructor(
+    readonly status: number,
+    readonly error: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+/** The refusal behind an error, or nothing when the error is a fault of the server. */
+export function refusalOf(error: unknown): Refusal | undefined {
+  if (error instanceof Refusal) return error;
+  if (!(error instanceof Error) || !('code' in error)) return undefined;
+  if (error.code === '23505') return new Refusal(409, 'Duplicate', 'The resource already exists');
+  if (error.code === '42501') return new Refusal(403, 'Unauthorized', error.message);
+  return undefined;
+}

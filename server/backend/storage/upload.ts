@@ -1,0 +1,42 @@
+// What an upload brings, and whether its bucket takes it.
+import { Refusal } from './refusal.ts';
+
+export interface Upload {
+  bytes: Uint8Array;
+  type: string;
+  cacheControl: string;
+}
+
+export interface Bucket {
+  id: string;
+  public: boolean;
+  file_size_limit: number | null;
+  allowed_mime_types: string[] | null;
+}
+
+/** A file comes as a part of a form, or as the whole body. */
+export async function readUpload(request: Request): Promise<Upload> {
+  const type = request.headers.get('content-type') ?? '';
+  if (!type.startsWith('multipart/form-data')) {
+    const bytes = new Uint8Array(await request.arrayBuffer());
+    return { bytes, type, cacheControl: cacheControl(request.headers.get('cache-control')) };
+  }
+  const form = await request.formData();
+  const file = [...form.values()].find((part) => typeof part !== 'string');
+  if (!file) throw new Refusal(400, 'InvalidRequest', 'The form holds no file');
+  const bytes = new Uint8Array(await file.arrayBuffer());
+  return { bytes, type: file.type, cacheControl: cacheControl(`max-age=${form.get('cacheControl')}`) };
+}
+
+export function checkUpload({ file_size_limit, allowed_mime_types }: Bucket, { bytes, type }: Upload) {
+  if (file_size_limit !== null && bytes.length > file_size_limit) {
+    throw new Refusal(413, 'Payload too large', 'The object exceeded the maximum allowed size');
+  }
+  if (allowed_mime_types && !allowed_mime_types.includes(type)) {
+    throw new Refusal(415, 'invalid_mime_type', `mime type ${type} is not supported`);
+  }
+}
+
+/** Becomes a header of every later answer. */
+const cacheControl = (asked: string | null) =>
+  asked && /^max-age=\d{1,9}$/.test(asked) ? asked : 'no-cache';

@@ -1,0 +1,73 @@
+// A backend of its own for a test file, with clients that reach it without a port.
+import { createClient, type SupabaseClient } from '@supabase/supabase-js';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Service } from '../service.ts';
+import type { Mail } from './accounts/accounts.ts';
+import { openBackend } from './index.ts';
+
+export const KEY = 'sb_publishable_test';
+const PASSWORD = 'a card in the hand';
+
+export interface TestBackend {
+  service: Service;
+  /** Milliseconds that the backend's clock is ahead. */
+  ahead: number;
+  mails: Mail[];
+  client(): SupabaseClient;
+  /** A client with a user of its own signed in. */
+  signedIn(name: string): Promise<{ client: SupabaseClient; id: string }>;
+  /** The code of the latest mail to an address. */
+  codeFor(email: string): string;
+  reopen(): Promise<void>;
+  close(): Promise<void>;
+}
+
+export async function openTestBackend(): Promise<TestBackend> {
+  const data = await mkdtemp(join(tmpdir(), 'varnelle-backend-'));
+  const open = () =>
+    openBackend({
+      data,
+      key: KEY,
+      say: () => {},
+      sendMail: (mail) => backend.mails.push(mail),
+      now: () => Date.now() + backend.ahead,
+    });
+  const backend: TestBackend = {
+    service: undefined as never,
+    ahead: 0,
+    mails: [],
+    client: () => clientOf((request) => backend.service.handle(request)),
+    async signedIn(name) {
+      const client = backend.client();
+      const email = `${name}@cards.example`;
+      await client.auth.signUp({ email, password: PASSWORD });
+      const { data } = await client.auth.verifyOtp({ email, token: backend.codeFor(email), type: 'signup' });
+      if (!data.user) throw new Error(`${email} could not sign up`);
+      return { client, id: data.user.id };
+    },
+    codeFor(email) {
+      const mail = backend.mails.findLast(({ to }) => to === email);
+      return /\d{6}/.exec(mail?.text ?? '')?.[0] ?? 'no mail';
+    },
+    async reopen() {
+      await backend.service.close();
+      backend.service = await open();
+    },
+    async close() {
+      await backend.service.close();
+      await rm(data, { recursive: true });
+    },
+  };
+  backend.service = await open();
+  return backend;
+}
+
+export const clientOf = (handle: (request: Request) => Promise<Response>): SupabaseClient =>
+  createClient('http://backend.test', KEY, {
+    auth: { autoRefreshToken: false, persistSession: false, storageKey: crypto.randomUUID() },
+    // Node 20 has no socket of its own, and the client wants one even where nothing uses it.
+    realtime: { transport: class {} as never },
+    global: { fetch: (input, init) => handle(new Request(input, init)) },
+  });
