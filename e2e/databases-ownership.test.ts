@@ -43,23 +43,28 @@ async function start(page: Page): Promise<void> {
   });
 }
 
-const told = (page: Page, last: string) =>
+const heard = (page: Page, last: string) =>
   page.waitForFunction((last) => told.at(-1) === last && told, last).then((seen) => seen.jsonValue());
 
 test('a second tab waits for the first to be closed or left, and no other has the files meanwhile', async () => {
   const context = await browser.newContext(PHONE);
   const [first, second, third] = [await context.newPage(), await context.newPage(), await context.newPage()];
   await start(first);
-  expect(await told(first, 'open')).toEqual(['owner', 'open']);
+  expect(await heard(first, 'open')).toEqual(['owner', 'open']);
   await start(second);
-  expect(await told(second, 'elsewhere')).toEqual(['elsewhere']);
+  expect(await heard(second, 'elsewhere')).toEqual(['elsewhere']);
   await first.close();
-  expect(await told(second, 'open')).toEqual(['elsewhere', 'owner', 'open']);
+  expect(await heard(second, 'open')).toEqual(['elsewhere', 'owner', 'open']);
 
   await start(third);
-  await told(third, 'elsewhere');
-  await second.goto('about:blank');
-  expect(await told(third, 'open')).toEqual(['elsewhere', 'owner', 'open']);
+  await heard(third, 'elsewhere');
+  // Left, but still there for the back button.
+  await second.goto(inject('address').replace('127.0.0.1', 'localhost'));
+  expect(await heard(third, 'open')).toEqual(['elsewhere', 'owner', 'open']);
+  second.goBack().catch(() => {});
+  await second.waitForURL(`${inject('address')}/e2e/page/`);
+  // What it had in memory is out of date, so it began anew.
+  await second.waitForFunction(() => !globalThis.told);
   await context.close();
 });
 

@@ -122,6 +122,18 @@ test('a page that dies after a migration keeps what was written before and since
   ]);
 });
 
+test('a page that finds the files still held waits for them, and they are whole', async () => {
+  const old = await live('held.db');
+  await old.evaluate(async () => {
+    cards.run("INSERT INTO cards VALUES (1, 'one')");
+    await cards.saved();
+  });
+  const opening = live('held.db');
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  await old.close();
+  expect(await safe(await opening, 'held.db')).toEqual([{ id: 1, name: 'one' }]);
+});
+
 test('a browser killed once the worker has confirmed has everything', async () => {
   const page = await live('killed.db');
   await page.evaluate(async () => {

@@ -112,16 +112,17 @@ test('a commit waits for a reader that is still in the middle, and fails when it
     const sum = 'SELECT sum(price) AS price FROM cards';
     const raise = () => writer.run('UPDATE cards SET price = price + 1');
     const seen: unknown[] = [];
+    let waiting: Promise<number> | undefined;
     await reader.transaction(async (cards) => {
       seen.push(await cards.first(sum));
       await writer.script('PRAGMA busy_timeout = 20');
       seen.push(await raise().catch(String));
       await writer.script('PRAGMA busy_timeout = 5000');
-      raise().then((changed) => seen.push(changed));
+      waiting = raise();
       await new Promise((resolve) => setTimeout(resolve, 50));
       seen.push(await cards.first(sum));
     });
-    seen.push(await reader.first(sum));
+    seen.push(await waiting, await reader.first(sum));
     return seen;
   });
   const busy = 'SqliteError: SQLITE_BUSY: database is locked';

@@ -2,7 +2,7 @@
  * One tab at a time owns what is stored on this device: two would each keep their own idea of it and overwrite the
  * other's. The browser gives the lock back when the owner's page is gone, however it ended.
  */
-import { StorageRefusedError } from '../storage';
+import { StorageRefusedError } from '@platform/storage';
 
 const LOCK = 'varnelle.data';
 

@@ -2,7 +2,7 @@
  * The commits of a resident database that its durable copy may not have yet, by number. They outlive a page that
  * dies, though not a browser killed within the next seconds: until then it keeps them in memory.
  */
-import { StorageRefusedError } from '../storage';
+import { StorageRefusedError } from '@platform/storage';
 
 /** The changes of one commit, or the sign that here the whole database was to be saved. */
 export type Entry = Uint8Array | 'image';

@@ -1,5 +1,5 @@
 /** What the page asks of the worker that owns the files, and how errors cross between them. */
-import { StorageBusyError, StorageFullError, StorageRefusedError } from '../storage';
+import { StorageBusyError, StorageFullError, StorageRefusedError } from '@platform/storage';
 import { SqliteError } from './errors';
 import type { Parameters, Row } from './statements';
 

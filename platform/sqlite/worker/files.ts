@@ -1,6 +1,7 @@
 /** The database files in the browser's private file system, for the one worker that holds them all open. */
 import type { SAHPoolUtil } from '@sqlite.org/sqlite-wasm';
-import { StorageBusyError, StorageFullError, StorageRefusedError } from '../../storage';
+import { StorageBusyError, StorageFullError, StorageRefusedError } from '@platform/storage';
+import { openFile } from '../../files/folders';
 import { loadEngine, type Engine } from '../engine';
 import { readable, SqliteError } from '../errors';
 import type { Place } from '../messages';
@@ -15,7 +16,7 @@ const SPARE = 8;
 const POOL = {
   name: 'databases',
   forceReinitIfPreviouslyFailed: true,
-  // Without this, a start that finds the files held elsewhere deletes them.
+  // Without this, the driver deletes the files when it fails to open them, whatever the reason.
   preserveOnInitFailure: true,
 };
 
@@ -66,10 +67,6 @@ export class Files {
     await this.#pool.reserveMinimumCapacity(this.#pool.getFileNames().length + SPARE);
   }
 
-  has(path: string): boolean {
-    return this.#pool.getFileNames().includes(path);
-  }
-
   bytes(path: string): Uint8Array<ArrayBuffer> {
     return this.#pool.exportFile(path) as Uint8Array<ArrayBuffer>;
   }
@@ -89,7 +86,7 @@ export class Files {
   }
 
   async #copy(address: string): Promise<string> {
-    const file = await find(address);
+    const file = await openFile(address);
     const start = await file.slice(0, 512).bytes();
     if (file.size % 512 || !new TextDecoder('latin1').decode(start).startsWith(HEADER))
       throw new SqliteError('SQLITE_NOTADB: file is not a database', this.engine.capi.SQLITE_NOTADB);
@@ -111,14 +108,6 @@ export class Files {
     }
     return path;
   }
-}
-
-async function find(address: string): Promise<File> {
-  const folders = address.split('/').filter(Boolean);
-  const name = folders.pop() ?? '';
-  let folder = await navigator.storage.getDirectory();
-  for (const next of folders) folder = await folder.getDirectoryHandle(next);
-  return (await folder.getFileHandle(name)).getFile();
 }
 
 const FULL = 'SQLITE_FULL: database or disk is full';
