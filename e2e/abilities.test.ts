@@ -16,25 +16,28 @@ afterEach(() => context.close());
 async function open(options: BrowserContextOptions = {}) {
   context = await browser.newContext({ ...PHONE, ...options });
   page = await context.newPage();
+  // Listening from the start: the browser needs a moment before it hands its file choosers to the test.
+  page.on('filechooser', () => {});
   await page.goto(`${inject('address')}/e2e/page/`);
-  // A button whose tap allows what browsers allow only after one.
+  // A button, for what browsers allow only after a press.
   await page.evaluate(() => {
     const button = document.createElement('button');
     button.textContent = 'Start';
     document.body.append(button);
-    globalThis.atTap = (work) => {
+    globalThis.atStart = (work) => {
       button.onclick = () => void (globalThis.answer = Promise.resolve().then(work).catch(String));
     };
   });
 }
 
 declare global {
-  /** Does the work at the next tap on "Start"; `answer` is what came of it, or the error as text. */
-  var atTap: (work: () => unknown) => void;
+  /** Does the work at the next press of "Start"; `answer` is what came of it, or the error as text. */
+  var atStart: (work: () => unknown) => void;
   var answer: Promise<unknown>;
 }
 
-const tapStart = () => page.getByRole('button', { name: 'Start' }).tap();
+// By mouse: on a busy machine a tap can last so long that the browser takes it for a long press.
+const start = () => page.getByRole('button', { name: 'Start' }).click();
 const answer = () => page.evaluate(() => globalThis.answer);
 const clipboard = () => page.evaluate(() => navigator.clipboard.readText());
 
@@ -42,9 +45,9 @@ test('a text reaches the clipboard, also without HTTPS, or the caller hears that
   await open({ permissions: ['clipboard-read', 'clipboard-write'] });
   await page.evaluate(async () => {
     const { writeToClipboard } = await platform<typeof import('@platform/clipboard')>('clipboard');
-    globalThis.atTap(() => writeToClipboard('first'));
+    globalThis.atStart(() => writeToClipboard('first'));
   });
-  await tapStart();
+  await start();
   await answer();
   expect(await clipboard()).toBe('first');
 
@@ -53,12 +56,12 @@ test('a text reaches the clipboard, also without HTTPS, or the caller hears that
     const modern = navigator.clipboard;
     const pretend = (value?: Clipboard) =>
       Object.defineProperty(navigator, 'clipboard', { value, configurable: true });
-    globalThis.atTap(async () => {
+    globalThis.atStart(async () => {
       pretend();
       await writeToClipboard('second').finally(() => pretend(modern));
     });
   });
-  await tapStart();
+  await start();
   await answer();
   expect(await clipboard()).toBe('second');
 
@@ -76,9 +79,9 @@ test('an address opens in a tab that can’t reach back, and everything else is 
   const address = `${inject('address')}/e2e/page/?other`;
   await page.evaluate(async (address) => {
     const { openAddress } = await platform<typeof import('@platform/openAddress')>('openAddress');
-    globalThis.atTap(() => openAddress(address));
+    globalThis.atStart(() => openAddress(address));
   }, address);
-  const [tab] = await Promise.all([context.waitForEvent('page'), tapStart()]);
+  const [tab] = await Promise.all([context.waitForEvent('page'), start()]);
   await tab.waitForURL(address);
   expect(await tab.evaluate(() => window.opener)).toBeNull();
 
@@ -106,7 +109,7 @@ test('an address opens in a tab that can’t reach back, and everything else is 
 const shareText = () =>
   page.evaluate(async () => {
     const { share } = await platform<typeof import('@platform/share')>('share');
-    globalThis.atTap(() =>
+    globalThis.atStart(() =>
       share({ text: 'My list', address: 'https://varnelle.example/l/1' }, { copy: 'Kopieren' }),
     );
   });
@@ -115,8 +118,8 @@ const sheet = () => page.getByRole('dialog', { name: 'Share' });
 test('the share sheet copies, says so, and answers "shared"', async () => {
   await open({ permissions: ['clipboard-read', 'clipboard-write'] });
   await shareText();
-  await tapStart();
-  await sheet().getByRole('button', { name: 'Kopieren' }).tap();
+  await start();
+  await sheet().getByRole('button', { name: 'Kopieren' }).click();
   await sheet().getByRole('status').getByText('Copied').waitFor();
   expect(await answer()).toBe('shared');
   expect(await clipboard()).toBe('My list\nhttps://varnelle.example/l/1');
@@ -129,10 +132,10 @@ test('the share sheet is dismissed by Escape, a tap beside it and the back butto
     Escape: () => page.keyboard.press('Escape'),
     beside: () => page.touchscreen.tap(100, 60),
     back: () => page.evaluate(() => device.send('back', undefined)),
-    close: () => sheet().getByRole('button', { name: 'Close' }).tap(),
+    close: () => sheet().getByRole('button', { name: 'Close' }).click(),
   };
   for (const [name, dismiss] of Object.entries(ways)) {
-    await tapStart();
+    await start();
     await sheet().waitFor();
     await dismiss();
     expect([name, await answer()]).toEqual([name, 'dismissed']);
@@ -145,23 +148,39 @@ test('a way that fails leaves the share sheet open for another', async () => {
   await open();
   await shareText();
   await page.evaluate(() => device.change({ refusesAddresses: true }));
-  await tapStart();
-  await sheet().getByRole('button', { name: 'Mail' }).tap();
+  await start();
+  await sheet().getByRole('button', { name: 'Mail' }).click();
   await sheet().getByText('That didn’t work').waitFor();
   await page.keyboard.press('Escape');
   expect(await answer()).toBe('dismissed');
+});
+
+test('the browser’s own sharing, once left, leads back to the share sheet', async () => {
+  await open();
+  await page.evaluate(() => {
+    const answers = [Promise.reject(new DOMException('', 'AbortError')), Promise.resolve()];
+    navigator.canShare = () => true;
+    navigator.share = () => answers.shift()!;
+  });
+  await shareText();
+  await start();
+  const more = sheet().getByRole('button', { name: 'More apps' });
+  await more.click();
+  expect(await sheet().getByRole('status').textContent()).toBe('');
+  await more.click();
+  expect(await answer()).toBe('shared');
 });
 
 test('a file is saved under its name', async () => {
   await open();
   await page.evaluate(async () => {
     const { share } = await platform<typeof import('@platform/share')>('share');
-    globalThis.atTap(() => share({ file: new File(['a,b'], 'Collection.csv', { type: 'text/csv' }) }));
+    globalThis.atStart(() => share({ file: new File(['a,b'], 'Collection.csv', { type: 'text/csv' }) }));
   });
-  await tapStart();
+  await start();
   const [download] = await Promise.all([
     page.waitForEvent('download'),
-    sheet().getByRole('button', { name: 'Save file' }).tap(),
+    sheet().getByRole('button', { name: 'Save file' }).click(),
   ]);
   expect(download.suggestedFilename()).toBe('Collection.csv');
   expect(await readFile(await download.path(), 'utf8')).toBe('a,b');
@@ -197,7 +216,7 @@ async function pick(buffer: Buffer) {
       const [red, green, blue] = [...data].map((part) => part > 128);
       return red ? (green ? 'yellow' : 'red') : green ? 'green' : blue ? 'blue' : 'black';
     };
-    globalThis.atTap(async () => {
+    globalThis.atStart(async () => {
       const file = await pickImage({ width: 600, height: 400, type: 'image/jpeg' });
       if (file === 'cancelled') return file;
       const bitmap = await createImageBitmap(file);
@@ -214,7 +233,7 @@ async function pick(buffer: Buffer) {
       return `${file.type} ${bitmap.width}×${bitmap.height} ${colours.join(' ')}`;
     });
   });
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), tapStart()]);
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), start()]);
   await chooser.setFiles({ name: 'photo', mimeType: 'image/jpeg', buffer });
 }
 
@@ -239,7 +258,7 @@ async function spread(x: number, y: number) {
 
 test.for<[string, () => Promise<unknown>, string]>([
   ['as it was taken', async () => {}, 'blue red yellow green'],
-  ['turned', () => cropper().getByRole('button', { name: 'Rotate' }).tap(), 'yellow blue green red'],
+  ['turned', () => cropper().getByRole('button', { name: 'Rotate' }).click(), 'yellow blue green red'],
   [
     'zoomed by two fingers',
     async () => {
@@ -253,7 +272,7 @@ test.for<[string, () => Promise<unknown>, string]>([
     async () => {
       const { x, y, width, height } = (await cropper().getByRole('application').boundingBox())!;
       await page.mouse.move(x + width * 0.25, y + height / 2 + 60);
-      await page.mouse.wheel(0, -700);
+      await page.mouse.wheel(0, -1400);
       await expect
         .poll(async () => Number(await cropper().getByRole('slider').inputValue()))
         .toBeGreaterThan(0.7);
@@ -273,7 +292,7 @@ test.for<[string, () => Promise<unknown>, string]>([
   await pick(await photo());
   await cropper().waitFor();
   await adjust();
-  await cropper().getByRole('button', { name: 'Use photo' }).tap();
+  await cropper().getByRole('button', { name: 'Use photo' }).click();
   expect(await answer()).toBe(`image/jpeg 600×400 ${colours}`);
 });
 
@@ -318,7 +337,7 @@ test('what is no picture or too large is told, and leaving the picker is no erro
   await pick(hugePicture(12_000));
   expect(await answer()).toContain('ImageTooLargeError');
   await pick(await photo());
-  await cropper().getByRole('button', { name: 'Cancel' }).tap();
+  await cropper().getByRole('button', { name: 'Cancel' }).click();
   expect(await answer()).toBe('cancelled');
 });
 

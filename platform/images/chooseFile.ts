@@ -5,11 +5,15 @@ export async function chooseFile(accept: string): Promise<File | undefined> {
   const input = document.createElement('input');
   input.type = 'file';
   input.accept = accept;
+  input.hidden = true;
+  // Outside the page the browser may forget the input while the user is still choosing.
+  document.body.append(input);
   const answered = new Promise<void>((resolve) => {
     input.addEventListener('change', () => resolve());
     input.addEventListener('cancel', () => resolve());
   });
   input.click();
   await answered;
+  input.remove();
   return input.files?.[0];
 }
