@@ -3,13 +3,13 @@ import type { PGlite } from '@electric-sql/pglite';
 import { CannotStart } from '../settings.js';
 
 /** What the hosted service brings along by itself, then the app's own, which may use any of it. */
-const MIGRATIONS = {
+export const MIGRATIONS: Record<string, string> = {
   ...import.meta.glob<string>('./hosted/*.sql', { query: '?raw', import: 'default', eager: true }),
   ...import.meta.glob<string>('./sql/*.sql', { query: '?raw', import: 'default', eager: true }),
 };
 
 /** Applies, in order, the migrations that the database lacks: each one wholly or not at all. */
-export async function migrate(database: PGlite, migrations: Record<string, string> = MIGRATIONS) {
+export async function migrate(database: PGlite, migrations = MIGRATIONS) {
   await database.exec(`
     create schema if not exists migrations;
     create table if not exists migrations.applied (path text primary key, applied_at timestamptz default now());

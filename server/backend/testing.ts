@@ -64,8 +64,9 @@ export async function openTestBackend(): Promise<TestBackend> {
   return backend;
 }
 
-export const clientOf = (handle: (request: Request) => Promise<Response>): SupabaseClient =>
+export const clientOf = (handle: (request: Request) => Promise<Response>, token?: string): SupabaseClient =>
   createClient('http://backend.test', KEY, {
+    ...(token && { accessToken: async () => token }),
     auth: { autoRefreshToken: false, persistSession: false, storageKey: crypto.randomUUID() },
     // Node 20 has no socket of its own, and the client wants one even where nothing uses it.
     realtime: { transport: class {} as never },

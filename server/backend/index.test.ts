@@ -1,0 +1,104 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { KEY, openTestBackend, type TestBackend } from './testing.ts';
+
+// Passwords are hashed slowly on purpose.
+vi.setConfig({ testTimeout: 30_000 });
+
+let backend: TestBackend;
+let ann: { client: SupabaseClient; id: string };
+let bob: { client: SupabaseClient; id: string };
+beforeAll(async () => {
+  backend = await openTestBackend();
+  [ann, bob] = await Promise.all([backend.signedIn('ann'), backend.signedIn('bob')]);
+}, 60_000);
+afterAll(() => backend.close());
+
+const PICTURE = new Uint8Array([1, 2, 3]);
+const JPEG = { contentType: 'image/jpeg' };
+
+test('each user has a profile, and changes only what the app may change', async () => {
+  const profile = (await ann.client.from('users').select()).data;
+  expect(profile).toMatchObject([
+    { id: ann.id, username: null, review_opted_out: false, legacy_checked_at: null },
+  ]);
+  const change = (who: SupabaseClient, values: object) =>
+    who.from('users').update(values).eq('id', ann.id).select('id');
+  expect((await change(ann.client, { currency: 'EUR', review_opted_out: true })).data).toEqual([
+    { id: ann.id },
+  ]);
+  expect((await change(bob.client, { currency: 'USD' })).data).toEqual([]);
+  expect((await change(ann.client, { firebase_uid: 'somebody' })).status).toBe(403);
+  expect((await ann.client.from('users').select('currency')).data).toEqual([{ currency: 'EUR' }]);
+});
+
+test('uploaded pictures are public, kept as they are, and removed by their owner alone', async () => {
+  const avatars = ann.client.storage.from('avatars');
+  const path = `${ann.id}/1.jpg`;
+  expect((await avatars.upload(path, PICTURE.buffer, JPEG)).data).toMatchObject({
+    path,
+    fullPath: `avatars/${path}`,
+  });
+  const show = async () => {
+    const answer = await backend.service.handle(new Request(avatars.getPublicUrl(path).data.publicUrl));
+    return [answer.status, answer.headers.get('content-type'), new Uint8Array(await answer.arrayBuffer())];
+  };
+  const shown = [200, 'image/jpeg', PICTURE];
+  expect(await show()).toEqual(shown);
+
+  const other = new Uint8Array([4]);
+  expect((await avatars.upload(path, other, JPEG)).error).toMatchObject({ statusCode: '409' });
+  expect((await avatars.upload(path, other, { ...JPEG, upsert: true })).error).toMatchObject({
+    statusCode: '403',
+  });
+  for (const client of [bob.client, backend.client()]) {
+    const theirs = client.storage.from('avatars');
+    expect((await theirs.upload(`${ann.id}/2.jpg`, other, JPEG)).error).toMatchObject({ statusCode: '403' });
+    expect((await theirs.remove([path])).data).toEqual([]);
+  }
+  expect(await show()).toEqual(shown);
+  expect((await avatars.remove([path])).data).toHaveLength(1);
+  expect((await show())[0]).toBe(400);
+});
+
+test.each([
+  ['a type that the bucket does not take', 'avatars', '1.html', 3, { contentType: 'text/html' }, '415'],
+  ['a file over the size limit', 'avatars', '1.jpg', 5 * 1024 * 1024 + 1, JPEG, '413'],
+  ['a bucket that is not there', 'secrets', '1.jpg', 3, JPEG, '404'],
+  ['a path out of the own folder', 'avatars', '..%2Fother%2F1.jpg', 3, JPEG, '400'],
+])('refuses to store %s', async (_, bucket, name, size, options, statusCode) => {
+  const upload = ann.client.storage.from(bucket).upload(`${ann.id}/${name}`, new Uint8Array(size), options);
+  expect((await upload).error).toMatchObject({ statusCode });
+});
+
+test('a picture can be sent as a form', async () => {
+  const images = ann.client.storage.from('list-images');
+  const path = `${ann.id}/form.png`;
+  await images.upload(path, new Blob([PICTURE], { type: 'image/png' }));
+  const answer = await backend.service.handle(new Request(images.getPublicUrl(path).data.publicUrl));
+  expect(answer.headers.get('content-type')).toBe('image/png');
+  expect(answer.headers.get('cache-control')).toBe('max-age=3600');
+});
+
+test('accounts, sessions, rows and files outlast a restart', async () => {
+  const path = `${bob.id}/kept.jpg`;
+  const images = bob.client.storage.from('list-images');
+  await images.upload(path, PICTURE, JPEG);
+  await bob.client.from('users').update({ currency: 'CHF' }).eq('id', bob.id);
+  await backend.reopen();
+  expect((await bob.client.from('users').select('id, currency')).data).toEqual([
+    { id: bob.id, currency: 'CHF' },
+  ]);
+  expect((await bob.client.auth.refreshSession()).data.user?.id).toBe(bob.id);
+  const answer = await backend.service.handle(new Request(images.getPublicUrl(path).data.publicUrl));
+  expect(new Uint8Array(await answer.arrayBuffer())).toEqual(PICTURE);
+});
+
+test('answers nothing without the key, and an unknown function as such', async () => {
+  const ask = async (path: string, apikey: string) =>
+    (await backend.service.handle(new Request(`http://backend.test/${path}`, { headers: { apikey } })))
+      .status;
+  expect(await ask('rest/v1/users', 'wrong')).toBe(401);
+  expect(await ask('functions/v1/missing', KEY)).toBe(404);
+  expect(await ask('functions/v1/constructor', KEY)).toBe(404);
+});
