@@ -4,7 +4,8 @@
  */
 import { at, type Brush } from './brush';
 import { BODIES } from './creatures/bodies';
-import { looksOf, speciesOf } from './creatures/looks';
+import { looksOf, speciesOf, type Plan } from './creatures/looks';
+import { BLACK, mix } from './colour';
 import { Dice } from './dice';
 import { elementOf, type Token } from './elements';
 import { drawEnergy } from './energy';
@@ -12,6 +13,7 @@ import type { CardFace } from './faces';
 import { lightOf } from './scenery/light';
 import { drawForeground } from './scenery/foreground';
 import { PLACES } from './scenery/places';
+import { dapples } from './scenery/things';
 import { drawTrainer } from './trainers';
 
 /** Where creatures of a type are met. */
@@ -28,6 +30,9 @@ const HOMES: Record<Token, readonly (keyof typeof PLACES)[]> = {
   scale: ['mountains', 'heights', 'storm', 'volcano', 'ruins', 'space'],
   star: ['meadow', 'heights', 'city', 'mountains', 'snowfield', 'shore'],
 };
+
+/** What flies or swims is drawn at any angle; what stands only leans a little. */
+const AFLOAT = new Set<Plan>(['bird', 'fish', 'moth', 'wisp', 'jelly', 'drake', 'serpent']);
 
 /** `layFoil` is called when only the background is there: what is in front of it keeps its colours. */
 export function drawIllustration(brush: Brush, face: CardFace, layFoil?: () => void): void {
@@ -47,6 +52,7 @@ export function drawIllustration(brush: Brush, face: CardFace, layFoil?: () => v
     : dice.pick(Object.keys(PLACES) as (keyof typeof PLACES)[]);
   const scene = tilted(canvas, dice.between(-0.14, 0.14), dice.chance(0.5));
   const paintFront = PLACES[home](scene, dice, light);
+  dapples(canvas, dice, light.sun, mix(light.high, BLACK, 0.25));
   if (brush.fine) drawForeground(canvas, home, dice.apart(), light);
   layFoil?.();
 
@@ -54,12 +60,15 @@ export function drawIllustration(brush: Brush, face: CardFace, layFoil?: () => v
   else if (face.kind === 'energy') drawEnergy(canvas, element, dice);
   else {
     const looks = looksOf(speciesOf(face.name), face.types[0]);
-    const size = dice.between(0.46, 0.74);
+    const size = dice.between(0.42, 0.76);
+    const room = 0.24 - (size - 0.42) * 0.35;
+    const lean = AFLOAT.has(looks.plan) ? 0.34 : 0.14;
     const place = {
-      x: dice.between(0.36, 0.64),
-      y: 0.7 - size * dice.between(0.4, 0.52),
+      x: dice.between(0.5 - room, 0.5 + room),
+      // Rather its feet are cut off than its head.
+      y: Math.max(0.72 - size * dice.between(0.36, 0.66), 0.1 + size * 0.52),
       size,
-      turn: dice.between(-0.16, 0.16),
+      turn: dice.between(-lean, lean),
       mirrored: dice.chance(0.5),
     };
     BODIES[looks.plan](at(canvas, place), looks, dice);

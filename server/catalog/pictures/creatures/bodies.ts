@@ -178,6 +178,7 @@ const serpent: Draw = (brush, looks, pose) => {
     const fin = { x: spine[joint]!, y: spine[joint + 1]! - 0.07, size: 0.16 };
     at(brush, fin).solid(round(-0.3, 0.3, 0, -0.5, 0, -0.5, 0.3, 0.3), looks.second);
   }
+  if (looks.winged) bothWings(brush, looks, -0.06, 0.75, pose.between(-0.2, 0.3), looks.token !== 'scale');
   brush.solid(limb(spine, 0.08, 0.22), looks.body);
   const underside = spine.slice(2).map((value, at) => (at % 2 ? value + 0.045 : value));
   brush.fill(limb(underside, 0.04, 0.06), { colour: looks.belly, alpha: 0.85 });
@@ -186,8 +187,6 @@ const serpent: Draw = (brush, looks, pose) => {
     [-0.02, 0.4, 0.04],
     [-0.14, -0.06, 0.04],
   ]);
-  if (looks.winged)
-    wing(at(brush, { x: 0.02, y: 0.02, size: 0.7, turn: -0.2 }), looks.second, looks.accent, false);
   const head = { x: 0.07, y: -0.26, size: 0.42 * looks.headSize, turn: pose.between(-0.2, 0.25) };
   drawHead(at(brush, head), looks, moodOf(pose));
 };

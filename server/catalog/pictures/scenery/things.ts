@@ -264,6 +264,15 @@ export function beams(
   }
 }
 
+/** Patches of light and shade, as under moving leaves or clouds. They make each drawing's greys its own. */
+export function dapples(brush: Brush, dice: Dice, light: Colour, shade: Colour): void {
+  for (let patch = 0; patch < 14; patch++) {
+    const [x, y, size] = [dice.between(0, 1), dice.between(0.1, 0.78), dice.between(0.08, 0.19)];
+    if (patch % 2) brush.glow(x, y, size, light, dice.between(0.2, 0.45));
+    else brush.glow(x, y, size, shade, dice.between(0.2, 0.45));
+  }
+}
+
 export function tufts(brush: Brush, dice: Dice, y: number, colour: Colour, bloom: Colour): void {
   if (!brush.fine) return;
   const meadow = dice.apart();
