@@ -75,6 +75,8 @@ test('after a start that was cut short, only what is missing or half-written is 
 
   built = [];
   const second = await start();
+  expect(built, 'the start waits for nothing that it can do without').toEqual([]);
+  second.refresh();
   expect(await textOf(second, 'hash')).toBe('hash complete');
   await complete(second);
   expect(built).toEqual(['hash-3']);

@@ -17,9 +17,9 @@ import { CATEGORY_NAMES } from './rows.ts';
 export const EDITION = 1;
 
 const KINDS = {
-  catalog: { ending: 'sqlite', what: 'catalogue', days: 7 },
-  hash: { ending: 'json', what: 'picture hashes', days: 2 },
-  values: { ending: 'json', what: 'prices', days: 7 },
+  catalog: { ending: 'sqlite', days: 7 },
+  hash: { ending: 'json', days: 2 },
+  values: { ending: 'json', days: 7 },
 };
 type FileType = keyof typeof KINDS;
 
@@ -83,13 +83,16 @@ export class Downloads {
     this.#index = index;
   }
 
-  /** Resolves once every category has a catalogue: the app cannot start without. Anything else may follow. */
+  /** Resolves once every category has a catalogue: the app cannot start without. Anything else can wait. */
   static async open(folder: string, source: Source, say: (progress: string) => void): Promise<Downloads> {
     await mkdir(folder, { recursive: true });
     const downloads = new Downloads(folder, source, await readIndex(folder, momentOf(source.clock.now())));
-    downloads.refresh(say);
-    for (const { file, done } of downloads.#jobs) {
-      if (file.type === 'catalog' && !downloads.#stored(file)) await done;
+    const isMissing = (category: CategoryId) => !downloads.#stored({ category, type: 'catalog' });
+    if (CATEGORY_IDS.some(isMissing)) downloads.refresh();
+    const needed = downloads.#jobs.filter(({ file }) => file.type === 'catalog' && isMissing(file.category));
+    for (const { file, done } of needed) {
+      say(`Card data: making the ${CATEGORY_NAMES[file.category]}`);
+      await done;
     }
     return downloads;
   }
@@ -112,7 +115,7 @@ export class Downloads {
   }
 
   /** Starts to replace what has grown too old, unless that is under way. */
-  refresh(say: (progress: string) => void = () => {}): void {
+  refresh(): void {
     if (this.#jobs.length > 0 || this.#stop.signal.aborted) return;
     const now = momentOf(this.#source.clock.now());
     const outdated = (Object.keys(KINDS) as FileType[]).flatMap((type) =>
@@ -127,10 +130,7 @@ export class Downloads {
       const label = momentText(now).replace(/\D/g, '').slice(0, 17);
       const name = `${type}-${category}-${label}.${KINDS[type].ending}`;
       const file: ListedFile = { ...content, category, type, name, label, built: now };
-      before = before.then(() => {
-        say(`Card data: ${KINDS[type].what} of the ${CATEGORY_NAMES[category]}`);
-        return this.#store(file, write());
-      });
+      before = before.then(() => this.#store(file, write()));
       this.#jobs.push({ file, done: before });
     }
     before

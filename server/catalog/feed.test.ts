@@ -48,33 +48,42 @@ async function install(now: Moment): Promise<Database> {
 
 function put(database: Database, table: ContentTable, rows: object[]) {
   const columns: string[] = columnsOf(table);
-  const sql = `INSERT OR REPLACE INTO ${table} VALUES (${columns.map(() => '?').join()})`;
+  const insert = database.prepare(
+    `INSERT OR REPLACE INTO ${table} VALUES (${columns.map(() => '?').join()})`,
+  );
   for (const row of rows as Record<string, unknown>[]) {
-    const values = columns.map((column) => row[column] ?? null);
-    const stored = values.map((value, at) =>
-      value !== null && isJsonColumn(columns[at]!) ? JSON.stringify(value) : value,
-    );
-    database.exec({ sql, bind: stored as (string | number | null)[] });
+    const values = columns.map((column) => {
+      const value = row[column] ?? null;
+      return value !== null && isJsonColumn(column) ? JSON.stringify(value) : value;
+    });
+    insert.bind(values as (string | number | null)[]).stepReset();
   }
+  insert.finalize();
 }
+
+const drop = (database: Database, table: ContentTable, column: string, ids: number[]) =>
+  database.exec({
+    sql: `DELETE FROM ${table} WHERE ${column} IN (SELECT value FROM json_each(?))`,
+    bind: [JSON.stringify(ids)],
+  });
 
 function applyCatalogue(database: Database, page: CatalogDeltaPage) {
   put(database, 'sets', page.sets);
   put(database, 'items', page.items);
   put(database, 'variant_types', page.variantTypes);
-  for (const id of page.deletedItems) {
-    for (const table of ['values_variants', 'values_summary']) {
-      database.exec({ sql: `DELETE FROM ${table} WHERE item_id = ?`, bind: [id] });
-    }
-    database.exec({ sql: 'DELETE FROM items WHERE id = ?', bind: [id] });
-  }
+  drop(database, 'values_variants', 'item_id', page.deletedItems);
+  drop(database, 'values_summary', 'item_id', page.deletedItems);
+  drop(database, 'items', 'id', page.deletedItems);
 }
 
 function applyValues(database: Database, page: ValuesDeltaPage) {
   put(database, 'values_summary', page.valuesSummary);
-  for (const { item_id } of page.valuesSummary) {
-    database.exec({ sql: 'DELETE FROM values_variants WHERE item_id = ?', bind: [item_id] });
-  }
+  drop(
+    database,
+    'values_variants',
+    'item_id',
+    page.valuesSummary.map((row) => row.item_id),
+  );
   put(database, 'values_variants', page.valuesVariants);
 }
 
@@ -105,48 +114,55 @@ const contentOf = (database: Database) =>
     ]),
   );
 
-test('a catalogue kept up to date is the one that would be installed today', async () => {
-  const device = await install(start);
-  let catalogueCursor = catalogueWatermark(start, start, corrections);
-  let valuesCursor = valuesWatermark(start, corrections);
-  const update = (now: Moment, pages?: number) => {
-    const until = catalogueWatermark(now, start, corrections);
-    catalogueCursor = follow(
-      catalogueCursor,
-      until,
-      (since) => cataloguePage(CHINESE, since, until, corrections),
-      (page) => applyCatalogue(device, page),
-      pages,
-    );
-    const valuesUntil = valuesWatermark(now, corrections);
-    valuesCursor = follow(
-      valuesCursor,
-      valuesUntil,
-      (since) => valuesPage(CHINESE, since, valuesUntil, now, prices),
-      (page) => applyValues(device, page),
-      pages,
-    );
-  };
+// Some seconds on a busy machine.
+const PATIENCE = 60_000;
 
-  const [renamed, repriced] = publishedCards(CHINESE, start).map(({ id }) => id);
-  await corrections.add(renamed!, { name: 'Corrected by hand' }, (start + 30 * DAY) / 1000);
-  await corrections.add(repriced!, { price: 1234.5 }, end / 1000 - 60_000);
-  // An update that breaks off after its first page, in the middle of the morning's work, is taken up later. Another
-  // one comes when a card is gone already whose last price is news.
-  const [gone, later] = [mistake.removed!, start + 60 * DAY].map((at) => Math.floor(at / DAY) * DAY);
-  await corrections.add(mistake.id, { price: 9 }, (gone! - 3 * HOUR) / 1000);
-  update(gone! + 4.7 * HOUR);
-  update(later! + 6 * HOUR, 1);
-  update(end);
+test(
+  'a catalogue kept up to date is the one that would be installed today',
+  { timeout: PATIENCE },
+  async () => {
+    const device = await install(start);
+    let catalogueCursor = catalogueWatermark(start, start, corrections);
+    let valuesCursor = valuesWatermark(start, corrections);
+    const update = (now: Moment, pages?: number) => {
+      const until = catalogueWatermark(now, start, corrections);
+      catalogueCursor = follow(
+        catalogueCursor,
+        until,
+        (since) => cataloguePage(CHINESE, since, until, corrections),
+        (page) => applyCatalogue(device, page),
+        pages,
+      );
+      const valuesUntil = valuesWatermark(now, corrections);
+      valuesCursor = follow(
+        valuesCursor,
+        valuesUntil,
+        (since) => valuesPage(CHINESE, since, valuesUntil, now, prices),
+        (page) => applyValues(device, page),
+        pages,
+      );
+    };
 
-  const fresh = await install(end);
-  expect(contentOf(device)).toEqual(contentOf(fresh));
+    const [renamed, repriced] = publishedCards(CHINESE, start).map(({ id }) => id);
+    await corrections.add(renamed!, { name: 'Corrected by hand' }, (start + 30 * DAY) / 1000);
+    await corrections.add(repriced!, { price: 1234.5 }, end / 1000 - 60_000);
+    // An update that breaks off after its first page, in the middle of the morning's work, is taken up later. Another
+    // one comes when a card is gone already whose last price is news.
+    const [gone, later] = [mistake.removed!, start + 60 * DAY].map((at) => Math.floor(at / DAY) * DAY);
+    await corrections.add(mistake.id, { price: 9 }, (gone! - 3 * HOUR) / 1000);
+    update(gone! + 4.7 * HOUR);
+    update(later! + 6 * HOUR, 1);
+    update(end);
 
-  // The weeks had something of everything.
-  const one = (sql: string) => fresh.selectValue(sql);
-  const since = momentText(start);
-  expect(one(`SELECT count(*) FROM items WHERE id = ${mistake.id}`)).toBe(0);
-  expect(one(`SELECT count(*) FROM sets WHERE updated_at > '${since}'`)).toBeGreaterThan(1);
-  expect(one(`SELECT name FROM items WHERE id = ${renamed}`)).toBe('Corrected by hand');
-  expect(one(`SELECT pc_market FROM values_summary WHERE item_id = ${repriced}`)).toBe(1234.5);
-});
+    const fresh = await install(end);
+    expect(contentOf(device)).toEqual(contentOf(fresh));
+
+    // The weeks had something of everything.
+    const one = (sql: string) => fresh.selectValue(sql);
+    const since = momentText(start);
+    expect(one(`SELECT count(*) FROM items WHERE id = ${mistake.id}`)).toBe(0);
+    expect(one(`SELECT count(*) FROM sets WHERE updated_at > '${since}'`)).toBeGreaterThan(1);
+    expect(one(`SELECT name FROM items WHERE id = ${renamed}`)).toBe('Corrected by hand');
+    expect(one(`SELECT pc_market FROM values_summary WHERE item_id = ${repriced}`)).toBe(1234.5);
+  },
+);

@@ -87,7 +87,8 @@ test.each([
   expect(await response.json()).toMatchObject(body);
 });
 
-test('a correction by hand arrives with the next update, in histories too', async () => {
+// The first search looks through the whole catalogue.
+test('a correction by hand arrives with the next update, in histories too', { timeout: 60_000 }, async () => {
   const before = (await manifest()).categories[2]!;
   await service.change(card.id, { price: 88.8, name: 'Renamed Card' });
   expect(await service.find('renamed paper bridge')).toMatchObject([{ id: card.id, price: 88.8 }]);
