@@ -74,6 +74,6 @@ const head = ['id', 'name', 'japanese', 'types', 'kilograms', 'generation', 'kin
 const text = [head, ...rows].map((row) => row.join('\t')).join('\n');
 await writeFile(new URL('../formats/species.tsv', import.meta.url), `${text}\n`);
 await writeFile(
-  new URL('../server/catalog/content/species.zh.txt', import.meta.url),
+  new URL('../server/catalog/cards/content/species.zh.txt', import.meta.url),
   `${namesIn('zh-hans').join('\n')}\n`,
 );

@@ -1,5 +1,5 @@
 /** The pictures of cards, sealed products and sets, drawn when somebody looks at them. */
-import { cardById, setById } from './catalogue.ts';
+import { cardById, setById } from './cards/catalogue.ts';
 import { cardFace, sealedFace, setFace } from './faces.ts';
 import { drawCard, drawSealed, drawSetLogo, drawSetSymbol } from './pictures/index.ts';
 

@@ -12,13 +12,12 @@ interface Correction {
 
 export class Corrections {
   readonly #file: string;
-  #all: Correction[];
+  readonly #all: Correction[] = [];
   readonly #byCard = new Map<number, Correction[]>();
   #writing: Promise<void> = Promise.resolve();
 
   private constructor(file: string, all: Correction[]) {
     this.#file = file;
-    this.#all = [];
     for (const correction of all) this.#keep(correction);
   }
 
@@ -61,13 +60,13 @@ export class Corrections {
   }
 
   #keep(correction: Correction) {
-    this.#all.push(correction);
-    // The clock may have been set back between two changes.
-    this.#all.sort((a, b) => a.at - b.at);
-    this.#byCard.set(
-      correction.id,
-      this.#all.filter(({ id }) => id === correction.id),
-    );
+    const own = this.#byCard.get(correction.id) ?? [];
+    this.#byCard.set(correction.id, own);
+    for (const list of [this.#all, own]) {
+      list.push(correction);
+      // The clock may have been set back since the last one.
+      list.sort((a, b) => a.at - b.at);
+    }
   }
 
   #latest<What extends 'name' | 'price'>(id: number, at: Moment, what: What) {

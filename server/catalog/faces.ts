@@ -1,6 +1,6 @@
 /** How the catalogue's cards and sets look: what their pictures are drawn from. */
-import type { Card, CardSet } from './cards.ts';
-import { setById } from './catalogue.ts';
+import { setById } from './cards/catalogue.ts';
+import type { Card, CardSet } from './cards/model.ts';
 import type { CardFace, SealedFace, SetFace } from './pictures/index.ts';
 
 export const setFace = (set: CardSet): SetFace & { series: string } => ({

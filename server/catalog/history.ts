@@ -1,7 +1,7 @@
 /** The function that tells what a card cost day by day. */
 import { GRADE_TIERS, type GradeTier } from '@formats/cardData';
-import type { Card } from './cards.ts';
-import { cardById } from './catalogue.ts';
+import { cardById } from './cards/catalogue.ts';
+import type { Card } from './cards/model.ts';
 import { DAY, dayOf, dayText, type Moment } from './moments.ts';
 import { mainPrinting, type Listing, type Prices } from './prices.ts';
 

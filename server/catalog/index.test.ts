@@ -1,11 +1,11 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { DataManifest, ValuesDeltaPage } from '@formats/cardData';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { setsOf } from './catalogue.ts';
-import { Downloads, type Contents } from './downloads.ts';
+import type { DataManifest, ValuesDeltaPage } from '@formats/cardData';
+import { setsOf } from './cards/catalogue.ts';
 import { openCardService, type CardService } from './index.ts';
+import { Downloads, type Contents } from './updates/downloads.ts';
 
 const HOST = 'http://cards.test:8123';
 let now = Date.parse('2026-12-24T12:00:00Z');

@@ -9,19 +9,19 @@ import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
 import type { Clock } from '../clock.ts';
 import type { Service } from '../service.ts';
 import { Assets } from './assets.ts';
-import { cardById, composeCards, isListed, publishedCards } from './catalogue.ts';
-import { contentsOf } from './contents.ts';
+import { cardById, composeCards, isListed, publishedCards } from './cards/catalogue.ts';
 import { Corrections } from './corrections.ts';
-import { Downloads } from './downloads.ts';
 import { badRequest, checkKey, noObject, noRoute } from './errors.ts';
-import { cataloguePage, valuesPage } from './feed.ts';
 import { priceHistory } from './history.ts';
-import { dataManifest } from './manifest.ts';
 import { momentOf, readMoment } from './moments.ts';
 import { Pace } from './pace.ts';
 import { mainPrinting, mainSource, Prices } from './prices.ts';
-import { picturePath } from './rows.ts';
 import { readTable } from './tables.ts';
+import { contentsOf } from './updates/contents.ts';
+import { Downloads } from './updates/downloads.ts';
+import { cataloguePage, valuesPage } from './updates/feed.ts';
+import { dataManifest } from './updates/manifest.ts';
+import { picturePath } from './updates/rows.ts';
 
 export interface CardServiceOptions {
   /** The folder that keeps what the service has built and what was changed by hand. */

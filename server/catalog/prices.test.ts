@@ -2,11 +2,11 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
-import { setsOf } from './catalogue.ts';
+import { setsOf } from './cards/catalogue.ts';
 import { Corrections } from './corrections.ts';
 import { DAY, dayNumber } from './moments.ts';
 import { Prices, type Listing } from './prices.ts';
-import { priceRows } from './rows.ts';
+import { priceRows } from './updates/rows.ts';
 
 const folder = await mkdtemp(join(tmpdir(), 'varnelle-prices-'));
 afterAll(() => rm(folder, { recursive: true }));

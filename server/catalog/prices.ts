@@ -3,8 +3,8 @@
  * and whatever is added up from them, so that no two of them can disagree.
  */
 import type { GradeTier } from '@formats/cardData';
-import { yearOf, type Card } from './cards.ts';
-import { PRINTING_FACTORS } from './content/printings.ts';
+import { PRINTING_FACTORS } from './cards/content/printings.ts';
+import type { Card } from './cards/model.ts';
 import type { Corrections } from './corrections.ts';
 import { DAY, dayNumber, dayOf, HOUR, type Moment } from './moments.ts';
 import { Dice, seedOf } from './pictures/dice.ts';
@@ -73,14 +73,18 @@ export class Prices {
     const priced = this.lastPriced(card, at);
     if (priced === null || dayOf(priced) < SINCE[listing.source]) return null;
     const correction = this.#corrections.price(card.id, priced);
-    if (!isTraded(card, listing) && !(correction && listing.printing === mainPrinting(card))) return null;
-    let value = this.#market(card, listing, priced);
+    const main = { source: mainSource(card), printing: mainPrinting(card) };
+    // A price set by hand makes a market for a card that had none.
+    const worth = card.worth ?? correction?.price ?? null;
+    const isKnown = (correction && listing.printing === main.printing) || isAskedFor(card, listing.printing);
+    if (worth === null || !isKnown || !isOffered(card, listing, worth)) return null;
+
+    let usual = worth * this.#mood(card, priced);
     if (correction) {
-      const source = mainSource(card);
-      const before = this.#market(card, { source, printing: mainPrinting(card) }, correction.at);
-      value *= correction.price / before;
+      const then = listingValue(card, main, worth * this.#mood(card, correction.at), correction.at / DAY);
+      usual *= correction.price / then;
     }
-    return Math.max(0.01, Math.round(value * 100) / 100);
+    return Math.max(0.01, Math.round(listingValue(card, listing, usual, priced / DAY) * 100) / 100);
   }
 
   /** The first day with a price. */
@@ -104,12 +108,11 @@ export class Prices {
     return correction && correction.at > (scheduled ?? 0) ? correction.at : scheduled;
   }
 
-  /** The price before any correction, unrounded. */
-  #market(card: Card, listing: Listing, at: Moment): number {
+  #mood(card: Card, at: Moment): number {
     if (this.#last.id !== card.id || this.#last.at !== at) {
-      this.#last = { id: card.id, at, mood: mood(card, at / DAY) };
+      this.#last = { id: card.id, at, mood: Math.exp(moodOf(card, at / DAY)) };
     }
-    return listingValue(card, listing, (card.worth ?? 1) * Math.exp(this.#last.mood), at / DAY);
+    return this.#last.mood;
   }
 }
 
@@ -142,14 +145,16 @@ function firstPriced(card: Card): number {
   return Math.max(dayOf(card.appears), SINCE.tcgp, discovered);
 }
 
-function isTraded(card: Card, { source, printing, state }: Listing): boolean {
-  if (card.worth === null || (source === 'tcgp' && card.set.category === 1001)) return false;
-  if (new Dice(card.id, seedOf(printing), 42).chance(0.025)) return false;
+/** Some printings are so rare that no shop has a price for them. */
+const isAskedFor = (card: Card, printing: string): boolean =>
+  !new Dice(card.id, seedOf(printing), 42).chance(0.025);
+
+function isOffered(card: Card, { source, printing, state }: Listing, worth: number): boolean {
+  if (source === 'tcgp' && card.set.category === 1001) return false;
   if (state === undefined) return true;
   if (card.sealed || card.printings.length === 0) return false;
   if (state in PLAYED) return source === 'tcgp';
-  const { from } = GRADES[state as GradeTier];
-  return source === 'pc' && card.worth * (PRINTING_FACTORS[printing] ?? 1) >= from;
+  return source === 'pc' && worth * (PRINTING_FACTORS[printing] ?? 1) >= GRADES[state as GradeTier].from;
 }
 
 /** What this very copy costs when a usual one of the card costs `usual`. */
@@ -167,7 +172,7 @@ function listingValue(card: Card, { source, printing, state }: Listing, usual: n
 }
 
 /** How far the market is above or below a card's worth, as a logarithm. */
-function mood(card: Card, day: number): number {
+function moodOf(card: Card, day: number): number {
   const { id, set } = card;
   const released = dayOf(card.appears);
   const age = day - released;
@@ -180,7 +185,7 @@ function mood(card: Card, day: number): number {
     0.24 * wave(id, day / 170) +
     0.04 * wave(id + 1, day / 21) +
     // Everybody wants a new card at once.
-    (yearOf(released) > 2015 ? 0.8 * Math.exp(-age / 26) : 0) +
+    (released > SINCE.tcgp ? 0.8 * Math.exp(-age / 26) : 0) +
     news(id, day)
   );
 }

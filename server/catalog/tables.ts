@@ -1,8 +1,8 @@
 /** The two tables that can be read over REST, as far as they are read. */
-import { cardById } from './catalogue.ts';
-import { RATES } from './content/rates.ts';
+import { cardById } from './cards/catalogue.ts';
 import { DAY, dayOf, type Moment } from './moments.ts';
 import { seedOf } from './pictures/dice.ts';
+import { RATES } from './rates.ts';
 import { wave } from './wave.ts';
 
 type Row = Record<string, string | number | null>;

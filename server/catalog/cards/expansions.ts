@@ -1,14 +1,15 @@
 /** The cards of an English set that shows new ones. */
-import { yearOf, type Card, type CardSet } from './cards.ts';
+import type { Species } from '@formats/species';
+import { Dice } from '../pictures/dice.ts';
+import { sample } from './chance.ts';
+import type { RarityName } from './content/rarities.ts';
 import { FORMS, RULES, type Guests } from './content/rules.ts';
 import type { SeriesPlan } from './content/series.ts';
 import { ACES, SPECIAL_ENERGY, TRAINERS, TYPES } from './content/trainers.ts';
 import { basicEnergy, other, pokemon, type Draft } from './drafts.ts';
-import { Dice } from './pictures/dice.ts';
+import { yearOf, type Card, type CardSet } from './model.ts';
 import { FAMILIES, favour, formOf, regionsOf, stageOf } from './pokemon.ts';
 import { printCard } from './print.ts';
-import type { RarityName } from './content/rarities.ts';
-import type { Species } from '@formats/species';
 
 /** The first year of each generation of species on cards. */
 const GENERATIONS = [1999, 2001, 2003, 2007, 2011, 2013, 2017, 2020, 2023];
@@ -38,7 +39,8 @@ export function composeExpansion(set: CardSet, plan: SeriesPlan, place: number):
   const ordinary = ordinaryPokemon(size - trainers.length - energy.length - guestCount, year, owned, dice);
 
   const species = ordinary.map((each) => each.species);
-  const invite = (guests: Guests) => draftGuests(guests, count(guests.share), species, year, dice);
+  const setting = { species, year, dice };
+  const invite = (guests: Guests) => draftGuests(guests, count(guests.share), setting);
   const listed = [
     ...ordinary.map(({ draft }) => draft),
     ...rules.inside.flatMap(invite),
@@ -51,7 +53,7 @@ export function composeExpansion(set: CardSet, plan: SeriesPlan, place: number):
   const cards = numbered.map((draft, index) =>
     printCard(set, index + 1, draft, `${padded(index + 1)}/${padded(listed.length)}`),
   );
-  return [...cards, ...gallery(set, plan, cards.length, species, year, dice)];
+  return [...cards, ...gallery(set, plan, cards.length, setting)];
 }
 
 interface Ordinary {
@@ -92,12 +94,17 @@ function ordinaryRarity(species: Species, dice: Dice): RarityName {
   return dice.pick(['Common', 'Uncommon', 'Uncommon', 'Rare', 'Holo Rare']);
 }
 
+/** What a set's guests are chosen from. */
+export interface Setting {
+  species: Species[];
+  year: number;
+  dice: Dice;
+}
+
 export function draftGuests(
-  { form, rarity }: Guests,
+  { form, rarity }: Pick<Guests, 'form' | 'rarity'>,
   count: number,
-  species: Species[],
-  year: number,
-  dice: Dice,
+  { species, year, dice }: Setting,
 ): Draft[] {
   if (form === 'ace') return sample(ACES, count, dice).map((card) => other(card, rarity));
   if (form === 'energy') return sample(TYPES, count, dice).map((type) => ({ ...basicEnergy(type), rarity }));
@@ -114,14 +121,7 @@ export function draftGuests(
 }
 
 /** Small series of their own within a set, with numbers of their own. */
-function gallery(
-  set: CardSet,
-  plan: SeriesPlan,
-  after: number,
-  species: Species[],
-  year: number,
-  dice: Dice,
-): Card[] {
+function gallery(set: CardSet, plan: SeriesPlan, after: number, setting: Setting): Card[] {
   const vault = set.kind === 'special' && ['pair', 'giant', 'modern'].includes(plan.rules);
   if (!vault && plan.rules !== 'giant') return [];
   const [prefix, digits, size, rarities]: [string, number, number, RarityName[]] = vault
@@ -129,7 +129,7 @@ function gallery(
     : ['TG', 2, 30, ['Illustration Rare', 'Ultra Rare']];
   const number = (each: number) => `${prefix}${String(each).padStart(digits, '0')}`;
   const drafts = rarities.flatMap((rarity) =>
-    draftGuests({ form: 'plain', rarity, share: 0 }, Math.round(size / rarities.length), species, year, dice),
+    draftGuests({ form: 'plain', rarity }, Math.round(size / rarities.length), setting),
   );
   return drafts.map((draft, index) =>
     printCard(
@@ -152,18 +152,4 @@ export function inSetOrder(a: Draft, b: Draft): number {
     (parseInt(a.dex[0] ?? '0', 10) || 0) - (parseInt(b.dex[0] ?? '0', 10) || 0) ||
     (a.name < b.name ? -1 : 1)
   );
-}
-
-/** Some of a list without repeats, the heavier ones more likely and earlier. */
-export function sample<Each>(
-  list: readonly Each[],
-  count: number,
-  dice: Dice,
-  weight: (each: Each) => number = () => 1,
-): Each[] {
-  const waits = Float64Array.from(list, (each) => -Math.log(1 - dice.roll()) / weight(each));
-  return Array.from(list.keys())
-    .sort((a, b) => waits[a]! - waits[b]!)
-    .slice(0, count)
-    .map((index) => list[index]!);
 }

@@ -1,8 +1,8 @@
 /** Turns what a card shows into a card of a set: with its number, its printings and its worth. */
-import { changeMoment, yearOf, type Card, type CardSet } from './cards.ts';
+import { Dice } from '../pictures/dice.ts';
 import type { RarityName } from './content/rarities.ts';
 import { artistFor, worthOf, type Draft } from './drafts.ts';
-import { Dice } from './pictures/dice.ts';
+import { changeMoment, yearOf, type Card, type CardSet } from './model.ts';
 
 export function printCard(set: CardSet, place: number, draft: Draft, number: string | null): Card {
   const id = set.id * 1000 + place;

@@ -5,9 +5,9 @@
 import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
-import type { Clock } from '../clock.ts';
-import { DAY, momentOf, momentText, type Moment } from './moments.ts';
-import { Pace } from './pace.ts';
+import type { Clock } from '../../clock.ts';
+import { DAY, momentOf, momentText, type Moment } from '../moments.ts';
+import { Pace } from '../pace.ts';
 import { CATEGORY_NAMES } from './rows.ts';
 
 /**

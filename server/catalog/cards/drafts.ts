@@ -1,13 +1,13 @@
 /** What a card shows, before a set gives it a number and a price. */
+import type { Species } from '@formats/species';
+import { Dice, seedOf } from '../pictures/dice.ts';
 import { ARTISTS } from './content/artists.ts';
 import { RARITIES, type RarityName } from './content/rarities.ts';
 import type { Form } from './content/rules.ts';
 import { SERIES, type SeriesPlan } from './content/series.ts';
 import { SPECIAL_ENERGY, TRAINERS, TYPES, type OtherCard } from './content/trainers.ts';
-import type { Card } from './cards.ts';
-import { Dice, seedOf } from './pictures/dice.ts';
+import type { Card } from './model.ts';
 import { energyOf, favour, namesOf, stageOf } from './pokemon.ts';
-import type { Species } from '@formats/species';
 
 export interface Draft extends Pick<
   Card,

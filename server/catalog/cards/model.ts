@@ -1,7 +1,7 @@
 /** The cards, sealed products and sets of the made-up catalogue. */
 import type { CategoryId } from '@formats/cardData';
-import { DAY, dayNumber, HOUR, SECOND, type Moment } from './moments.ts';
-import { Dice } from './pictures/dice.ts';
+import { DAY, dayNumber, dayOf, HOUR, SECOND, type Moment } from '../moments.ts';
+import { Dice } from '../pictures/dice.ts';
 
 export interface CardSet {
   id: number;
@@ -80,7 +80,7 @@ export function withMishaps(cards: Card[]): Card[] {
   const all = [...cards];
   for (const card of cards) {
     const dice = new Dice(card.id, 11);
-    const later = (days: number) => changeMoment(card.set.day + 2 + dice.below(days), card.id);
+    const later = (days: number) => changeMoment(dayOf(card.appears) + 2 + dice.below(days), card.id);
     if (dice.chance(0.02)) card.completed = later(40);
     if (dice.chance(0.004)) {
       all.push({ ...card, id: card.id + 500, removed: later(50), completed: undefined });
@@ -88,3 +88,9 @@ export function withMishaps(cards: Card[]): Card[] {
   }
   return all;
 }
+
+/** Puts work off until its result is first asked for. */
+export const once = <Result>(make: () => Result): (() => Result) => {
+  let made: Result | undefined;
+  return () => (made ??= make());
+};

@@ -3,19 +3,13 @@
  * stored. Sets compose their cards when somebody first asks for them.
  */
 import type { CategoryId } from '@formats/cardData';
-import { setAppears, type Card, type CardSet } from './cards.ts';
-import { englishSets, once } from './english.ts';
-import type { Moment } from './moments.ts';
-import type { Pace } from './pace.ts';
+import type { Moment } from '../moments.ts';
+import type { Pace } from '../pace.ts';
+import { englishSets } from './english.ts';
+import { once, setAppears, type Card, type CardSet } from './model.ts';
 import { chineseSets, japaneseSets } from './recuts.ts';
 
-const english = once(englishSets);
-
-const SETS: Record<CategoryId, () => CardSet[]> = {
-  3: once(() => english().sets),
-  85: once(() => japaneseSets(english().expansions)),
-  1001: once(() => chineseSets(english().expansions)),
-};
+const SETS: Record<CategoryId, () => CardSet[]> = { 3: englishSets, 85: japaneseSets, 1001: chineseSets };
 
 const byId = once(() => new Map(Object.values(SETS).flatMap((sets) => sets().map((set) => [set.id, set]))));
 

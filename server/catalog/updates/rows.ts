@@ -1,13 +1,13 @@
 /** The catalogue and its prices as table rows, as they stood at a moment. */
 import { GRADE_TIERS, type CategoryId, type PrintingRow, type SummaryRow } from '@formats/cardData';
-import type { ContentRow } from '@formats/catalogSchema';
-import { setAppears, type Card, type CardSet } from './cards.ts';
-import { isListed } from './catalogue.ts';
-import { PRINTINGS } from './content/printings.ts';
-import type { Corrections } from './corrections.ts';
-import { dayText, DAY, momentText, type Moment } from './moments.ts';
-import { mainPrinting, printingsSold, type Prices, type Source } from './prices.ts';
 import { CATEGORY_IDS } from '@formats/cardData';
+import type { ContentRow } from '@formats/catalogSchema';
+import { isListed } from '../cards/catalogue.ts';
+import { PRINTINGS } from '../cards/content/printings.ts';
+import { setAppears, type Card, type CardSet } from '../cards/model.ts';
+import type { Corrections } from '../corrections.ts';
+import { dayText, DAY, momentText, type Moment } from '../moments.ts';
+import { mainPrinting, printingsSold, type Prices, type Source } from '../prices.ts';
 
 export const picturePath = (card: Card): string => `${card.sealed ? 'sealed' : 'cards'}/${card.id}.webp`;
 

@@ -1,10 +1,10 @@
 /** Changes since a moment, page by page, and how far they are published. */
 import type { CatalogDeltaPage, CategoryId, ValuesDeltaPage } from '@formats/cardData';
-import { CHANGES_END, CHANGES_START, type Card, type CardSet } from './cards.ts';
-import { isListed, publishedCards, publishedSets } from './catalogue.ts';
-import type { Corrections } from './corrections.ts';
-import { DAY, momentText, SECOND, type Moment } from './moments.ts';
-import { PRICING_END, PRICING_START, type Prices } from './prices.ts';
+import { isListed, publishedCards, publishedSets } from '../cards/catalogue.ts';
+import { CHANGES_END, CHANGES_START, type Card, type CardSet } from '../cards/model.ts';
+import type { Corrections } from '../corrections.ts';
+import { DAY, momentText, SECOND, type Moment } from '../moments.ts';
+import { PRICING_END, PRICING_START, type Prices } from '../prices.ts';
 import { itemRow, lastChanged, priceRows, printingTypes, setChanged, setRow } from './rows.ts';
 
 const PAGE = 1000;

@@ -1,14 +1,14 @@
 /** What stands in the files that the app downloads whole. */
 import type { HashSnapshot, ValuesSnapshot } from '@formats/cardData';
 import { CROP_TOP_RATIO, FADE_RATIO } from '@formats/pictureHash';
-import { composeCards, isListed, publishedCards, publishedSets } from './catalogue.ts';
-import type { Corrections } from './corrections.ts';
-import { cardFace } from './faces.ts';
-import { catalogueWatermark, valuesWatermark } from './feed.ts';
+import { composeCards, isListed, publishedCards, publishedSets } from '../cards/catalogue.ts';
+import type { Corrections } from '../corrections.ts';
+import { cardFace } from '../faces.ts';
+import { momentText } from '../moments.ts';
+import { hashCard } from '../pictures/index.ts';
+import type { Prices } from '../prices.ts';
 import type { Content, Contents, Request } from './downloads.ts';
-import { momentText } from './moments.ts';
-import { hashCard } from './pictures/index.ts';
-import type { Prices } from './prices.ts';
+import { catalogueWatermark, valuesWatermark } from './feed.ts';
 import { CATEGORY_NAMES, itemRow, priceRows, printingTypes, setRow } from './rows.ts';
 import { makeSnapshot, type TableRow } from './snapshot.ts';
 

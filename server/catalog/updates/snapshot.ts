@@ -9,7 +9,7 @@ import {
   type ContentRow,
   type ContentTable,
 } from '@formats/catalogSchema';
-import type { Pace } from './pace.ts';
+import type { Pace } from '../pace.ts';
 
 export type TableRow = { [Table in ContentTable]: [Table, Partial<ContentRow<Table>>] }[ContentTable];
 

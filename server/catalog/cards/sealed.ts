@@ -1,6 +1,6 @@
 /** What a set is sold in. */
-import { changeMoment, yearOf, type Card, type CardSet } from './cards.ts';
-import { Dice } from './pictures/dice.ts';
+import { Dice } from '../pictures/dice.ts';
+import { changeMoment, yearOf, type Card, type CardSet } from './model.ts';
 
 interface Product {
   kind: string;
