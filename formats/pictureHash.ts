@@ -110,7 +110,7 @@ function cellsOf(length: number, cells: number, pixels: number): { first: number
   });
 }
 
-/** Waves of half a card's width and height and shorter; what changes in one direction only is mostly light. */
+/** In each direction, from half a wave over the whole crop upwards. Light makes even greys, which have none. */
 const WAVES = 16;
 
 /** Names, borders and text boxes lie at the crop's edges, and reprints differ in them. */

@@ -14,6 +14,7 @@ export function printable(text: string): string {
   return text
     .replace(/[♀♂★☆δ◇]/gu, (letter) => SPELLED[letter]!)
     .replace(/[^\u0020-\u007e\u00a0-\u017f\u2013\u2014\u2018-\u201d\u2022\u2026]/gu, '')
+    .replace(/ +/g, ' ')
     .trim();
 }
 
