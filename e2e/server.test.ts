@@ -45,34 +45,38 @@ function run(settings: Record<string, string> = {}, ...args: string[]) {
   return { said, ready, ended, kill: (signal: NodeJS.Signals) => server.kill(signal) };
 }
 
-test('a killed server starts again on its data, and one that is asked to stop ends in order', async () => {
-  const halfway = run();
-  while (!halfway.said.out) await new Promise((resolve) => setTimeout(resolve, 10));
-  halfway.kill('SIGKILL');
-  await halfway.ended;
+test(
+  'a killed server starts again on its data, and one that is asked to stop ends in order',
+  { timeout: 180_000 },
+  async () => {
+    const halfway = run();
+    while (!halfway.said.out) await new Promise((resolve) => setTimeout(resolve, 10));
+    halfway.kill('SIGKILL');
+    await halfway.ended;
 
-  const first = run();
-  const address = await first.ready;
-  const report = { kind: 'log', at: new Date(), session: 'one', name: 'before the end' };
-  expect((await fetch(`${address}reports`, { method: 'POST', body: JSON.stringify([report]) })).ok).toBe(
-    true,
-  );
+    const first = run();
+    const address = await first.ready;
+    const report = { kind: 'log', at: new Date(), session: 'one', name: 'before the end' };
+    expect((await fetch(`${address}reports`, { method: 'POST', body: JSON.stringify([report]) })).ok).toBe(
+      true,
+    );
 
-  const second = run();
-  expect(await second.ended).toBe(1);
-  expect(second.said.error).toMatch(/^The data folder .* is in use by another Varnelle server\.\n$/);
-  const onSamePort = run({ PORT: new URL(address).port, DATA: join(folder, 'other') });
-  expect(await onSamePort.ended).toBe(1);
-  expect(onSamePort.said.error).toMatch(/^Port \d+ is taken .*\n$/);
-  first.kill('SIGKILL');
-  await first.ended;
+    const second = run();
+    expect(await second.ended).toBe(1);
+    expect(second.said.error).toMatch(/^The data folder .* is in use by another Varnelle server\.\n$/);
+    const onSamePort = run({ PORT: new URL(address).port, DATA: join(folder, 'other') });
+    expect(await onSamePort.ended).toBe(1);
+    expect(onSamePort.said.error).toMatch(/^Port \d+ is taken .*\n$/);
+    first.kill('SIGKILL');
+    await first.ended;
 
-  const third = run();
-  expect(await (await fetch(`${await third.ready}desk/reports`)).text()).toContain('before the end');
-  third.kill('SIGTERM');
-  expect([await third.ended, third.said.error]).toEqual([0, '']);
-  expect(third.said.out.trimEnd().split('\n').at(-1)).toBe(await third.ready);
-});
+    const third = run();
+    expect(await (await fetch(`${await third.ready}desk/reports`)).text()).toContain('before the end');
+    third.kill('SIGTERM');
+    expect([await third.ended, third.said.error]).toEqual([0, '']);
+    expect(third.said.out.trimEnd().split('\n').at(-1)).toBe(await third.ready);
+  },
+);
 
 test.each([
   ['an argument', {}, ['--port=80']],

@@ -1,4 +1,4 @@
-/** The server's own time. Tests move it; prices, releases and sessions follow. */
+/** The catalogue's own time. Tests move it; prices, releases and updates follow. */
 export interface Clock {
   /** Milliseconds since the epoch. */
   now(): number;

@@ -1,12 +1,13 @@
 // One process, one port, one data folder: the app's pages, the two services behind them, and the desk.
 import { join } from 'node:path';
+import { openBackend } from './backend/index.ts';
 import { openCardService } from './catalog/index.ts';
 import { MovableClock } from './clock.ts';
 import { claimDataFolder } from './data.ts';
 import { cardsPage } from './desk/cards.ts';
 import { faultsPage } from './desk/faults.ts';
 import { Journal } from './desk/journal.ts';
-import { mailPage, Outbox, type Mail } from './desk/mail.ts';
+import { mailPage, Outbox } from './desk/mail.ts';
 import { overviewPage } from './desk/overview.ts';
 import { reportsPage } from './desk/reports.ts';
 import { todayPage } from './desk/today.ts';
@@ -31,7 +32,7 @@ export interface ServerOptions {
   today?: string;
   backendKey?: string;
   cardsKey?: string;
-  /** Told each step that takes a while. */
+  /** Told each step of the start that takes a while. */
   say?(progress: string): void;
 }
 
@@ -48,18 +49,6 @@ export interface RunningServer {
   close(): Promise<void>;
 }
 
-interface BackendOptions {
-  data: string;
-  key: string;
-  say(progress: string): void;
-  sendMail(mail: Mail): void;
-}
-
-const openBackend: (options: BackendOptions) => Promise<Service> = async () => ({
-  handle: async () => failure(503, 'The backend is not built yet.'),
-  close: async () => {},
-});
-
 export async function startServer(
   {
     data,
@@ -74,9 +63,8 @@ export async function startServer(
   }: ServerOptions,
   { openCards = openCardService, openAccounts = openBackend } = {},
 ): Promise<RunningServer> {
-  let handler: Handler = async () => failure(503, 'The server is still starting.', { 'retry-after': '1' });
-  const open: Service[] = [];
   const release = await claimDataFolder(data);
+  let handler: Handler = async () => failure(503, 'The server is still starting.', { 'retry-after': '1' });
   // Before the services, since the first start makes a whole catalogue: a taken port should be told at once.
   const listener = await listen({
     port,
@@ -88,36 +76,36 @@ export async function startServer(
     await release();
     throw error;
   });
-  let closed: Promise<void> | undefined;
+
+  const clock = new MovableClock(today);
+  const outbox = new Outbox();
+  const faults = new Faults();
+  const journal = new Journal(join(data, 'desk'));
+  const open: Service[] = [];
   const close = async () => {
     await listener.close();
     await Promise.all(open.map((service) => service.close()));
     await release();
   };
+  let ready = false;
 
-  const keep = async <Kind extends Service>(opening: Promise<Kind>) => {
-    const service = await opening;
-    open.push(service);
-    return service;
-  };
-  const clock = new MovableClock(today);
-  const outbox = new Outbox();
-  const faults = new Faults();
-  const journal = new Journal(join(data, 'desk'));
-  const opening = [
-    keep(openCards({ data: join(data, 'catalog'), clock, key: cardsKey, base: CARDS, say })),
-    keep(
-      openAccounts({
-        data: join(data, 'backend'),
-        key: backendKey,
-        say,
-        sendMail: (mail) => outbox.send(mail),
-      }),
-    ),
-  ] as const;
   try {
-    await Promise.allSettled(opening);
-    const [cards, backend] = await Promise.all(opening);
+    const backend = await openAccounts({
+      data: join(data, 'backend'),
+      key: backendKey,
+      say,
+      sendMail: (mail) => outbox.send(mail),
+    });
+    open.push(backend);
+    const cards = await openCards({
+      data: join(data, 'catalog'),
+      clock,
+      key: cardsKey,
+      base: CARDS,
+      // It goes on with files that nobody waits for: the reason why it comes last, too.
+      say: (progress) => ready || say(progress),
+    });
+    open.push(cards);
     handler = openSite({
       cards,
       backend,
@@ -137,5 +125,7 @@ export async function startServer(
     await close();
     throw error;
   }
+  ready = true;
+  let closed: Promise<void> | undefined;
   return { address: listener.address, faults, clock, outbox, close: () => (closed ??= close()) };
 }

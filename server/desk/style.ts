@@ -1,17 +1,17 @@
 const css = String.raw;
 
-/** One calm look for every page of the desk, by day and by night. */
+/** One calm look for every page of the desk, in the colours of the drawn phone's page. */
 export const style = css`
   :root {
     color-scheme: light dark;
-    --ground: light-dark(#f6f5f2, #17181b);
-    --sheet: light-dark(#ffffff, #202226);
-    --ink: light-dark(#23242a, #e9e8e4);
-    --soft: light-dark(#6a6b73, #a2a3aa);
-    --line: light-dark(#e2e0da, #33363c);
-    --edge: light-dark(#8d8c92, #74767f);
-    --accent: light-dark(#3b5bcc, #9db2ff);
-    --accent-ink: light-dark(#ffffff, #17181b);
+    --ground: light-dark(#f3f5f4, #151817);
+    --sheet: light-dark(#ffffff, #1f2423);
+    --ink: light-dark(#202124, #eceeed);
+    --soft: light-dark(#5c6462, #a3acaa);
+    --line: light-dark(#e1e6e4, #303736);
+    --edge: light-dark(#84908d, #74807d);
+    --accent: light-dark(#00796b, #4db6ac);
+    --accent-ink: light-dark(#ffffff, #00332e);
     --alarm: light-dark(#b3322b, #ff9a90);
   }
 
