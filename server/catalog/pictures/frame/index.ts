@@ -10,7 +10,7 @@ import { paragraph, write } from '../text';
 import { drawBadge, drawMark } from './badge';
 import { eraOf, WINDOW, type Era } from './eras';
 import { rarityLook, type RarityLook } from './rarity';
-import { kinOf, noteOf, ruleOf, skillsOf, type Attack, type Gift } from './words';
+import { kinOf, noteOf, rulesOf, skillsOf, type Attack, type Gift } from './words';
 
 const NIGHT = tone(0.2, 0.04, 285);
 const GOLD = tone(0.84, 0.13, 88);
@@ -90,7 +90,7 @@ function drawVeils(context: Context, look: RarityLook, element: Element): void {
   top.addColorStop(1, css(shade, 0));
   context.fillStyle = top;
   context.fillRect(0, 0, 1, 0.17);
-  const from = look.layout === 'full' ? 0.72 : 1.0;
+  const from = look.layout === 'full' ? 0.77 : 1.0;
   const bottom = context.createLinearGradient(0, from, 0, from + 0.2);
   bottom.addColorStop(0, css(shade, 0));
   bottom.addColorStop(1, css(shade, 0.7));
@@ -136,7 +136,7 @@ function drawHead(context: Context, face: CardFace, element: Element, { ink, tri
 }
 
 /** Where the text begins: the more room the drawing has, the less is left for it. */
-const TEXT_TOP = { window: 0.785, full: 0.9, poster: 1.13 };
+const TEXT_TOP = { window: 0.785, full: 0.95, poster: 1.13 };
 
 function drawText(
   context: Context,
@@ -150,8 +150,8 @@ function drawText(
   let y = TEXT_TOP[layout];
   if (face.kind === 'trainer') {
     context.fillStyle = css(inks.ink);
-    const rules = layout === 'poster' ? [ruleOf(dice)] : [ruleOf(dice), ruleOf(dice)];
-    for (const rule of rules) y = paragraph(context, rule, LEFT, y, WIDTH, 0.036) + 0.03;
+    for (const rule of rulesOf(dice, layout === 'poster' ? 1 : 2))
+      y = paragraph(context, rule, LEFT, y, WIDTH, 0.036) + 0.03;
     return;
   }
   const { gift, attacks } = skillsOf(dice, element.token, face.hp ?? 60);

@@ -11,7 +11,7 @@ const FIRST: Record<Token, readonly string[]> = {
   rock: ['Gravel', 'Quarry', 'Knuckle', 'Ridge', 'Boulder', 'Dust'],
   moon: ['Dusk', 'Hollow', 'Umbra', 'Whisper', 'Raven', 'Eclipse'],
   gear: ['Rivet', 'Anvil', 'Cog', 'Alloy', 'Piston', 'Chrome'],
-  blossom: ['Petal', 'Lullaby', 'Ribbon', 'Sugar', 'Waltz', 'Charm'],
+  blossom: ['Petal', 'Lullaby', 'Ribbon', 'Sugar', 'Confetti', 'Charm'],
   scale: ['Wyrm', 'Jade', 'Zenith', 'Talon', 'Relic', 'Storm'],
   star: ['Gentle', 'Stray', 'Feather', 'Meadow', 'Lucky', 'Steady'],
 };
@@ -84,13 +84,14 @@ export interface Gift {
 export function skillsOf(dice: Dice, token: Token, hp: number): { gift: Gift | null; attacks: Attack[] } {
   const nameOf = () => `${dice.pick(FIRST[token])} ${dice.pick(SECOND)}`;
   const gift = dice.chance(0.3) ? { name: nameOf(), effect: dice.pick(GIFTS) } : null;
-  const attacks = (gift ? [2] : [1, 2]).map((least) => {
+  const effect = dice.below(EFFECTS.length);
+  const attacks = (gift ? [2] : [1, 2]).map((least, at) => {
     const cost = least + dice.below(2);
     return {
       name: nameOf(),
       cost,
       damage: Math.max(10, Math.round(((hp / 90) * cost * dice.between(12, 30)) / 10) * 10),
-      effect: dice.chance(0.65) ? dice.pick(EFFECTS) : null,
+      effect: dice.chance(0.65) ? EFFECTS[(effect + 3 * at) % EFFECTS.length]! : null,
     };
   });
   return { gift, attacks };
@@ -112,5 +113,8 @@ const KINS = [
 /** What a species is known as. */
 export const kinOf = (dice: Dice, token: Token): string => `${dice.pick(FIRST[token])} ${dice.pick(KINS)}`;
 
-export const ruleOf = (dice: Dice): string => dice.pick(RULES);
+export function rulesOf(dice: Dice, count: number): string[] {
+  const first = dice.below(RULES.length);
+  return Array.from({ length: count }, (_, at) => RULES[(first + at) % RULES.length]!);
+}
 export const noteOf = (dice: Dice): string => dice.pick(NOTES);

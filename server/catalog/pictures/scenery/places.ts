@@ -587,11 +587,15 @@ const storm: Place = (brush, dice, light) => {
   for (let bolt = 0; bolt < 1 + dice.below(3); bolt++) {
     let [x, y] = [dice.between(0.05, 0.95), 0.2];
     brush.glow(x, 0.45, 0.34, flash, 0.6);
-    while (y < 0.68) {
-      const [nextX, nextY] = [x + dice.between(-0.12, 0.12), y + dice.between(0.08, 0.15)];
-      brush.fill(limb([x, y, nextX, nextY], 0.032, 0.02), { colour: mix(flash, WHITE, 0.4) });
-      [x, y] = [nextX, nextY];
+    const left: number[] = [];
+    const right: number[] = [];
+    for (let width = 0.02; y < 0.7; width *= 0.8) {
+      left.push(x - width, y);
+      right.unshift(x + width, y + width);
+      x += dice.between(0.04, 0.13) * (left.length % 4 ? -1 : 1);
+      y += dice.between(0.06, 0.12);
     }
+    brush.fill(angular(...left, x, y, ...right), { colour: mix(flash, WHITE, 0.4) });
   }
   const hill = mix(light.ground, NIGHT, 0.4);
   brush.fill(ridge(dice, 0.58, 0.1, true), { colour: mix(hill, gloom, 0.4) });

@@ -43,7 +43,12 @@ export function drawPerson(brush: Brush, who: Dice, pose: Dice): void {
     head.fill(ellipse(x, 0.1, 0.075, 0.11), { colour: DARK });
     if (head.fine) head.fill(ellipse(x + 0.02, 0.06, 0.026, 0.034), { colour: WHITE });
     head.line([x - 0.1, -0.09, x, -0.12, x + 0.1, -0.09], 0.035, mix(hair, DARK, 0.4));
-    if (glasses) head.line([x - 0.14, 0.1, x, -0.08, x + 0.14, 0.1, x, 0.28, x - 0.14, 0.1], 0.025, DARK);
+    if (!glasses) continue;
+    const rim = Array.from({ length: 11 }, (_, at) => [
+      x + Math.cos((at * Math.PI) / 5) * 0.15,
+      0.1 + Math.sin((at * Math.PI) / 5) * 0.15,
+    ]);
+    head.line(rim.flat(), 0.03, trim);
   }
   head.line([-0.09, 0.31, 0, 0.37, 0.09, 0.31], 0.03, mix(skin, [140, 40, 50], 0.7));
 
