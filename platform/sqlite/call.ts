@@ -23,9 +23,10 @@ function start(): Worker {
     for (const { reject } of waiting.values())
       reject(new Error(`The databases can't be reached: ${message}`));
     waiting.clear();
+    started.terminate();
     worker = undefined;
   });
-  // Kept for the browser's back button, the page would keep the files from the next one.
+  // A page kept for the browser's back button must not keep the files from the next one.
   addEventListener('pagehide', ({ persisted }) => {
     if (persisted) started.terminate();
   });

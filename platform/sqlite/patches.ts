@@ -14,42 +14,39 @@ type Configure = (session: number, option: number, value: number) => number;
  */
 export function record(engine: Engine, database: Database): { finish(): Uint8Array | undefined } {
   const { capi, wasm } = engine;
-  const stack = wasm.pstack.pointer;
-  const [out, more] = [wasm.pstack.alloc(8), wasm.pstack.alloc(8)];
-  try {
-    database.checkRc(capi.sqlite3session_create(database, 'main', out));
-    const session = wasm.peekPtr(out);
+  const session = withRoom(engine, (room) => {
+    database.checkRc(capi.sqlite3session_create(database, 'main', room));
+    const session = wasm.peekPtr(room);
     // Otherwise a table without a primary key would be passed over without a word.
-    wasm.poke32(out, 1);
-    (capi.sqlite3session_object_config as unknown as Configure)(session, ROWID, out);
+    wasm.poke32(room, 1);
+    (capi.sqlite3session_object_config as unknown as Configure)(session, ROWID, room);
     capi.sqlite3session_attach(session, null);
-    return {
-      finish() {
-        try {
-          if (capi.sqlite3session_patchset(session, out, more)) return undefined;
-          const start = wasm.peekPtr(more);
-          const patch = wasm.heap8u().slice(start, start + wasm.peek32(out));
-          capi.sqlite3_free(start);
-          return patch;
-        } finally {
-          capi.sqlite3session_delete(session);
-        }
-      },
-    };
-  } finally {
-    wasm.pstack.restore(stack);
-  }
+    return session;
+  });
+  return {
+    finish: () =>
+      withRoom(engine, (size, bytes) => {
+        const failed = capi.sqlite3session_patchset(session, size, bytes);
+        capi.sqlite3session_delete(session);
+        if (failed) return undefined;
+        const start = wasm.peekPtr(bytes);
+        const patch = wasm.heap8u().slice(start, start + wasm.peek32(size));
+        capi.sqlite3_free(start);
+        return patch;
+      }),
+  };
 }
 
 /**
- * Applies a patch inside the caller's transaction; returns how many of its changes found no place. With `force`
- * the others are made all the same and win over what is there; without, the first misfit ends it.
+ * Applies a patch as a whole; returns how many of its changes found no place. With `force`, the others are made all
+ * the same and win over what is there; without, the first misfit undoes the patch.
  */
-export function apply(engine: Engine, database: Database, patch: Uint8Array, force: boolean): number {
+export function apply(engine: Engine, database: Database, patch: Uint8Array, { force = false } = {}): number {
   const { capi, wasm } = engine;
   const bytes = wasm.allocFromTypedArray(patch);
   try {
     const before = database.changes(true);
+    const count = countChanges(engine, database, patch.length, bytes);
     let replaced = 0;
     const onConflict = (_context: number, conflict: number) => {
       if (!force) return capi.SQLITE_CHANGESET_ABORT;
@@ -57,7 +54,6 @@ export function apply(engine: Engine, database: Database, patch: Uint8Array, for
       replaced++;
       return capi.SQLITE_CHANGESET_REPLACE;
     };
-    const count = countChanges(engine, database, patch.length, bytes);
     const code = capi.sqlite3changeset_apply(database, patch.length, bytes, 0, onConflict, 0);
     if (code === capi.SQLITE_ABORT) return count;
     database.checkRc(code);
@@ -68,16 +64,23 @@ export function apply(engine: Engine, database: Database, patch: Uint8Array, for
   }
 }
 
-function countChanges({ capi, wasm }: Engine, database: Database, length: number, bytes: number): number {
-  const stack = wasm.pstack.pointer;
-  try {
-    const out = wasm.pstack.alloc(8);
-    database.checkRc(capi.sqlite3changeset_start(out, length, bytes));
-    const changes = wasm.peekPtr(out);
+function countChanges(engine: Engine, database: Database, length: number, bytes: number): number {
+  const { capi, wasm } = engine;
+  return withRoom(engine, (room) => {
+    database.checkRc(capi.sqlite3changeset_start(room, length, bytes));
+    const changes = wasm.peekPtr(room);
     let count = 0;
     while (capi.sqlite3changeset_next(changes) === capi.SQLITE_ROW) count++;
     database.checkRc(capi.sqlite3changeset_finalize(changes));
     return count;
+  });
+}
+
+/** Two places for what SQLite hands back through pointers. */
+function withRoom<Result>({ wasm }: Engine, work: (first: number, second: number) => Result): Result {
+  const stack = wasm.pstack.pointer;
+  try {
+    return work(wasm.pstack.alloc(8), wasm.pstack.alloc(8));
   } finally {
     wasm.pstack.restore(stack);
   }

@@ -50,7 +50,7 @@ export class Connection {
   }
 
   /** Runs the job when its turn comes, and again for as long as another connection holds the lock it needs. */
-  inTurn<Result>(job: (statements: Statements) => Result | Promise<Result>): Promise<Result> {
+  inTurn<Result>(job: (statements: Statements) => Result): Promise<Result> {
     return this.#line.run(() => job(this.statements));
   }
 

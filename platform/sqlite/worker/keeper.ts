@@ -25,7 +25,7 @@ export class Keeper {
       .atomically((statements) => {
         const saved = statements.first<{ application_id: number }>('PRAGMA application_id')!.application_id;
         if (saved !== first - 1) throw misfit;
-        for (const patch of patches) if (apply(this.#engine, database, patch, false)) throw misfit;
+        for (const patch of patches) if (apply(this.#engine, database, patch)) throw misfit;
         // The number of the last commit is part of the same transaction, so none is ever applied twice.
         statements.script(`PRAGMA application_id = ${first - 1 + patches.length}`);
         return true;

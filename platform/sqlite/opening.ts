@@ -1,0 +1,116 @@
+/**
+ * Brings a resident database into the page and sees to it that nothing committed there is lost. A worker keeps the
+ * durable copy. Each commit goes there as a patch, and stands in the journal until it has arrived.
+ *
+ * A change of the schema sends the whole database instead. Should the page die before that has arrived, the next one
+ * finds the old database, brings it up to date again, and only then adds what was committed afterwards.
+ */
+import { call } from './call';
+import { loadEngine, openImage, type Database, type Engine } from './engine';
+import { readable } from './errors';
+import { Journal, type Entry } from './journal';
+import { apply } from './patches';
+import { Resident, type ResidentDatabase } from './resident';
+import { Saver } from './saver';
+
+export interface SetUp {
+  /**
+   * Makes the tables or brings them up to date. It runs at every start, and is the place to change the schema and
+   * the user version. What it reads may lack the last commits of a page that died.
+   */
+  setUp(database: ResidentDatabase): void;
+  /** Hears what keeps commits from being saved; they stay in the page and its journal, and go with the next one. */
+  onTrouble(error: unknown): void;
+}
+
+interface Prepared {
+  engine: Engine;
+  image: Uint8Array;
+  /** The number of the last commit that the image has. */
+  saved: number;
+  journal: Journal;
+}
+
+const prepared = new Map<string, Prepared>();
+
+/** Fetches the stored database, so that it can be opened without waiting. */
+export async function prepareResident(name: string): Promise<void> {
+  const journal = new Journal(name);
+  const [engine, image] = await Promise.all([loadEngine(), call('load', [name])]);
+  prepared.set(name, { engine, image, saved: numberOf(image), journal });
+  // Or the browser may clear everything when the device runs short of space.
+  void navigator.storage.persist();
+}
+
+/** Opens a prepared database. When it fails, everything stored stays as it was. */
+export function openResident(name: string, { setUp, onTrouble }: SetUp): ResidentDatabase {
+  const { engine, image, saved, journal } = demand(name);
+  const database = openImage(engine, image);
+  try {
+    const resident = new Resident(engine, database);
+    const left = journal.read(saved);
+    const newer = left.indexOf('image');
+
+    let lost = replay(engine, database, newer < 0 ? left : left.slice(0, newer));
+    const before = state(database);
+    setUp(resident);
+    const changed = before !== state(database);
+    if (newer >= 0) lost += replay(engine, database, left.slice(newer));
+
+    const source = { name, journal, image: (number: number) => stamped(engine, database, number), onTrouble };
+    const saver = new Saver(source, saved, left);
+    if (changed || lost) saver.commit('image');
+    if (lost) onTrouble(new Error(`${name}: ${lost} changes of the last page found no place`));
+    resident.saveWith(saver);
+    prepared.delete(name);
+    return resident;
+  } catch (error) {
+    database.close();
+    throw readable(error);
+  }
+}
+
+/** Lets go of what was stored: the next opening begins with an empty database, which then takes its place. */
+export function discardResident(name: string): void {
+  const kept = demand(name);
+  kept.image = new Uint8Array();
+  kept.journal.forget(kept.saved + kept.journal.read(kept.saved).length);
+}
+
+/** A resident database that nothing saves, for measuring and for tests; it works in Node as well. */
+export async function openTemporary(): Promise<ResidentDatabase> {
+  const engine = await loadEngine();
+  return new Resident(engine, openImage(engine, new Uint8Array()));
+}
+
+function demand(name: string): Prepared {
+  const found = prepared.get(name);
+  if (!found) throw new Error(`${name} must be prepared first, and can be opened once`);
+  return found;
+}
+
+/** Returns how many changes found no place. */
+function replay(engine: Engine, database: Database, entries: readonly Entry[]): number {
+  let lost = 0;
+  for (const entry of entries) if (entry !== 'image') lost += apply(engine, database, entry, { force: true });
+  return lost;
+}
+
+/** Differs whenever anything was changed in between. */
+const state = (database: Database) =>
+  ['PRAGMA schema_version', 'PRAGMA user_version']
+    .map((sql) => database.selectValue(sql))
+    .concat(database.changes(true))
+    .join();
+
+// SQLite keeps the "application id" in the file's header, free for whoever owns the file: here, the last commit.
+const NUMBER = 68;
+
+const numberOf = (image: Uint8Array) =>
+  image.length ? new DataView(image.buffer, image.byteOffset).getInt32(NUMBER) : 0;
+
+function stamped(engine: Engine, database: Database, number: number): Uint8Array<ArrayBuffer> {
+  const image = engine.capi.sqlite3_js_db_export(database) as Uint8Array<ArrayBuffer>;
+  new DataView(image.buffer).setInt32(NUMBER, number);
+  return image;
+}
