@@ -2,9 +2,12 @@ import { PGlite } from '@electric-sql/pglite';
 import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { openDatabase, type Database } from './database.ts';
 import { MIGRATIONS, migrate } from './migrations.ts';
+
+// Starting Postgres takes seconds on a busy machine.
+vi.setConfig({ testTimeout: 30_000 });
 
 let folder: string;
 let database: Database;

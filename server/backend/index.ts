@@ -1,5 +1,6 @@
 // The stand-in for the app's hosted backend: accounts, tables and procedures, stored files, functions. It answers what
 // the hosted service's public client asks for the app, in the same forms; the app can't tell the two apart.
+// A new table or procedure is a migration in sql/, a new function a module in functions/.
 import { join } from 'node:path';
 import type { Service } from '../service.ts';
 import { Accounts, type Mail } from './accounts/accounts.ts';
@@ -47,7 +48,8 @@ export async function openBackend({
   return {
     async handle(request) {
       const { pathname, searchParams } = new URL(request.url);
-      const [, part = '', path = ''] = /^\/(auth|rest|storage|functions)\/v1\/(.*)$/.exec(pathname) ?? [];
+      const [, part = '', path = ''] =
+        /^\/(auth|rest|storage|functions)\/v1\/(.*)$/s.exec(decode(pathname)) ?? [];
       const answer = parts[part];
       if (!answer) return Response.json({ message: 'Not found' }, { status: 404 });
       // Pictures are shown by their address alone.
@@ -65,4 +67,13 @@ export async function openBackend({
     },
     close: () => database.close(),
   };
+}
+
+/** A path that can't be decoded names nothing. */
+function decode(path: string): string {
+  try {
+    return decodeURIComponent(path);
+  } catch {
+    return '';
+  }
 }

@@ -57,9 +57,7 @@ test('a repeated sign-up replaces password and code', async () => {
   await client.auth.signUp({ email, password: 'the first thought' });
   const first = backend.codeFor(email);
   await client.auth.signUp({ email, password: PASSWORD });
-  if (first !== backend.codeFor(email)) {
-    expect(codeOf(await client.auth.verifyOtp({ email, token: first, type: 'signup' }))).toBe('otp_expired');
-  }
+  expect(codeOf(await client.auth.verifyOtp({ email, token: first, type: 'signup' }))).toBe('otp_expired');
   await client.auth.verifyOtp({ email, token: backend.codeFor(email), type: 'signup' });
   expect(codeOf(await client.auth.signInWithPassword({ email, password: PASSWORD }))).toBeUndefined();
 });

@@ -26,7 +26,13 @@ export class Codes {
        values ($1, $2, $3, $4, $5)
        on conflict (user_id, token_type) do update
        set token_hash = excluded.token_hash, tries_left = excluded.tries_left, expires_at = excluded.expires_at`,
-      [userId, type, this.#hash(userId, type, code), TRIES, new Date(this.#now() + LIFE_MINUTES * 60_000)],
+      [
+        userId,
+        type,
+        this.#secrets.sign('code', signed(userId, type, code)),
+        TRIES,
+        new Date(this.#now() + LIFE_MINUTES * 60_000),
+      ],
     );
     return code;
   }
@@ -39,19 +45,17 @@ export class Codes {
       [userId, type, new Date(this.#now())],
     );
     const kept = rows[0]?.token_hash;
-    if (!kept || !this.#secrets.isSigned('code', `${userId} ${type} ${code}`, kept)) return false;
+    if (!kept || !this.#secrets.isSigned('code', signed(userId, type, code), kept)) return false;
     await transaction.query('delete from auth.one_time_tokens where user_id = $1 and token_type = $2', [
       userId,
       type,
     ]);
     return true;
   }
-
-  #hash(userId: string, type: CodeType, code: string) {
-    // Keyed, since anyone could hash a million codes and compare.
-    return this.#secrets.sign('code', `${userId} ${type} ${code}`);
-  }
 }
+
+/** Kept signed and not merely hashed, since anyone could hash a million codes and compare. */
+const signed = (userId: string, type: CodeType, code: string) => `${userId} ${type} ${code}`;
 
 export const codeMail = (code: string, type: CodeType) => ({
   subject: type === 'signup' ? 'Your Varnelle code' : 'Your code for a new Varnelle password',

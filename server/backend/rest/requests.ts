@@ -32,8 +32,8 @@ export function answerTables(database: Database, schema: Schema, tokens: AccessT
       // Awaited here, so that its refusals are told below.
       return await database.as(caller, (transaction) =>
         procedure
-          ? callProcedure(transaction, schema, decodeURIComponent(procedure), asked)
-          : useTable(transaction, schema.table(decodeURIComponent(path)), asked),
+          ? callProcedure(transaction, schema, procedure, asked)
+          : useTable(transaction, schema.table(path), asked),
       );
     } catch (error) {
       const refusal = error instanceof TokenRefused ? tokenRefusal(error) : refusalOf(error, caller);

@@ -2,13 +2,16 @@ import type { SupabaseClient } from '@supabase/supabase-js';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { AccessTokens } from '../caller.ts';
 import { openDatabase, type Database } from '../database.ts';
 import { openSecrets } from '../secrets.ts';
 import { KEY, clientOf } from '../testing.ts';
 import { answerTables } from './requests.ts';
 import { readSchema } from './schema.ts';
+
+// Starting Postgres takes seconds on a busy machine.
+vi.setConfig({ testTimeout: 30_000 });
 
 const MIGRATION = `
   create table public.cards (
@@ -29,6 +32,9 @@ const MIGRATION = `
     on public.cards to authenticated;
   create trigger raise_updated_at before update on public.cards
     for each row execute function private.raise_updated_at();
+
+  create table public.notes (text text default 'new');
+  grant select, insert on public.notes to authenticated;
 
   create function public.rename_cards(p_ids bigint[], p_name text, p_suffix text default '!')
     returns setof public.cards language sql as
@@ -58,7 +64,7 @@ beforeAll(async () => {
   const answer = answerTables(database, await readSchema(database), tokens, KEY);
   handle = (request) => {
     const { pathname, searchParams } = new URL(request.url);
-    return answer(request, pathname.slice('/rest/v1/'.length), searchParams);
+    return answer(request, decodeURIComponent(pathname).slice('/rest/v1/'.length), searchParams);
   };
   clientFor = (id) => {
     const exp = Math.ceil(Date.now() / 1000) + 60;
@@ -217,6 +223,16 @@ test('an upsert can be repeated, and every change raises the time of the row', a
     .from('cards')
     .upsert({ ...row, name: 'Twice' }, { onConflict: 'client_id', ignoreDuplicates: true });
   expect((await ignored.select()).data).toEqual([]);
+});
+
+test('inserts as many rows as it is given, also without any values', async () => {
+  const notes = owner.from('notes');
+  expect((await notes.insert([]).select()).data).toEqual([]);
+  expect((await notes.insert({}).select()).data).toEqual([{ text: 'new' }]);
+  expect((await notes.insert([{}, { text: 'own' }]).select()).data).toEqual([
+    { text: null },
+    { text: 'own' },
+  ]);
 });
 
 test('a change that should hit one row leaves everything as it was when it hits more', async () => {

@@ -49,12 +49,10 @@ export function insert(
   const names = writtenColumns(table, Array.isArray(rows) ? rows : [rows]);
   const list = names.map(quote).join(', ');
   const target = `public.${quote(table.name)}`;
-  const parts = names.length
-    ? [
-        `insert into ${target} (${list}) select ${list}`,
-        `from json_populate_recordset(null::${target}, ${parameters.add(JSON.stringify([rows].flat()))}::json)`,
-      ]
-    : [`insert into ${target} default values`];
+  const parts = [
+    `insert into ${target} ${list && `(${list})`} select ${list}`,
+    `from json_populate_recordset(null::${target}, ${parameters.add(JSON.stringify([rows].flat()))}::json)`,
+  ];
   if (resolution) {
     const conflict = query.get('on_conflict')?.split(',') ?? table.key;
     const changes = names.map((name) => `${quote(name)} = excluded.${quote(name)}`);

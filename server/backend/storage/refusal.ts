@@ -15,6 +15,8 @@ export function refusalOf(error: unknown): Refusal | undefined {
   if (error instanceof Refusal) return error;
   if (!(error instanceof Error) || !('code' in error)) return undefined;
   if (error.code === '23505') return new Refusal(409, 'Duplicate', 'The resource already exists');
+  // Removed while it was asked for.
+  if (error.code === 'ENOENT') return new Refusal(404, 'not_found', 'Object not found');
   if (error.code === '42501') return new Refusal(403, 'Unauthorized', error.message);
   return undefined;
 }

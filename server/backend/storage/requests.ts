@@ -65,7 +65,7 @@ export function answerStorage({ database, files, tokens, key }: Parts) {
 
   const remove = async (request: Request, bucketId: string): Promise<Response> => {
     const caller = callerOf(request, key, tokens);
-    const { prefixes: names } = (await request.json()) as { prefixes?: unknown };
+    const names: unknown = (await request.json().catch(() => null))?.prefixes;
     if (!Array.isArray(names)) throw new Refusal(400, 'InvalidRequest', 'prefixes must be a list');
     const { rows } = await database.as(caller, (transaction) =>
       transaction.query<StoredObject>(
@@ -78,11 +78,10 @@ export function answerStorage({ database, files, tokens, key }: Parts) {
   };
 
   return async (request: Request, path: string): Promise<Response> => {
-    const [, isPublic, bucket = '', name = ''] = /^object\/(public\/)?([^/]+)(?:\/(.+))?$/.exec(path) ?? [];
+    const [, isPublic, bucket = '', name = ''] = /^object\/(public\/)?([^/]+)(?:\/(.+))?$/s.exec(path) ?? [];
     try {
-      if (request.method === 'GET' && isPublic) return await readPublic(bucket, decodeName(name));
-      if (request.method === 'POST' && !isPublic && name)
-        return await upload(request, bucket, decodeName(name));
+      if (request.method === 'GET' && isPublic) return await readPublic(bucket, name);
+      if (request.method === 'POST' && !isPublic && name) return await upload(request, bucket, name);
       if (request.method === 'DELETE' && !isPublic && !name) return await remove(request, bucket);
       throw new Refusal(404, 'not_found', 'Route not found');
     } catch (error) {
@@ -107,14 +106,6 @@ async function findObject(transaction: Transaction, bucket: string, name: string
     [bucket, name],
   );
   return rows[0];
-}
-
-function decodeName(name: string): string {
-  try {
-    return decodeURIComponent(name);
-  } catch {
-    throw new Refusal(400, 'InvalidKey', `Invalid key: ${name}`);
-  }
 }
 
 /** A policy that reads the first folder of a name must not be talked around by the rest of it. */
