@@ -1,3 +1,5 @@
+import '@fontsource/nunito/latin-400.css';
+import '@fontsource/nunito/latin-700.css';
 import { createRoot } from 'react-dom/client';
 import { flushSync } from 'react-dom';
 import { rootElement } from '@platform/splash';

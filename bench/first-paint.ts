@@ -17,6 +17,7 @@ async function firstPaint(bench: Bench, path: string): Promise<number> {
 export const row: Row = {
   name: 'First paint',
   against: 'an empty page',
+  unit: 'ms',
   good: 2,
   async measure(bench) {
     const app: number[] = [];

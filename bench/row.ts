@@ -6,6 +6,7 @@ export interface Row {
   name: string;
   /** What the ratio is taken of, in words: "an empty page", "250 KB". */
   against: string;
+  unit: string;
   /** The largest ratio that is still good. */
   good: number;
   measure(bench: Bench): Promise<{ measured: number; against: number }>;

@@ -17,7 +17,8 @@ export const PHONE: BrowserContextOptions = {
   isMobile: true,
 };
 
-export const launch = () => chromium.launch({ executablePath: findBrowser(), args: QUIET });
+export const launch = (...args: string[]) =>
+  chromium.launch({ executablePath: findBrowser(), args: [...QUIET, ...args] });
 
 /** A browser whose profile outlives it, to see what a killed or restarted phone still has. */
 export const launchWithProfile = (

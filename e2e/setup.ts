@@ -1,10 +1,11 @@
-// Serves the built pages while the journeys run.
+// Builds the pages and starts the server that the journeys run against.
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { build, preview } from 'vite';
+import { build } from 'vite';
 import type { ProvidedContext } from 'vitest';
 import type { TestProject } from 'vitest/node';
+import { startServer } from '../server/start';
 
 declare module 'vitest' {
   interface ProvidedContext {
@@ -14,20 +15,15 @@ declare module 'vitest' {
 }
 
 export default async function setup(project: TestProject) {
-  const configFile = 'e2e/vite.config.ts';
-  // A folder of its own, so that two runs at once don't take each other's pages away.
-  const outDir = await mkdtemp(join(tmpdir(), 'varnelle-pages-'));
-  await build({ configFile, logLevel: 'warn', build: { outDir } });
-  const server = await preview({
-    configFile,
-    logLevel: 'warn',
-    build: { outDir },
-    preview: { port: 0, host: '127.0.0.1' },
-  });
-  const address: ProvidedContext['address'] = server.resolvedUrls!.local[0]!.replace(/\/$/, '');
+  // Folders of its own, so that two runs at once don't take each other's things away.
+  const folder = await mkdtemp(join(tmpdir(), 'varnelle-journeys-'));
+  const pages = join(folder, 'pages');
+  await build({ configFile: 'e2e/vite.config.ts', logLevel: 'warn', build: { outDir: pages } });
+  const server = await startServer({ data: join(folder, 'data'), pages });
+  const address: ProvidedContext['address'] = server.address;
   project.provide('address', address);
   return async () => {
     await server.close();
-    await rm(outDir, { recursive: true });
+    await rm(folder, { recursive: true });
   };
 }

@@ -1,10 +1,10 @@
-// The app's pages and, beside them, the page from which the journeys reach the platform's abilities.
+// The app's pages and, beside them, the page from which journeys and benchmarks reach the platform's abilities.
 import { defineConfig, mergeConfig } from 'vite';
 import app from '../vite.config.ts';
 
 export default mergeConfig(
   app,
   defineConfig({
-    build: { outDir: 'build/e2e', rolldownOptions: { input: ['e2e/page/index.html'] } },
+    build: { outDir: 'build/e2e', rolldownOptions: { input: ['e2e/page/index.html', 'bench/empty.html'] } },
   }),
 );

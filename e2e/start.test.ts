@@ -1,0 +1,102 @@
+// The app's own start, on the good days and the bad ones.
+import { cp, mkdtemp, rename, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser, Page } from 'playwright-core';
+import { build } from 'vite';
+import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import { startServer } from '../server/start';
+import { launch, PHONE } from './browser';
+
+const address = inject('address');
+const HEADING = 'main h1';
+
+let browser: Browser;
+
+beforeAll(async () => {
+  browser = await launch();
+});
+
+afterAll(() => browser.close());
+
+/** Once this has settled, the next start needs no network. */
+const filesKept = (page: Page) => page.evaluate(async () => void (await navigator.serviceWorker.ready));
+
+test('a second tab waits until the first is closed', async () => {
+  const context = await browser.newContext(PHONE);
+  const first = await context.newPage();
+  await first.goto(address);
+  await first.waitForSelector(HEADING);
+
+  const second = await context.newPage();
+  await second.goto(address);
+  await second.waitForSelector('text=Varnelle is open in another tab');
+  await first.close();
+  await second.waitForSelector(HEADING);
+  expect(await second.locator('#splash').count()).toBe(0);
+  await context.close();
+});
+
+test('it says why it cannot keep anything, instead of starting for ever', async () => {
+  // A page that came neither from this machine nor over HTTPS gets no files and no locks.
+  const insecure = await launch('--host-resolver-rules=MAP elsewhere.test 127.0.0.1');
+  const page = await insecure.newPage(PHONE);
+  await page.goto(address.replace('127.0.0.1', 'elsewhere.test'));
+  await page.waitForSelector('text=addresses without HTTPS');
+  await insecure.close();
+
+  const context = await browser.newContext(PHONE);
+  const full = await context.newPage();
+  const session = await context.newCDPSession(full);
+  await session.send('Storage.overrideQuotaForOrigin', { origin: address, quotaSize: 1000 });
+  await full.goto(address);
+  await full.waitForSelector('text=This device is full');
+  await session.send('Storage.overrideQuotaForOrigin', { origin: address });
+  await full.click('text=Try again');
+  await full.waitForSelector(HEADING);
+  await context.close();
+});
+
+test('it starts without a network, and a new version replaces the old one whole', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'varnelle-versions-'));
+  const pages = join(folder, 'pages');
+  const newer = join(folder, 'newer');
+  const buildPages = (outDir: string, words: string) =>
+    build({
+      configFile: 'vite.config.ts',
+      logLevel: 'warn',
+      build: { outDir },
+      plugins: [
+        {
+          name: 'words',
+          transform: (code, id) => (id.endsWith('Welcome.tsx') ? code.replace('A home', words) : undefined),
+        },
+      ],
+    });
+  await buildPages(pages, 'An old home');
+  await buildPages(newer, 'A new home');
+  const server = await startServer({ data: join(folder, 'data'), pages });
+  const context = await browser.newContext(PHONE);
+  const page = await context.newPage();
+  await page.goto(server.address);
+  await page.waitForSelector('text=An old home');
+  await filesKept(page);
+
+  await rename(pages, join(folder, 'older'));
+  await cp(newer, pages, { recursive: true });
+  // What is running goes on with its own files while the new ones are fetched.
+  await page.reload();
+  await page.waitForSelector('text=An old home');
+  await page.evaluate(async () => {
+    const registration = (await navigator.serviceWorker.getRegistration())!;
+    while (!registration.waiting) await new Promise((resolve) => setTimeout(resolve, 50));
+  });
+  await page.reload();
+  await page.waitForSelector('text=A new home');
+
+  await server.close();
+  await page.goto(`${server.address}/card/1`);
+  await page.waitForSelector('text=A new home');
+  await context.close();
+  await rm(folder, { recursive: true });
+});
