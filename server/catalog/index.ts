@@ -1,26 +1,21 @@
 /**
  * The card-data service: the made-up catalogue, its prices and pictures, as the app downloads them. It answers in
- * the forms of the hosted service that it stands in for. `catalogue.ts` makes the cards up, `prices.ts` prices them,
- * `rows.ts` turns both into table rows; `downloads.ts` and `feed.ts` hand these out whole and as changes.
+ * the forms of the hosted service that it stands in for. `cards/` makes the cards up, `prices.ts` prices them, and
+ * `updates/` hands both out, whole and as changes.
  */
-import { mkdir, open } from 'node:fs/promises';
-import { Readable } from 'node:stream';
-import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
+import { mkdir } from 'node:fs/promises';
+import { join } from 'node:path';
+import { CATEGORY_IDS } from '@formats/cardData';
 import type { Clock } from '../clock.ts';
 import type { Service } from '../service.ts';
-import { Assets } from './assets.ts';
 import { cardById, composeCards, isListed, publishedCards } from './cards/catalogue.ts';
 import { Corrections } from './corrections.ts';
-import { badRequest, checkKey, noObject, noRoute } from './errors.ts';
-import { priceHistory } from './history.ts';
-import { momentOf, readMoment } from './moments.ts';
+import { momentOf } from './moments.ts';
 import { Pace } from './pace.ts';
 import { mainPrinting, mainSource, Prices } from './prices.ts';
-import { readTable } from './tables.ts';
+import { openRoutes, PUBLIC } from './routes.ts';
 import { contentsOf } from './updates/contents.ts';
 import { Downloads } from './updates/downloads.ts';
-import { cataloguePage, valuesPage } from './updates/feed.ts';
-import { dataManifest } from './updates/manifest.ts';
 import { picturePath } from './updates/rows.ts';
 
 export interface CardServiceOptions {
@@ -53,100 +48,21 @@ export interface CardService extends Service {
   change(id: number, to: { name?: string; price?: number }): Promise<void>;
 }
 
+/** Enough to find a card and correct it. */
 const FOUND = 50;
-const PUBLIC = '/storage/v1/object/public';
-const FOR_EVER = 'public, max-age=31536000, immutable';
 
-export async function openCardService({
-  data,
-  clock,
-  key,
-  base,
-  say,
-}: CardServiceOptions): Promise<CardService> {
+export async function openCardService(options: CardServiceOptions): Promise<CardService> {
+  const { data, clock, key, base, say } = options;
   await mkdir(data, { recursive: true });
   const corrections = await Corrections.open(data);
   const prices = new Prices(corrections);
-  const downloads = await Downloads.open(
-    `${data}/downloads`,
-    { clock, contents: contentsOf(corrections, prices) },
-    say,
-  );
-  const assets = new Assets();
+  const contents = contentsOf(corrections, prices);
+  const downloads = await Downloads.open(join(data, 'downloads'), { clock, contents }, say);
   const closing = new AbortController();
   const now = () => momentOf(clock.now());
 
-  /** What answers below each path, given the rest of it. */
-  const routes: [string, (rest: string, request: Request, url: URL) => Response | Promise<Response>][] = [
-    [`GET ${PUBLIC}/data-manifest/v1/manifest.json`, (_, __, url) => answerManifest(url)],
-    [`GET ${PUBLIC}/data-files/`, (name) => answerFile(name)],
-    [`GET ${PUBLIC}/assets/`, (path) => answerPicture(path)],
-    [`GET ${PUBLIC}/`, noObject],
-    ['GET /v1/get-catalog-delta', (_, __, url) => answerChanges(url, 'catalogue')],
-    ['GET /v1/get-values-delta', (_, __, url) => answerChanges(url, 'values')],
-    [
-      'GET /rest/v1/',
-      (table, request, url) => checkKey(request, key) ?? readTable(table, url.searchParams, now()),
-    ],
-    [
-      'POST /functions/v1/get-price-history',
-      (_, request) => checkKey(request, key) ?? priceHistory(request, prices, now()),
-    ],
-  ];
-
-  function answerManifest({ origin }: URL): Response {
-    downloads.refresh();
-    const at = { files: `${origin}${base}${PUBLIC}/data-files`, deltas: `${origin}${base}/v1` };
-    return Response.json(dataManifest(at, downloads, corrections, now()), {
-      headers: { 'cache-control': 'no-cache' },
-    });
-  }
-
-  async function answerFile(name: string): Promise<Response> {
-    const path = await downloads.path(name);
-    // Once open, it can be read to its end, even when a newer file takes its place meanwhile.
-    const file = path && (await open(path).catch(() => undefined));
-    if (!file) return noObject();
-    const { size } = await file.stat();
-    return new Response(Readable.toWeb(file.createReadStream()) as ReadableStream, {
-      headers: {
-        'content-type': name.endsWith('.json') ? 'application/json' : 'application/vnd.sqlite3',
-        'content-length': String(size),
-        // The app checks the size that the manifest tells: nothing on the way may compress the file.
-        'cache-control': `${FOR_EVER}, no-transform`,
-      },
-    });
-  }
-
-  async function answerPicture(path: string): Promise<Response> {
-    const picture = await assets.picture(path);
-    if (!picture) return noObject();
-    return new Response(picture as Uint8Array<ArrayBuffer>, {
-      headers: { 'content-type': 'image/webp', 'cache-control': FOR_EVER },
-    });
-  }
-
-  async function answerChanges({ searchParams }: URL, what: 'catalogue' | 'values'): Promise<Response> {
-    const category = Number(searchParams.get('categoryId')) as CategoryId;
-    const since = readMoment(searchParams.get('since'));
-    const until = readMoment(searchParams.get('until'));
-    if (!CATEGORY_IDS.includes(category)) return badRequest('unknown categoryId');
-    if (since === null || until === null) return badRequest('since and until must be times');
-    await composeCards(category, now(), new Pace(closing.signal));
-    const page =
-      what === 'catalogue'
-        ? cataloguePage(category, since, Math.min(until, now()), corrections)
-        : valuesPage(category, since, Math.min(until, now()), now(), prices);
-    return Response.json(page, { headers: { 'cache-control': 'no-store' } });
-  }
-
   return {
-    async handle(request) {
-      const url = new URL(request.url);
-      const asked = `${request.method} ${url.pathname.slice(base.length)}`;
-      const [path, answer] = routes.find(([path]) => asked.startsWith(path)) ?? [];
-      return path && answer ? answer(asked.slice(path.length), request, url) : noRoute();
-    },
+    handle: openRoutes({ downloads, corrections, prices, now, stop: closing.signal }, base, key),
 
     async close() {
       closing.abort();

@@ -1,4 +1,4 @@
-import { setImmediate } from 'node:timers/promises';
+import { setTimeout } from 'node:timers/promises';
 
 /** Long work pauses now and then, so that the server goes on answering meanwhile, and ends when it is told to. */
 export class Pace {
@@ -11,11 +11,12 @@ export class Pace {
 
   /** Cheap enough to be asked at every row. */
   get due(): boolean {
-    return performance.now() - this.#since > 15;
+    return performance.now() - this.#since > 12;
   }
 
   async rest(): Promise<void> {
-    await setImmediate();
+    // A moment of real time: an answer takes several steps, each of which waits for a file or a socket.
+    await setTimeout(1);
     this.#stop.throwIfAborted();
     this.#since = performance.now();
   }

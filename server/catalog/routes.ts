@@ -1,0 +1,112 @@
+/** What the service answers at which address. */
+import { open } from 'node:fs/promises';
+import { Readable } from 'node:stream';
+import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
+import { Assets } from './assets.ts';
+import { composeCards } from './cards/catalogue.ts';
+import type { Corrections } from './corrections.ts';
+import { badRequest, checkKey, noObject, noRoute } from './errors.ts';
+import { priceHistory } from './history.ts';
+import { readMoment, type Moment } from './moments.ts';
+import { Pace } from './pace.ts';
+import type { Prices } from './prices.ts';
+import { readTable } from './tables.ts';
+import type { Downloads } from './updates/downloads.ts';
+import { cataloguePage, valuesPage } from './updates/feed.ts';
+import { dataManifest } from './updates/manifest.ts';
+
+export interface Sources {
+  downloads: Downloads;
+  corrections: Corrections;
+  prices: Prices;
+  now(): Moment;
+  stop: AbortSignal;
+}
+
+export const PUBLIC = '/storage/v1/object/public';
+const FOR_EVER = 'public, max-age=31536000, immutable';
+
+/** Answers below `base`. Tables and functions ask for the key; what is public does not. */
+export function openRoutes(
+  sources: Sources,
+  base: string,
+  key: string,
+): (request: Request) => Promise<Response> {
+  const { downloads, corrections, prices, now } = sources;
+  const assets = new Assets();
+
+  /** Each gets what follows its path. */
+  const routes: [string, (rest: string, request: Request, url: URL) => Response | Promise<Response>][] = [
+    [`GET ${PUBLIC}/data-manifest/v1/manifest.json`, (_, __, { origin }) => answerManifest(origin)],
+    [`GET ${PUBLIC}/data-files/`, (name) => answerFile(downloads, name)],
+    [`GET ${PUBLIC}/assets/`, (path) => answerPicture(assets, path)],
+    [`GET ${PUBLIC}/`, noObject],
+    ['GET /v1/get-', (what, _, { searchParams }) => answerChanges(sources, what, searchParams)],
+    [
+      'GET /rest/v1/',
+      (table, request, { searchParams }) => checkKey(request, key) ?? readTable(table, searchParams, now()),
+    ],
+    [
+      'POST /functions/v1/get-price-history',
+      (_, request) => checkKey(request, key) ?? priceHistory(request, prices, now()),
+    ],
+  ];
+
+  function answerManifest(origin: string): Response {
+    downloads.refresh();
+    const at = { files: `${origin}${base}${PUBLIC}/data-files`, deltas: `${origin}${base}/v1` };
+    const manifest = dataManifest(at, downloads, corrections, now());
+    return Response.json(manifest, { headers: { 'cache-control': 'no-cache' } });
+  }
+
+  return async (request) => {
+    const url = new URL(request.url);
+    const asked = `${request.method} ${url.pathname.slice(base.length)}`;
+    const [path, answer] = routes.find(([path]) => asked.startsWith(path)) ?? [];
+    return path && answer ? answer(asked.slice(path.length), request, url) : noRoute();
+  };
+}
+
+async function answerFile(downloads: Downloads, name: string): Promise<Response> {
+  const path = await downloads.path(name);
+  // Once open, it can be read to its end, even when a newer file takes its place meanwhile.
+  const file = path && (await open(path).catch(() => undefined));
+  if (!file) return noObject();
+  const { size } = await file.stat();
+  return new Response(Readable.toWeb(file.createReadStream()) as ReadableStream, {
+    headers: {
+      'content-type': name.endsWith('.json') ? 'application/json' : 'application/vnd.sqlite3',
+      'content-length': String(size),
+      // The app checks the size that the manifest tells: nothing on the way may compress the file.
+      'cache-control': `${FOR_EVER}, no-transform`,
+    },
+  });
+}
+
+async function answerPicture(assets: Assets, path: string): Promise<Response> {
+  const picture = await assets.picture(path);
+  if (!picture) return noObject();
+  return new Response(picture as Uint8Array<ArrayBuffer>, {
+    headers: { 'content-type': 'image/webp', 'cache-control': FOR_EVER },
+  });
+}
+
+async function answerChanges(
+  { corrections, prices, now, stop }: Sources,
+  what: string,
+  query: URLSearchParams,
+): Promise<Response> {
+  if (what !== 'catalog-delta' && what !== 'values-delta') return noRoute();
+  const category = Number(query.get('categoryId')) as CategoryId;
+  const since = readMoment(query.get('since'));
+  const until = readMoment(query.get('until'));
+  if (!CATEGORY_IDS.includes(category)) return badRequest('unknown categoryId');
+  if (since === null || until === null) return badRequest('since and until must be times');
+  await composeCards(category, now(), new Pace(stop));
+  const reached = Math.min(until, now());
+  const page =
+    what === 'catalog-delta'
+      ? cataloguePage(category, since, reached, corrections)
+      : valuesPage(category, since, reached, now(), prices);
+  return Response.json(page, { headers: { 'cache-control': 'no-store' } });
+}
