@@ -109,7 +109,7 @@ const PAGES = {
     postMessage('WebAssembly in a worker');`,
 };
 
-test('pages may do what the app needs, and none from elsewhere drives the desk', async () => {
+test('pages may do what the app needs, meet the faults, and none from elsewhere drives the desk', async () => {
   const pages = join(folder, 'pages');
   await mkdir(pages);
   for (const [name, text] of Object.entries(PAGES)) await writeFile(join(pages, name), text);
@@ -122,6 +122,16 @@ test('pages may do what the app needs, and none from elsewhere drives the desk',
     await page.goto(server.address);
     await page.waitForFunction(() => document.title);
     expect(await page.title()).toBe('A page of its own, WebAssembly in a worker, WebAssembly in the page');
+
+    // The browser would ask once more by itself, and the app never hear of the fault.
+    server.faults.put({ kind: 'refuse', path: '/frame.html', times: 1 });
+    const outcome = await page.evaluate(() =>
+      fetch('/frame.html').then(
+        () => 'answered',
+        () => 'no answer',
+      ),
+    );
+    expect(outcome).toBe('no answer');
 
     await page.goto(`${server.address}/desk/today`);
     await page.getByRole('button', { name: 'One day on' }).click();

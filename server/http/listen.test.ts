@@ -32,7 +32,10 @@ test('bodies pass both ways as they are, up to the limit', async () => {
   expect(new Uint8Array(await echo.arrayBuffer())).toEqual(body);
   expect(echo.headers.get('x-kept')).toBe('yes');
 
-  expect((await fetch(address, { method: 'POST', body: 'x'.repeat(1001) })).status).toBe(413);
+  for (const size of [1001, 5_000_000]) {
+    const tooMuch = await fetch(address, { method: 'POST', body: 'x'.repeat(size) });
+    expect(tooMuch.status).toBe(413);
+  }
   // In pieces, without telling the size.
   expect(await status(address, { method: 'POST' }, ['x'.repeat(600), 'x'.repeat(600)])).toBe(413);
 });
@@ -66,7 +69,13 @@ test('a service that fails answers 500 without its reasons, and the next request
   expect([bad.status, await bad.json()]).toEqual([500, { message: expect.not.stringContaining('42') }]);
   expect(printed).toHaveBeenCalledOnce();
   expect(await (await fetch(address)).text()).toBe('good');
-  expect(await status(address, { path: 'http://elsewhere.example/' })).toBe(400);
+  for (const odd of [
+    { path: 'http://elsewhere.example/' },
+    { method: 'TRACE' },
+    { headers: { host: 'a b' } },
+  ]) {
+    expect(await status(address, odd)).toBe(400);
+  }
 });
 
 test.each<[Fault['kind'], string, number]>([

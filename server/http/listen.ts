@@ -87,34 +87,29 @@ function reachable(host: string) {
   return host.includes(':') ? `[${host}]` : host;
 }
 
+/**
+ * Browsers repeat a request by themselves, even a POST, when a connection that served before ends without a word. Two
+ * lengths are an answer that they can only drop.
+ */
+const NO_ANSWER = 'HTTP/1.1 500 Gone\r\nContent-Length: 1\r\nContent-Length: 2\r\n\r\n';
+
 async function respond(
   message: IncomingMessage,
   response: ServerResponse,
   scheme: string,
   { handler, bodyLimit }: ListenOptions,
 ) {
-  const url = `${scheme}://${message.headers.host}${message.url}`;
-  if (!message.url?.startsWith('/') || !URL.canParse(url)) {
-    return send(failure(400, 'This is no request for a page.'), message, response);
-  }
-  const body = await readBody(message, bodyLimit(new URL(url).pathname));
-  if (!body) {
-    const refusal = failure(413, 'The request is too large.', { connection: 'close' });
-    return send(refusal, message, response);
-  }
+  const body = await readBody(message, bodyLimit(message.url ?? ''));
+  if (!body) return send(failure(413, 'The request is too large.'), message, response);
   const gone = new AbortController();
   response.once('close', () => gone.abort());
-  const request = new Request(url, {
-    method: message.method,
-    headers: headersOf(message),
-    body: body.length ? body : null,
-    signal: gone.signal,
-  });
+  const request = requestFrom(message, scheme, body, gone.signal);
+  if (!request) return send(failure(400, 'This is no request for a page.'), message, response);
   let answer: Response;
   try {
     answer = await handler(request, isFromThisMachine(message));
   } catch (error) {
-    if (error instanceof Hangup) return void response.destroy();
+    if (error instanceof Hangup) return void message.socket.end(NO_ANSWER);
     if (gone.signal.aborted) return;
     console.error(error);
     answer = failure(500, 'Something went wrong on the server.');
@@ -127,25 +122,37 @@ function isFromThisMachine({ socket }: IncomingMessage) {
   return peer !== undefined && (peer === own || peer === '::1' || peer.startsWith('127.'));
 }
 
-/** The whole body, or nothing when it is larger than allowed. */
+/**
+ * The whole body, or nothing when it is larger than allowed. What is too much is still received, since a client that
+ * is cut off while it sends never reads why.
+ */
 async function readBody(message: IncomingMessage, limit: number) {
-  if (Number(message.headers['content-length'] ?? 0) > limit) return undefined;
   const pieces: Buffer[] = [];
   let size = 0;
   for await (const piece of message as AsyncIterable<Buffer>) {
     size += piece.length;
-    if (size > limit) return undefined;
-    pieces.push(piece);
+    if (size <= limit) pieces.push(piece);
   }
-  return Buffer.concat(pieces);
+  return size <= limit ? Buffer.concat(pieces) : undefined;
 }
 
-function headersOf(message: IncomingMessage) {
-  const headers = new Headers();
-  for (const [name, values] of Object.entries(message.headersDistinct)) {
-    for (const value of values ?? []) headers.append(name, value);
+/** Nothing, when the address or the method is none that a page could be asked with. */
+function requestFrom(message: IncomingMessage, scheme: string, body: Buffer, signal: AbortSignal) {
+  const { method = 'GET', url = '', headers, headersDistinct } = message;
+  if (!url.startsWith('/')) return undefined;
+  const entries = Object.entries(headersDistinct).flatMap(([name, values = []]) =>
+    values.map((value): [string, string] => [name, value]),
+  );
+  try {
+    return new Request(`${scheme}://${headers.host}${url}`, {
+      method,
+      headers: entries,
+      body: ['GET', 'HEAD'].includes(method) ? null : new Uint8Array(body),
+      signal,
+    });
+  } catch {
+    return undefined;
   }
-  return headers;
 }
 
 async function send(answer: Response, message: IncomingMessage, response: ServerResponse) {
