@@ -1,8 +1,8 @@
 // Calls of procedures by their named arguments.
-import { read, type Statement } from './tables.ts';
 import { Refusal } from './refusal.ts';
 import type { Procedure, Schema } from './schema.ts';
 import { Parameters, quote } from './statement.ts';
+import { read, type Statement } from './tables.ts';
 
 /** Reads what the procedure answers; its one value, if it has no columns, as "value". */
 export function call(
@@ -23,11 +23,11 @@ export function call(
   const source = names.length
     ? `json_to_record(${parameters.add(JSON.stringify(given))}::json) as _ (${types}), ${call}`
     : call;
-  if (procedure.columns.size) {
-    return [
-      procedure,
-      read(`(select answer.* from ${source} as answer) as answer`, procedure.columns, query, parameters),
-    ];
+  if (!procedure.columns.size) {
+    return [procedure, { text: `select answer as value from ${source} as answer`, parameters }];
   }
-  return [procedure, { text: `select answer as value from ${source} as answer`, parameters }];
+  // Postgres would name a single column after the answer.
+  const columns = [...procedure.columns.keys()].map(quote);
+  const rows = `(select answer.* from ${source} as answer (${columns})) as answer`;
+  return [procedure, read(rows, procedure.columns, query, parameters)];
 }

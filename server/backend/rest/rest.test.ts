@@ -42,6 +42,9 @@ const MIGRATION = `
   create function public.newest_card() returns public.cards language sql as
     $$ select * from public.cards order by id desc limit 1 $$;
   create function public.count_cards() returns int language sql as $$ select count(*) from public.cards $$;
+  create function public.names() returns table (label text) language sql as $$ select name from public.cards $$;
+  create function public.summary() returns table (label text, price numeric) language sql as
+    $$ select name, price from public.cards $$;
   create function public.refuse(p_code text) returns void language plpgsql as
     $$ begin raise exception 'no' using errcode = p_code; end $$;
   create function public.do_nothing() returns void language sql as $$ $$;
@@ -252,6 +255,8 @@ test('procedures take named arguments and answer rows, a row, a value or nothing
   const renamed = await owner.rpc('rename_cards', { p_ids: [one.id, two.id], p_name: 'New' });
   expect(renamed.data).toMatchObject([{ id: one.id, name: 'New!' }, { id: two.id }]);
   expect((await owner.rpc('newest_card')).data).toMatchObject({ id: two.id });
+  expect((await owner.rpc('names').limit(1)).data).toEqual([{ label: 'New!' }]);
+  expect((await owner.rpc('summary').limit(1)).data).toEqual([{ label: 'New!', price: null }]);
   expect((await owner.rpc('count_cards')).data).toBe(2);
   expect((await stranger.rpc('count_cards')).data).toBe(0);
   expect(await owner.rpc('do_nothing')).toMatchObject({ error: null, data: null });

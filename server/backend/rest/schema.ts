@@ -54,8 +54,8 @@ export async function readSchema(database: Database): Promise<Schema> {
         const fits =
           given.every((argument) => takes.has(argument)) &&
           required.every(([argument]) => given.includes(argument));
-        if (procedure.name === name && fits)
-          return { ...procedure, takes, columns: new Map(procedure.columns) };
+        if (procedure.name !== name || !fits) continue;
+        return { ...procedure, takes, columns: new Map(procedure.columns) };
       }
       throw new Refusal(
         404,
@@ -77,21 +77,24 @@ const TABLES = `
   from pg_class relation
   where relnamespace = 'public'::regnamespace and relkind in ('r', 'p', 'v', 'm')`;
 
+/** What a function answers has columns if it names them itself, or if its type is that of a table. */
 const PROCEDURES = `
-  select proname as name, pronargdefaults as optional,
-    (select coalesce(json_agg(json_build_array(argument, format_type(type, null)) order by position), '[]')
-     from unnest(proargnames[: pronargs], proargtypes::oid[]) with ordinality as _ (argument, type, position)) as takes,
+  select proname as name, pronargdefaults as optional, takes,
     case
       when prorettype = 'void'::regtype then 'nothing'
-      when typtype = 'c' or prorettype = 'record'::regtype then case when proretset then 'rows' else 'row' end
-      when proretset then 'values'
-      else 'value'
+      when json_array_length(columns) > 0 then case when proretset then 'rows' else 'row' end
+      else case when proretset then 'values' else 'value' end
     end as answers,
-    case when prorettype = 'record'::regtype
-      then (select coalesce(json_agg(json_build_array(argument, format_type(type, null)) order by position), '[]')
-            from unnest(proargnames, proallargtypes, proargmodes) with ordinality as _ (argument, type, mode, position)
-            where mode in ('o', 't'))
-      else (${COLUMNS} = typrelid)
-    end as columns
-  from pg_proc join pg_type on pg_type.oid = prorettype
+    columns
+  from pg_proc join pg_type on pg_type.oid = prorettype,
+    lateral (
+      select coalesce(json_agg(json_build_array(argument, format_type(type, null)) order by position), '[]') as takes
+      from unnest(proargnames[: pronargs], proargtypes::oid[]) with ordinality as _ (argument, type, position)
+    ),
+    lateral (
+      select json_agg(json_build_array(argument, format_type(type, null)) order by position) as named
+      from unnest(proargnames, proallargtypes, proargmodes) with ordinality as _ (argument, type, mode, position)
+      where mode in ('o', 't')
+    ),
+    lateral (select coalesce(named, (${COLUMNS} = typrelid)) as columns)
   where pronamespace = 'public'::regnamespace and prokind = 'f' and prorettype <> 'trigger'::regtype`;
