@@ -1,10 +1,12 @@
 /** The English catalogue: series by series its sets, and beside them what else is printed. */
 import { dayNumber } from '../moments.ts';
+import { Dice } from '../pictures/dice.ts';
+import { sample } from './chance.ts';
 import { COLLECTIONS, MIXED_SERIES, type Collection } from './content/collections.ts';
 import { SERIES, SERIES_END, type SeriesPlan } from './content/series.ts';
 import { composeExpansion } from './expansions.ts';
-import { fridayOf, once, withMishaps, type CardSet } from './model.ts';
-import { FIRST_SET } from './print.ts';
+import { fridayOf, once, withMishaps, type Card, type CardSet } from './model.ts';
+import { FIRST_SET, reprintCard } from './print.ts';
 import { jumboCards, promoCards } from './promos.ts';
 import { reprints, type Reprint } from './reprints.ts';
 import { sealedProducts } from './sealed.ts';
@@ -36,7 +38,7 @@ function expansionsOf(plan: SeriesPlan, index: number): Expansion[] {
   const earlier = SERIES.slice(0, index).reduce((sum, { sets }) => sum + sets.length, 0);
   const pause = (endOf(index) - dayNumber(`${plan.from}-01`)) / plan.sets.length;
   return plan.sets.map((listed, place) => {
-    const name = listed.replace('*', '');
+    const name = listed.replace(/^\**/, '');
     const facts: SetFacts = {
       id: earlier + place === 0 ? FIRST_SET : 30001 + earlier + place,
       parent: seriesId(index),
@@ -48,10 +50,24 @@ function expansionsOf(plan: SeriesPlan, index: number): Expansion[] {
     };
     const set = makeSet(facts, (set) => [
       ...withMishaps(composeExpansion(set, plan, place)),
+      ...(listed.startsWith('**') ? oldestCards(set) : []),
       ...sealedProducts(set),
     ]);
     return Object.assign(set, { plan });
   });
+}
+
+/** Numbered as they were at first, behind everything else that the set has. */
+function oldestCards(set: CardSet): Card[] {
+  const oldest = englishExpansions().filter(({ plan }) => plan === SERIES[0]);
+  const stars = oldest.flatMap((source) => source.items()).filter(({ rarity }) => rarity === 'Holo Rare');
+  return sample(stars, 25, new Dice(set.id, 1)).map((card, index) =>
+    reprintCard(card, set, 401 + index, {
+      rarity: 'Classic Collection',
+      printings: ['h'],
+      worth: card.worth && card.worth * 0.2,
+    }),
+  );
 }
 
 function setsOfSeries(plan: SeriesPlan, index: number): CardSet[] {

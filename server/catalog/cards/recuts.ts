@@ -134,12 +134,21 @@ function recutCards(set: CardSet, source: CardSet, part: number, parts: number, 
   return [...listed, ...cards.filter(rare)].map((card, index) => {
     const dice = new Dice(set.id, card.id);
     return reprintCard(card, set, index + 1, {
-      rarity: RARITIES[card.rarity as RarityName][set.category === 85 ? 'japanese' : 'chinese'],
+      rarity: set.category === 85 ? japaneseRarity(card) : RARITIES[card.rarity as RarityName].chinese,
       number: `${String(index + 1).padStart(3, '0')}/${total}`,
       printings: printingsOf(card, set, dice),
       worth: dice.chance(0.03) ? null : card.worth && card.worth * dice.between(0.45, 1.15),
     });
   });
+}
+
+/** Some kinds of cards have a rarity of their own in Japan. */
+function japaneseRarity({ name, number, rarity, subtypes, supertype }: Card): string {
+  if (subtypes.includes('Level-Up')) return 'Rare Holo LV.X';
+  if (name.startsWith('Gleaming')) return 'Shining';
+  if (number?.startsWith('TG')) return rarity === 'Ultra Rare' ? 'Character Super Rare' : 'Character Rare';
+  if (supertype === 'trainer' && rarity === 'Ultra Rare') return 'Trainer Rare';
+  return RARITIES[rarity as RarityName].japanese;
 }
 
 function printingsOf(card: Card, set: CardSet, dice: Dice): string[] {

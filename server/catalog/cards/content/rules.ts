@@ -146,6 +146,7 @@ export const RULES: Record<Rules, SetRules> = {
       guests('megaEx', 'Special Illustration Rare', 0.04),
       guests('Supporter', 'Special Illustration Rare', 0.02),
       guests('megaEx', 'Mega Hyper Rare', 0.008),
+      guests('plain', 'Black White Rare', 0.005),
     ],
   },
 };

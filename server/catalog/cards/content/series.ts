@@ -1,6 +1,6 @@
 /**
  * The series of the English catalogue and their sets, in order of release. A star marks a small set between two
- * large ones. The list runs some years ahead: a set appears when its day has come.
+ * large ones, a second one an anniversary, which brings the oldest cards again. The list runs some years ahead: a set appears when its day has come.
  */
 export interface SeriesPlan {
   name: string;
@@ -110,7 +110,7 @@ export const SERIES: SeriesPlan[] = [
     '2020-02',
     224,
     'giant',
-    "Banner & Blade, Siege Weather, *Squire's Vault, Wandering Knights, Castle in the Clouds, *Jubilee, " +
+    "Banner & Blade, Siege Weather, *Squire's Vault, Wandering Knights, Castle in the Clouds, **Jubilee, " +
       "Dragon Tax, Royal Masquerade, The Broken Truce, Winter Throne, *Crown Jewels, The Jester's Gambit, " +
       'Oathbound, *Field of Honour',
   ),
@@ -129,7 +129,7 @@ export const SERIES: SeriesPlan[] = [
     '2025-09',
     204,
     'mega',
-    'Daybreak Circuit, Neon Harbour, *Thirty Candles, Voltage Parade, Rooftop Rally, Night Signal, ' +
+    'Daybreak Circuit, Neon Harbour, **Thirty Candles, Voltage Parade, Rooftop Rally, Night Signal, ' +
       '*Golden Hour, Festival of Engines, Sky Arcade, Midnight Broadcast, *Afterglow, Encore',
   ),
   series(
