@@ -7,9 +7,17 @@
 import type { Colour } from './colour';
 
 export type Outline =
-  | { ellipse: readonly [x: number, y: number, across: number, down: number, turn: number] }
-  /** x and y by turns. A round outline bends around its points; a point given twice stays a corner. */
-  | { points: readonly number[]; round: boolean };
+  Shape | { ellipse: readonly [x: number, y: number, across: number, down: number, turn: number] };
+
+export interface Shape {
+  /** x and y by turns. */
+  points: readonly number[];
+  /** A round shape bends around its points; one that comes twice is a corner. */
+  round: boolean;
+}
+
+/** Written as `'x,y x,y'`, where `'x,y!'` is a round shape's corner; or as numbers, where they are computed. */
+type Points = string | readonly number[];
 
 export interface Paint {
   colour: Colour;
@@ -35,10 +43,39 @@ export interface Brush {
 export const ellipse = (x: number, y: number, across: number, down = across, turn = 0): Outline => ({
   ellipse: [x, y, across, down, turn],
 });
-export const round = (...points: number[]): Outline => ({ points, round: true });
-export const angular = (...points: number[]): Outline => ({ points, round: false });
+export const round = (points: Points): Shape => ({ points: read(points), round: true });
+export const angular = (points: Points): Shape => ({ points: read(points), round: false });
 export const box = (x: number, y: number, width: number, height: number): Outline =>
-  angular(x, y, x + width, y, x + width, y + height, x, y + height);
+  angular([x, y, x + width, y, x + width, y + height, x, y + height]);
+
+/** A shape drawn around 0, 0, moved to x and y and made so many times as wide and high. */
+export const fitted = (shape: Shape, x: number, y: number, across: number, down = across): Shape => ({
+  ...shape,
+  points: shape.points.map((value, at) => (at % 2 ? y + value * down : x + value * across)),
+});
+
+const written = new Map<string, readonly number[]>();
+
+function read(points: Points): readonly number[] {
+  if (typeof points !== 'string') return points;
+  let numbers = written.get(points);
+  if (!numbers) {
+    numbers = points.split(' ').flatMap((point) => {
+      const place = point.replace('!', '').split(',').map(Number);
+      return point.endsWith('!') ? [...place, ...place] : place;
+    });
+    written.set(points, numbers);
+  }
+  return numbers;
+}
+
+/** Spots, given as x, y and size by turns. */
+export function dots(brush: Brush, places: readonly number[], paint: Paint): void {
+  for (let at = 0; at < places.length; at += 3) {
+    const size = places[at + 2]!;
+    brush.fill(ellipse(places[at]!, places[at + 1]!, size, size * 0.85), paint);
+  }
+}
 
 /** A tail, limb or tentacle: a bent line that is `from` thick at its start and `to` at its end. */
 export function limb(points: readonly number[], from: number, to: number): Outline {

@@ -37,51 +37,37 @@ export function drawToken(brush: Brush, token: Token, colour: Colour): void {
   const bright = mix(colour, WHITE, 0.55);
   switch (token) {
     case 'leaf':
-      brush.solid(round(0, -0.55, 0, -0.55, 0.4, -0.1, 0.2, 0.42, 0, 0.5, -0.2, 0.42, -0.4, -0.1), colour);
+      brush.solid(round('0,-.55! .4,-.1 .2,.42 0,.5 -.2,.42 -.4,-.1'), colour);
       return brush.line([0, -0.25, 0, 0.1, 0, 0.6], 0.06, bright);
     case 'flame':
-      brush.solid(
-        // prettier-ignore
-        round(0.05, -0.62, 0.05, -0.62, 0.42, -0.05, 0.36, 0.42, 0, 0.56, -0.36, 0.42, -0.44, 0, -0.3, -0.3, -0.3, -0.3, -0.12, -0.05),
-        colour,
-      );
-      return brush.fill(round(0, -0.16, 0, -0.16, 0.2, 0.16, 0.14, 0.44, -0.14, 0.44, -0.2, 0.16), {
+      brush.solid(round('.05,-.62! .42,-.05 .36,.42 0,.56 -.36,.42 -.44,0 -.3,-.3! -.12,-.05'), colour);
+      return brush.fill(round('0,-.16! .2,.16 .14,.44 -.14,.44 -.2,.16'), {
         colour: bright,
       });
     case 'drop':
-      brush.solid(round(0, -0.6, 0, -0.6, 0.42, 0.1, 0.32, 0.5, 0, 0.56, -0.32, 0.5, -0.42, 0.1), colour);
+      brush.solid(round('0,-.6! .42,.1 .32,.5 0,.56 -.32,.5 -.42,.1'), colour);
       return brush.fill(ellipse(-0.14, 0.16, 0.07, 0.14, 0.3), { colour: bright });
     case 'bolt':
-      return brush.solid(
-        angular(0.16, -0.58, -0.34, 0.08, -0.04, 0.08, -0.18, 0.58, 0.36, -0.12, 0.06, -0.12),
-        colour,
-      );
+      return brush.solid(angular('.16,-.58 -.34,.08 -.04,.08 -.18,.58 .36,-.12 .06,-.12'), colour);
     case 'eye':
-      brush.solid(
-        round(-0.58, 0, -0.58, 0, -0.2, -0.38, 0.2, -0.38, 0.58, 0, 0.58, 0, 0.2, 0.38, -0.2, 0.38),
-        colour,
-      );
+      brush.solid(round('-.58,0! -.2,-.38 .2,-.38 .58,0! .2,.38 -.2,.38'), colour);
       brush.fill(ellipse(0, 0, 0.2), { colour: bright });
       return brush.fill(ellipse(0, 0, 0.09), { colour: mix(colour, [20, 10, 40], 0.7) });
     case 'rock':
-      brush.solid(angular(-0.5, 0.4, -0.38, -0.1, -0.08, -0.48, 0.2, -0.3, 0.5, 0.14, 0.42, 0.4), colour);
-      return brush.fill(angular(-0.08, -0.48, 0.02, -0.02, -0.16, 0.4, -0.38, -0.1), {
+      brush.solid(angular('-.5,.4 -.38,-.1 -.08,-.48 .2,-.3 .5,.14 .42,.4'), colour);
+      return brush.fill(angular('-.08,-.48 .02,-.02 -.16,.4 -.38,-.1'), {
         colour: bright,
         alpha: 0.6,
       });
     case 'moon':
-      return brush.solid(
-        // prettier-ignore
-        round(0.22, -0.5, 0.22, -0.5, -0.36, -0.46, -0.52, 0.04, -0.3, 0.52, 0.34, 0.46, 0.34, 0.46, -0.12, 0.2, -0.1, -0.2),
-        colour,
-      );
+      return brush.solid(round('.22,-.5! -.36,-.46 -.52,.04 -.3,.52 .34,.46! -.12,.2 -.1,-.2'), colour);
     case 'gear': {
       const teeth = Array.from({ length: 16 }, (_, at) => {
         const angle = ((at + (at % 2 ? 0.2 : -0.2)) * Math.PI) / 8;
         const far = at % 4 < 2 ? 0.54 : 0.38;
         return [Math.cos(angle) * far, Math.sin(angle) * far];
       }).flat();
-      brush.solid(angular(...teeth), colour);
+      brush.solid(angular(teeth), colour);
       return brush.fill(ellipse(0, 0, 0.16), { colour: mix(colour, [30, 30, 60], 0.6) });
     }
     case 'blossom': {
@@ -92,15 +78,18 @@ export function drawToken(brush: Brush, token: Token, colour: Colour): void {
       return brush.fill(ellipse(0, 0, 0.14), { colour: [255, 226, 130] });
     }
     case 'scale':
-      brush.solid(angular(0, -0.56, 0.42, -0.2, 0.3, 0.34, 0, 0.56, -0.3, 0.34, -0.42, -0.2), colour);
-      return brush.fill(angular(0, -0.56, 0.16, -0.1, 0, 0.56, -0.16, -0.1), { colour: bright, alpha: 0.6 });
+      brush.solid(angular('0,-.56 .42,-.2 .3,.34 0,.56 -.3,.34 -.42,-.2'), colour);
+      return brush.fill(angular('0,-.56 .16,-.1 0,.56 -.16,-.1'), {
+        colour: bright,
+        alpha: 0.6,
+      });
     case 'star': {
       const points = Array.from({ length: 10 }, (_, at) => {
         const angle = (at * Math.PI) / 5 - Math.PI / 2;
         const far = at % 2 ? 0.26 : 0.58;
         return [Math.cos(angle) * far, Math.sin(angle) * far];
       }).flat();
-      return brush.solid(angular(...points), colour);
+      return brush.solid(angular(points), colour);
     }
   }
 }

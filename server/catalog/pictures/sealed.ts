@@ -2,7 +2,7 @@
  * Sealed products: packs, boxes and tins, 480 wide and high. All are printed with a scene of their set's own
  * and its logo; what they are shows in their shape.
  */
-import { angular, box, round, type Outline } from './brush';
+import { angular, box, fitted, round, type Outline } from './brush';
 import type { Context } from './canvas';
 import { CanvasBrush, trace } from './canvasBrush';
 import { css, mix, tone, WHITE, type Colour } from './colour';
@@ -69,7 +69,7 @@ function drawFront(
   context.save();
   context.translate(x, y);
   const scale = Math.max(width, height / 0.95);
-  context.translate((width - scale) / 2, height * 0.16 - scale * 0.02);
+  context.translate((width - scale) / 2, height * 0.62 - scale * 0.46);
   context.scale(scale, scale);
   drawIllustration(new CanvasBrush(context), print.scene);
   context.restore();
@@ -127,9 +127,7 @@ function shine(context: Context, outline: Outline, from: number, to: number, str
 
 function drawPack(context: Context, print: Print, x = 125, y = 20, width = 230): void {
   const height = width * 1.9;
-  const wave = width * 0.012;
-  // prettier-ignore
-  const pouch = round(x, y, x, y, x + width, y, x + width, y, x + width - wave * 2, y + height * 0.3, x + width + wave, y + height * 0.6, x + width, y + height, x + width, y + height, x, y + height, x, y + height, x - wave, y + height * 0.6, x + wave * 2, y + height * 0.3);
+  const pouch = fitted(round('0,0! 1,0! .976,.3 1.012,.6 1,1! 0,1! -.012,.6 .024,.3'), x, y, width, height);
   const seam = height * 0.065;
   drawFront(context, print, pouch, [x - 4, y + seam, width + 8, height - 2 * seam]);
   for (const top of [y, y + height - seam]) {
@@ -148,10 +146,10 @@ function drawBox(context: Context, print: Print, width: number, height: number, 
   const side = context.createLinearGradient(right, 0, right + back, 0);
   side.addColorStop(0, css(mix(print.main, DARK, 0.25)));
   side.addColorStop(1, css(mix(print.main, DARK, 0.6)));
-  fill(context, angular(right, y, right + back, y - up, right + back, bottom - up, right, bottom), side);
+  fill(context, angular([right, y, right + back, y - up, right + back, bottom - up, right, bottom]), side);
   fill(
     context,
-    angular(x, y, x + back, y - up, right + back, y - up, right, y),
+    angular([x, y, x + back, y - up, right + back, y - up, right, y]),
     css(mix(print.main, WHITE, 0.35)),
   );
   drawFront(context, print, box(x, y, width, height), [x, y, width, height]);
@@ -163,10 +161,8 @@ function drawBox(context: Context, print: Print, width: number, height: number, 
 
 function drawTin(context: Context, print: Print, width: number, height: number): void {
   const [x, y] = [(480 - width) / 2, (480 - height) / 2];
-  const corner = Math.min(width, height) * 0.1;
-  const shape = (inset: number) =>
-    // prettier-ignore
-    round(x + inset, y + inset + corner, x + inset + corner * 0.2, y + inset + corner * 0.2, x + inset + corner, y + inset, x + width - inset - corner, y + inset, x + width - inset - corner * 0.2, y + inset + corner * 0.2, x + width - inset, y + inset + corner, x + width - inset, y + height - inset - corner, x + width - inset - corner * 0.2, y + height - inset - corner * 0.2, x + width - inset - corner, y + height - inset, x + inset + corner, y + height - inset, x + inset + corner * 0.2, y + height - inset - corner * 0.2, x + inset, y + height - inset - corner);
+  const frame = round('0,.1 .02,.02 .1,0 .9,0 .98,.02 1,.1 1,.9 .98,.98 .9,1 .1,1 .02,.98 0,.9');
+  const shape = (inset: number) => fitted(frame, x + inset, y + inset, width - 2 * inset, height - 2 * inset);
   const metal = context.createLinearGradient(x, y, x + width, y + height);
   for (let stop = 0; stop <= 6; stop++)
     metal.addColorStop(stop / 6, css(stop % 2 ? tone(0.94, 0.01, 250) : tone(0.62, 0.02, 260)));
@@ -176,11 +172,11 @@ function drawTin(context: Context, print: Print, width: number, height: number):
 }
 
 function drawBlister(context: Context, print: Print): void {
-  const board = round(82, 10, 82, 10, 398, 10, 398, 10, 398, 470, 398, 470, 82, 470, 82, 470);
+  const board = round('82,10! 398,10! 398,470! 82,470!');
   drawFront(context, print, board, [82, 10, 316, 460]);
   context.save();
   context.globalCompositeOperation = 'destination-out';
-  fill(context, round(212, 20, 268, 20, 268, 36, 212, 36), '#000');
+  fill(context, round('212,20 268,20 268,36 212,36'), '#000');
   context.restore();
   drawPack(
     context,
@@ -189,7 +185,7 @@ function drawBlister(context: Context, print: Print): void {
     168,
     128,
   );
-  const bubble = round(146, 152, 334, 152, 334, 430, 146, 430);
+  const bubble = round('146,152 334,152 334,430 146,430');
   fill(context, bubble, css(WHITE, 0.13));
   shine(context, bubble, 146, 334, 0.45);
 }
@@ -211,10 +207,10 @@ function drawDisplay(context: Context, print: Print): void {
 /** A carton for whole boxes, plain but for tape and print. */
 function drawCarton(context: Context, print: Print): void {
   const card = tone(0.74, 0.07, 68);
-  fill(context, angular(50, 150, 130, 80, 450, 80, 370, 150), css(mix(card, WHITE, 0.25)));
-  fill(context, angular(370, 150, 450, 80, 450, 340, 370, 420), css(mix(card, DARK, 0.3)));
+  fill(context, angular('50,150 130,80 450,80 370,150'), css(mix(card, WHITE, 0.25)));
+  fill(context, angular('370,150 450,80 450,340 370,420'), css(mix(card, DARK, 0.3)));
   fill(context, box(50, 150, 320, 270), css(card));
-  fill(context, angular(186, 150, 266, 80, 304, 80, 226, 150), css(print.trim, 0.8));
+  fill(context, angular('186,150 266,80 304,80 226,150'), css(print.trim, 0.8));
   fill(context, box(186, 150, 40, 62), css(print.trim, 0.8));
   context.save();
   context.translate(72, 222);

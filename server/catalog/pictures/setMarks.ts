@@ -26,12 +26,12 @@ const TOKENS: readonly Token[] = [
 /** Around 0, 0, one unit high. */
 const SHIELDS: readonly Outline[] = [
   ellipse(0, 0, 0.5),
-  angular(0, -0.54, 0.48, -0.27, 0.48, 0.27, 0, 0.54, -0.48, 0.27, -0.48, -0.27),
-  round(-0.46, -0.5, -0.46, -0.5, 0.46, -0.5, 0.46, -0.5, 0.5, 0.24, 0, 0.56, 0, 0.56, -0.5, 0.24),
-  angular(0, -0.56, 0.56, 0, 0, 0.56, -0.56, 0),
-  round(-0.56, -0.56, 0.56, -0.56, 0.56, 0.56, -0.56, 0.56),
-  angular(-0.3, -0.5, 0.3, -0.5, 0.54, 0, 0.3, 0.5, -0.3, 0.5, -0.54, 0),
-  round(0, -0.6, 0, -0.6, 0.56, -0.1, 0.42, 0.52, -0.42, 0.52, -0.56, -0.1),
+  angular('0,-.54 .48,-.27 .48,.27 0,.54 -.48,.27 -.48,-.27'),
+  round('-.46,-.5! .46,-.5! .5,.24 0,.56! -.5,.24'),
+  angular('0,-.56 .56,0 0,.56 -.56,0'),
+  round('-.56,-.56 .56,-.56 .56,.56 -.56,.56'),
+  angular('-.3,-.5 .3,-.5 .54,0 .3,.5 -.3,.5 -.54,0'),
+  round('0,-.6! .56,-.1 .42,.52 -.42,.52 -.56,-.1'),
 ];
 
 const colourOf = (symbol: number) => tone(0.56, 0.17, symbol * 137.5);
@@ -150,7 +150,7 @@ function drawRibbon(context: Context, text: string, x: number, y: number, colour
   context.beginPath();
   trace(
     context,
-    angular(x - 150, y - 14, x + 150, y - 14, x + 138, y, x + 150, y + 14, x - 150, y + 14, x - 138, y),
+    angular([x - 150, y - 14, x + 150, y - 14, x + 138, y, x + 150, y + 14, x - 150, y + 14, x - 138, y]),
   );
   edge(context, 7, css(WHITE));
   context.stroke();

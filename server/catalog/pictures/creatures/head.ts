@@ -1,5 +1,5 @@
 /** Heads and faces, which most bodies share. */
-import { angular, at, ellipse, limb, round, type Brush } from '../brush';
+import { angular, at, ellipse, fitted, limb, round, type Brush } from '../brush';
 import { mix, WHITE, type Colour } from '../colour';
 import { drawToken } from '../elements';
 import type { Looks } from './looks';
@@ -16,14 +16,11 @@ export interface Mood {
 export function drawHead(brush: Brush, looks: Looks, mood: Mood): void {
   drawEars(brush, looks);
   const wide = 0.5 * looks.build;
-  const skull = round(
-    // prettier-ignore
-    ...[-wide * 0.62, -0.5, wide * 0.62, -0.5, wide * 1.16, -0.1, wide * 1.08, 0.34, wide * 0.45, 0.52, -wide * 0.45, 0.52, -wide * 1.08, 0.34, -wide * 1.16, -0.1],
-  );
-  brush.solid(skull, looks.body);
+  const skull = round('-.31,-.5 .31,-.5 .58,-.1 .54,.34 .225,.52 -.225,.52 -.54,.34 -.58,-.1');
+  brush.solid(fitted(skull, 0, 0, looks.build, 1), looks.body);
   if (looks.marks === 'mask') {
     brush.fill(
-      round(-wide * 0.8, -0.12, 0, -0.2, wide * 0.8, -0.12, wide * 0.7, 0.3, 0, 0.1, -wide * 0.7, 0.3),
+      round([-wide * 0.8, -0.12, 0, -0.2, wide * 0.8, -0.12, wide * 0.7, 0.3, 0, 0.1, -wide * 0.7, 0.3]),
       {
         colour: looks.second,
         alpha: 0.85,
@@ -32,7 +29,7 @@ export function drawHead(brush: Brush, looks: Looks, mood: Mood): void {
   }
   if (looks.marks === 'stripes') {
     for (const x of [-0.14, 0, 0.14]) {
-      brush.fill(angular(x - 0.045, -0.44, x + 0.045, -0.44, x, -0.22), { colour: looks.second });
+      brush.fill(angular([x - 0.045, -0.44, x + 0.045, -0.44, x, -0.22]), { colour: looks.second });
     }
   }
   brush.fill(ellipse(0, 0.25, wide * 0.5, 0.17), { colour: looks.belly, alpha: 0.9 });
@@ -49,7 +46,7 @@ export function drawFace(brush: Brush, looks: Looks, mood: Mood): void {
   if (looks.plan === 'bird' || !brush.fine) return;
   brush.fill(ellipse(0, 0.15, 0.035, 0.024), { colour: DARK });
   if (looks.mouth === 'open') {
-    brush.fill(round(-0.12, 0.2, 0.12, 0.2, 0.08, 0.38, -0.08, 0.38), {
+    brush.fill(round('-.12,.2 .12,.2 .08,.38 -.08,.38'), {
       colour: mix(DARK, [160, 40, 70], 0.45),
     });
     brush.fill(ellipse(0, 0.325, 0.045, 0.025), { colour: [240, 120, 130] });
@@ -58,7 +55,7 @@ export function drawFace(brush: Brush, looks: Looks, mood: Mood): void {
     brush.line([0.12, 0.22, 0.07, 0.31, 0, 0.2], 0.026, DARK);
   } else {
     brush.line([-0.12, 0.23, 0, 0.34, 0.12, 0.23], 0.028, DARK);
-    if (looks.mouth === 'fang') brush.fill(angular(0.03, 0.28, 0.09, 0.265, 0.065, 0.35), { colour: WHITE });
+    if (looks.mouth === 'fang') brush.fill(angular('.03,.28 .09,.265 .065,.35'), { colour: WHITE });
   }
 }
 
@@ -95,12 +92,12 @@ function drawEars(brush: Brush, looks: Looks): void {
     const ear = at(brush, { x: (mirrored ? -1 : 1) * wide * 0.72, y: -0.36, size: 1, mirrored });
     switch (looks.ears) {
       case 'pointed':
-        ear.solid(round(-0.2, 0.06, -0.14, -0.1, 0.2, -0.5, 0.2, -0.5, 0.26, -0.1, 0.2, 0.2), looks.body);
-        ear.fill(round(-0.08, 0.02, 0.15, -0.36, 0.15, -0.36, 0.16, 0.08), { colour: inner });
+        ear.solid(round('-.2,.06 -.14,-.1 .2,-.5! .26,-.1 .2,.2'), looks.body);
+        ear.fill(round('-.08,.02 .15,-.36! .16,.08'), { colour: inner });
         break;
       case 'long':
-        ear.solid(round(-0.16, 0.1, -0.2, -0.4, 0.0, -0.86, 0.2, -0.8, 0.2, -0.35, 0.12, 0.14), looks.body);
-        ear.fill(round(-0.06, 0, -0.08, -0.38, 0.03, -0.7, 0.11, -0.62, 0.09, -0.3, 0.04, 0.02), {
+        ear.solid(round('-.16,.1 -.2,-.4 0,-.86 .2,-.8 .2,-.35 .12,.14'), looks.body);
+        ear.fill(round('-.06,0 -.08,-.38 .03,-.7 .11,-.62 .09,-.3 .04,.02'), {
           colour: inner,
         });
         break;
@@ -109,14 +106,10 @@ function drawEars(brush: Brush, looks: Looks): void {
         ear.fill(ellipse(0.06, -0.08, 0.11), { colour: inner });
         break;
       case 'fins':
-        // prettier-ignore
-        ear.solid(round(0, 0.3, 0.1, 0, 0.52, -0.24, 0.52, -0.24, 0.42, 0.02, 0.56, 0.12, 0.56, 0.12, 0.38, 0.24, 0.4, 0.44, 0.4, 0.44), looks.second);
+        ear.solid(round('0,.3 .1,0 .52,-.24! .42,.02 .56,.12! .38,.24 .4,.44!'), looks.second);
         break;
       case 'horns':
-        ear.solid(
-          round(-0.14, 0.06, -0.02, -0.26, 0.24, -0.5, 0.24, -0.5, 0.2, -0.14, 0.1, 0.1),
-          looks.accent,
-        );
+        ear.solid(round('-.14,.06 -.02,-.26 .24,-.5! .2,-.14 .1,.1'), looks.accent);
         break;
       case 'antlers':
         ear.solid(limb([-0.04, 0.06, 0.08, -0.26, 0.1, -0.62], 0.11, 0.04), looks.accent);
@@ -127,8 +120,7 @@ function drawEars(brush: Brush, looks: Looks): void {
         ear.solid(ellipse(0.26, -0.46, 0.085), looks.accent);
         break;
       case 'leaves':
-        // prettier-ignore
-        ear.solid(round(-0.14, 0.08, -0.06, -0.28, 0.42, -0.5, 0.42, -0.5, 0.4, -0.06, 0.08, 0.14), looks.second);
+        ear.solid(round('-.14,.08 -.06,-.28 .42,-.5! .4,-.06 .08,.14'), looks.second);
         ear.line([-0.02, 0, 0.12, -0.2, 0.34, -0.42], 0.025, looks.belly);
         break;
     }

@@ -1,5 +1,7 @@
 /** Foil and gold. They change a drawing's colours and hardly its greys, by which it is recognised. */
+import { angular, fitted } from '../brush';
 import { CARD_HEIGHT, type Context } from '../canvas';
+import { trace } from '../canvasBrush';
 import { css, tone, WHITE } from '../colour';
 import { Dice } from '../dice';
 import type { RarityLook } from './rarity';
@@ -41,25 +43,14 @@ function colourOver(context: Context, style: CanvasGradient | string, strength: 
   context.restore();
 }
 
+const GLINT = angular('0,-1 .16,-.16 1,0 .16,.16 0,1 -.16,.16 -1,0 -.16,-.16');
+
 function drawGlints(context: Context, dice: Dice, count: number): void {
   context.fillStyle = css(WHITE, 0.85);
   context.beginPath();
   for (let glint = 0; glint < count; glint++) {
     const [x, y, size] = [dice.between(0.04, 0.96), dice.between(0.12, 1.2), dice.between(0.006, 0.02)];
-    const waist = size * 0.16;
-    context.moveTo(x, y - size);
-    for (const [dx, dy] of [
-      [waist, -waist],
-      [size, 0],
-      [waist, waist],
-      [0, size],
-      [-waist, waist],
-      [-size, 0],
-      [-waist, -waist],
-    ]) {
-      context.lineTo(x + dx!, y + dy!);
-    }
-    context.closePath();
+    trace(context, fitted(GLINT, x, y, size));
   }
   context.fill();
 }

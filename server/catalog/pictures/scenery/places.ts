@@ -2,7 +2,7 @@
  * Places in which a drawing can be set. Each paints what lies behind its subject and returns what is to be
  * painted in front of it. They reach beyond the card's sides, so that a scene can be tilted.
  */
-import { angular, at, box, ellipse, limb, round, type Brush } from '../brush';
+import { angular, at, box, ellipse, fitted, limb, round, type Brush } from '../brush';
 import { mix, tone, WHITE, type Colour } from '../colour';
 import type { Dice } from '../dice';
 import { hazed, type Light } from './light';
@@ -89,7 +89,7 @@ function corner(brush: Brush, dice: Dice, colour: Colour): void {
     const turn = (low ? 0.1 : 1.5) + leaf * 0.36 + dice.between(-0.12, 0.12);
     const shade = mix(colour, NIGHT, 0.3 + 0.1 * (leaf % 3));
     const blade = at(leaves, { x: 0, y: 0, size: dice.between(0.7, 1.1), turn });
-    blade.fill(round(-0.03, 0.05, -0.17, -0.4, 0, -0.9, 0, -0.9, 0.17, -0.4, 0.03, 0.05), {
+    blade.fill(round('-.03,.05 -.17,-.4 0,-.9! .17,-.4 .03,.05'), {
       colour: shade,
       to: mix(shade, WHITE, 0.2),
     });
@@ -168,30 +168,18 @@ const mountains: Place = (brush, dice, light) => {
       ];
       const rock = hazed(light, light.rock, distance);
       const [tip, foot] = [x + dice.between(-0.06, 0.06), 0.74];
-      brush.fill(angular(x - wide, foot, tip, top, x + wide, foot), {
+      brush.fill(angular([x - wide, foot, tip, top, x + wide, foot]), {
         colour: mix(rock, WHITE, 0.12),
         to: rock,
       });
-      brush.fill(angular(tip, top, x + wide, foot, tip + 0.02, foot, tip + 0.04, top + 0.14), {
+      brush.fill(angular([tip, top, x + wide, foot, tip + 0.02, foot, tip + 0.04, top + 0.14]), {
         colour: mix(rock, NIGHT, 0.3),
         alpha: 0.7,
       });
       if (snow)
-        brush.fill(
-          angular(
-            tip,
-            top,
-            tip + wide * 0.25,
-            top + 0.1,
-            tip + 0.03,
-            top + 0.075,
-            tip - 0.02,
-            top + 0.12,
-            tip - wide * 0.24,
-            top + 0.095,
-          ),
-          { colour: mix(WHITE, light.low, 0.2) },
-        );
+        brush.fill(fitted(angular('0,0 .25,.1 .08,.075 -.05,.12 -.24,.095'), tip, top, wide, 1), {
+          colour: mix(WHITE, light.low, 0.2),
+        });
     }
   }
   row(dice, 6, 0.62, 0.16, (place, distance) =>
@@ -215,19 +203,9 @@ const shore: Place = (brush, dice, light) => {
   });
   for (let isle = 0; isle < 2; isle++) {
     const [x, wide, high] = [dice.between(-0.05, 1.05), dice.between(0.1, 0.26), dice.between(0.05, 0.16)];
-    brush.fill(
-      round(
-        x - wide,
-        line + 0.012,
-        x - wide * 0.3,
-        line - high,
-        x + wide * 0.4,
-        line - high * 0.7,
-        x + wide,
-        line + 0.012,
-      ),
-      { colour: hazed(light, light.rock, 0.35) },
-    );
+    brush.fill(fitted(round('-1,.1 -.3,-1 .4,-.7 1,.1'), x, line, wide, high), {
+      colour: hazed(light, light.rock, 0.35),
+    });
   }
   for (let wave = 0; wave < 9; wave++) {
     const [x, y] = [dice.between(-0.1, 1), line + 0.02 + wave * 0.025];
@@ -238,12 +216,11 @@ const shore: Place = (brush, dice, light) => {
   }
   const side = dice.side();
   const sand = mix(tone(0.86, 0.06, 80), light.high, light.dark ? 0.5 : 0.08);
-  const reach = (x: number) => 0.5 + side * (x - 0.5);
-  // prettier-ignore
-  brush.fill(round(reach(-0.4), 0.6, reach(-0.4), 0.6, reach(0.2), 0.62, reach(0.7), 0.7, reach(1.3), 0.74, reach(1.4), 1.8, reach(1.4), 1.8, reach(-0.4), 1.8, reach(-0.4), 1.8), { colour: sand, to: mix(sand, NIGHT, 0.3) });
+  const beach = round('-.9,.6! -.3,.62 .2,.7 .8,.74 .9,1.8! -.9,1.8!');
+  brush.fill(fitted(beach, 0.5, 0, side, 1), { colour: sand, to: mix(sand, NIGHT, 0.3) });
   if (dice.chance(0.7))
     tree(
-      at(brush, { x: reach(0.08), y: 0.68, size: dice.between(0.4, 0.6), mirrored: side < 0 }),
+      at(brush, { x: 0.5 - 0.42 * side, y: 0.68, size: dice.between(0.4, 0.6), mirrored: side < 0 }),
       dice,
       'palm',
       light.plant,
@@ -296,23 +273,11 @@ const canyon: Place = (brush, dice, light) => {
     const distance = 0.6 - rock * 0.13;
     const [x, top, wide] = [dice.between(-0.05, 1.05), dice.between(0.2, 0.5), dice.between(0.09, 0.2)];
     const colour = hazed(light, stone, distance);
-    brush.fill(
-      angular(
-        x - wide * 1.25,
-        0.75,
-        x - wide,
-        top + 0.03,
-        x - wide * 0.6,
-        top,
-        x + wide * 0.8,
-        top + 0.015,
-        x + wide,
-        top + 0.06,
-        x + wide * 1.3,
-        0.75,
-      ),
-      { colour: mix(colour, WHITE, 0.15), to: mix(colour, NIGHT, 0.1) },
-    );
+    const mesa = angular('-1.25,1 -1,.07 -.6,0 .8,.03 1,.13 1.3,1');
+    brush.fill(fitted(mesa, x, top, wide, 0.75 - top), {
+      colour: mix(colour, WHITE, 0.15),
+      to: mix(colour, NIGHT, 0.1),
+    });
     for (const share of [0.25, 0.5, 0.75]) {
       const y = top + (0.75 - top) * share;
       brush.fill(box(x - wide * (1 + share * 0.22), y, wide * (2 + share * 0.44), 0.016), {
@@ -347,7 +312,7 @@ const volcano: Place = (brush, dice, light) => {
   }
   brush.glow(x, top, 0.4, tone(0.86, 0.16, 75), 0.9);
   const rock = tone(0.3, 0.05, hue);
-  brush.fill(angular(x - wide, 0.8, x - 0.07, top, x + 0.07, top, x + wide, 0.8), {
+  brush.fill(angular([x - wide, 0.8, x - 0.07, top, x + 0.07, top, x + wide, 0.8]), {
     colour: mix(rock, heat, 0.4),
     to: rock,
   });
@@ -399,10 +364,13 @@ const cave: Place = (brush, dice, light) => {
   brush.glow(x, y, 0.6, shine, 0.7);
   for (let spike = 0; spike < 6; spike++) {
     const [from, long, wide] = [dice.between(-0.1, 1.1), dice.between(0.12, 0.42), dice.between(0.04, 0.11)];
-    brush.fill(angular(from - wide, -0.1, from + wide, -0.1, from + dice.between(-0.03, 0.03), 0.1 + long), {
-      colour: mix(rock, NIGHT, 0.4),
-      to: mix(rock, shine, 0.35),
-    });
+    brush.fill(
+      angular([from - wide, -0.1, from + wide, -0.1, from + dice.between(-0.03, 0.03), 0.1 + long]),
+      {
+        colour: mix(rock, NIGHT, 0.4),
+        to: mix(rock, shine, 0.35),
+      },
+    );
   }
   brush.fill(ridge(dice, 0.66, 0.07, true), { colour: mix(rock, shine, 0.35), to: mix(rock, NIGHT, 0.5) });
   for (let gem = 0; gem < 8; gem++) {
@@ -542,9 +510,12 @@ const snowfield: Place = (brush, dice, light) => {
     stars(brush, dice, 60, 0.6);
     for (let veil = 0; veil < 4; veil++) {
       const [x, y, tall] = [dice.between(-0.3, 0.5), dice.between(0.12, 0.34), dice.between(0.1, 0.22)];
-      const sway = dice.between(-0.12, 0.12);
-      // prettier-ignore
-      brush.fill(round(x, y, x + 0.3, y + sway, x + 0.6, y - sway, x + 0.9, y, x + 0.9, y + tall * 0.4, x + 0.6, y - sway + tall, x + 0.3, y + sway + tall * 0.6, x, y + tall), { colour: tone(0.86, 0.15, 150 + veil * 30), to: light.high, alpha: 0.5 });
+      const ribbon = round('0,0 .3,.7 .6,-.7 .9,0 .9,.4 .6,.3 .3,1.3 0,1');
+      brush.fill(fitted(ribbon, x, y, 1, tall * dice.side()), {
+        colour: tone(0.86, 0.15, 150 + veil * 30),
+        to: light.high,
+        alpha: 0.5,
+      });
     }
   } else clouds(brush, dice, light, 3);
   const snow = mix(WHITE, light.high, light.dark ? 0.4 : 0.12);
@@ -595,7 +566,7 @@ const storm: Place = (brush, dice, light) => {
       x += dice.between(0.04, 0.13) * (left.length % 4 ? -1 : 1);
       y += dice.between(0.06, 0.12);
     }
-    brush.fill(angular(...left, x, y, ...right), { colour: mix(flash, WHITE, 0.4) });
+    brush.fill(angular([...left, x, y, ...right]), { colour: mix(flash, WHITE, 0.4) });
   }
   const hill = mix(light.ground, NIGHT, 0.4);
   brush.fill(ridge(dice, 0.58, 0.1, true), { colour: mix(hill, gloom, 0.4) });

@@ -1,5 +1,5 @@
 /** What stands in scenes: each drawn around its foot at 0, 0, about one unit high, unless said otherwise. */
-import { angular, at, box, ellipse, limb, round, type Brush, type Outline } from '../brush';
+import { angular, at, box, dots, ellipse, fitted, limb, round, type Brush, type Outline } from '../brush';
 import { mix, WHITE, type Colour } from '../colour';
 import type { Dice } from '../dice';
 
@@ -46,23 +46,14 @@ export function sun(brush: Brush, x: number, y: number, size: number, colour: Co
 export function moon(brush: Brush, x: number, y: number, size: number, colour: Colour): void {
   brush.glow(x, y, size * 2.6, colour, 0.45);
   brush.fill(ellipse(x, y, size), { colour });
-  for (const [dx, dy, crater] of [
-    [-0.3, -0.2, 0.24],
-    [0.3, 0.25, 0.18],
-    [0.1, -0.5, 0.12],
-    [-0.2, 0.5, 0.14],
-  ]) {
-    brush.fill(ellipse(x + dx! * size, y + dy! * size, crater! * size), {
-      colour: darker(colour),
-      alpha: 0.25,
-    });
-  }
+  const craters = [-0.3, -0.2, 0.24, 0.3, 0.25, 0.18, 0.1, -0.5, 0.12, -0.2, 0.5, 0.14];
+  dots(at(brush, { x, y, size }), craters, { colour: darker(colour), alpha: 0.25 });
 }
 
 export function planet(brush: Brush, x: number, y: number, size: number, colour: Colour, trim: Colour): void {
   const globe = at(brush, { x, y, size, turn: -0.4 });
   globe.fill(ellipse(0, 0, 1), { colour: lighter(colour), to: darker(colour, 0.5) });
-  globe.fill(round(-0.95, -0.2, 0, -0.02, 0.95, -0.2, 0.97, 0.08, 0, 0.26, -0.97, 0.08), {
+  globe.fill(round('-.95,-.2 0,-.02 .95,-.2 .97,.08 0,.26 -.97,.08'), {
     colour: trim,
     alpha: 0.55,
   });
@@ -88,12 +79,8 @@ export function tree(brush: Brush, dice: Dice, kind: Tree, leaf: Colour, wood: C
   switch (kind) {
     case 'pine':
       brush.fill(box(-0.04, -0.2, 0.08, 0.22), { colour: wood });
-      for (const [y, wide] of [
-        [-0.12, 0.3],
-        [-0.36, 0.24],
-        [-0.6, 0.17],
-      ]) {
-        brush.fill(angular(-wide!, y!, 0, y! - 0.42, wide!, y!), {
+      for (const tier of [0, 1, 2]) {
+        brush.fill(fitted(angular('-1,0 0,-1 1,0'), 0, -0.12 - 0.24 * tier, 0.3 - 0.065 * tier, 0.42), {
           colour: lighter(leaf, 0.12),
           to: darker(leaf, 0.25),
         });
@@ -103,7 +90,7 @@ export function tree(brush: Brush, dice: Dice, kind: Tree, leaf: Colour, wood: C
       brush.fill(limb([0, 0.04, lean * 2, -0.4, lean * 5, -0.8], 0.09, 0.05), { colour: wood });
       for (const turn of [-1.6, -0.9, -0.2, 0.5, 1.2]) {
         const frond = at(brush, { x: lean * 5, y: -0.8, size: 1, turn });
-        frond.fill(round(0, 0, 0.06, -0.2, 0.2, -0.42, 0.2, -0.42, 0.2, -0.2, 0.06, 0.02), {
+        frond.fill(round('0,0 .06,-.2 .2,-.42! .2,-.2 .06,.02'), {
           colour: leaf,
           to: darker(leaf),
         });
@@ -115,43 +102,35 @@ export function tree(brush: Brush, dice: Dice, kind: Tree, leaf: Colour, wood: C
       brush.fill(limb([lean, -0.42, 0.18, -0.56, 0.3, -0.8], 0.05, 0.015), { colour: wood });
       return;
     case 'mushroom':
-      brush.fill(round(-0.08, 0.03, -0.06, -0.6, 0.06, -0.6, 0.08, 0.03), { colour: lighter(wood, 0.6) });
-      // prettier-ignore
-      brush.fill(round(-0.38, -0.5, -0.38, -0.5, -0.28, -0.84, 0, -0.96, 0.28, -0.84, 0.38, -0.5, 0.38, -0.5, 0, -0.42), { colour: lighter(leaf), to: darker(leaf) });
-      for (const [x, y] of [
-        [-0.16, -0.66],
-        [0.06, -0.78],
-        [0.18, -0.6],
-      ]) {
-        brush.fill(ellipse(x!, y!, 0.055, 0.04), { colour: WHITE, alpha: 0.8 });
-      }
+      brush.fill(round('-.08,.03 -.06,-.6 .06,-.6 .08,.03'), { colour: lighter(wood, 0.6) });
+      brush.fill(round('-.38,-.5! -.28,-.84 0,-.96 .28,-.84 .38,-.5! 0,-.42'), {
+        colour: lighter(leaf),
+        to: darker(leaf),
+      });
+      dots(brush, [-0.16, -0.66, 0.055, 0.06, -0.78, 0.055, 0.18, -0.6, 0.05], { colour: WHITE, alpha: 0.8 });
       return;
-    default:
+    default: {
       brush.fill(limb([0, 0.04, lean, -0.25, lean * 2, -0.55], 0.12, 0.07), { colour: wood });
-      for (const [x, y, size] of [
-        [-0.2, -0.5, 0.22],
-        [0.2, -0.52, 0.2],
-        [0, -0.72, 0.27],
-      ]) {
-        brush.fill(ellipse(x! + lean, y!, size!), { colour: lighter(leaf, 0.18), to: darker(leaf, 0.3) });
-      }
+      const crown = at(brush, { x: lean, y: 0, size: 1 });
+      dots(crown, [-0.2, -0.5, 0.23, 0.2, -0.52, 0.21, 0, -0.72, 0.29], {
+        colour: lighter(leaf, 0.18),
+        to: darker(leaf, 0.3),
+      });
       if (!brush.fine) return;
-      for (const [x, y, size] of [
-        [-0.26, -0.58, 0.07],
-        [0.05, -0.84, 0.09],
-        [0.2, -0.6, 0.06],
-      ]) {
-        brush.fill(ellipse(x! + lean, y!, size!, size! * 0.7), { colour: lighter(leaf, 0.45), alpha: 0.5 });
-      }
+      dots(crown, [-0.26, -0.58, 0.07, 0.05, -0.84, 0.09, 0.2, -0.6, 0.06], {
+        colour: lighter(leaf, 0.45),
+        alpha: 0.5,
+      });
+    }
   }
 }
 
 export function crystal(brush: Brush, colour: Colour): void {
-  brush.fill(angular(-0.18, 0.02, -0.22, -0.6, 0, -1, 0.2, -0.66, 0.16, 0.02), {
+  brush.fill(angular('-.18,.02 -.22,-.6 0,-1 .2,-.66 .16,.02'), {
     colour: lighter(colour, 0.35),
     to: darker(colour, 0.25),
   });
-  brush.fill(angular(-0.18, 0.02, -0.22, -0.6, 0, -1, -0.04, -0.56, -0.04, 0.02), {
+  brush.fill(angular('-.18,.02 -.22,-.6 0,-1 -.04,-.56 -.04,.02'), {
     colour: WHITE,
     alpha: 0.3,
   });
@@ -159,11 +138,11 @@ export function crystal(brush: Brush, colour: Colour): void {
 
 export function boulder(brush: Brush, dice: Dice, colour: Colour): void {
   const [a, b] = [dice.between(-0.1, 0.1), dice.between(-0.1, 0.1)];
-  brush.fill(angular(-0.6, 0.06, -0.52, -0.4 + a, -0.16, -0.76, 0.24 + b, -0.7, 0.56, -0.3, 0.62, 0.06), {
+  brush.fill(angular([-0.6, 0.06, -0.52, -0.4 + a, -0.16, -0.76, 0.24 + b, -0.7, 0.56, -0.3, 0.62, 0.06]), {
     colour: lighter(colour, 0.16),
     to: darker(colour, 0.35),
   });
-  brush.fill(angular(-0.52, -0.4 + a, -0.16, -0.76, 0.24 + b, -0.7, -0.06, -0.4), {
+  brush.fill(angular([-0.52, -0.4 + a, -0.16, -0.76, 0.24 + b, -0.7, -0.06, -0.4]), {
     colour: WHITE,
     alpha: 0.22,
   });
@@ -173,7 +152,7 @@ export function tower(brush: Brush, dice: Dice, colour: Colour, lamp: Colour): v
   const wide = dice.between(0.12, 0.24);
   brush.fill(box(-wide, -1, wide * 2, 1.05), { colour: lighter(colour, 0.1), to: darker(colour, 0.2) });
   if (dice.chance(0.4))
-    brush.fill(angular(-wide * 1.15, -0.98, 0, -1.3, wide * 1.15, -0.98), { colour: darker(colour) });
+    brush.fill(angular([-wide * 1.15, -0.98, 0, -1.3, wide * 1.15, -0.98]), { colour: darker(colour) });
   if (!brush.fine) {
     // The windows' light, spread over the wall.
     brush.fill(box(-wide * 0.6, -0.92, wide * 1.3, 0.84), { colour: lamp, alpha: 0.19 });
@@ -190,7 +169,7 @@ export function tower(brush: Brush, dice: Dice, colour: Colour, lamp: Colour): v
 export function pillar(brush: Brush, dice: Dice, colour: Colour): void {
   const broken = dice.chance(0.4);
   const top = broken ? dice.between(-0.8, -0.5) : -1;
-  brush.fill(angular(-0.1, 0.04, -0.1, top, 0.1, top - (broken ? 0.1 : 0), 0.1, 0.04), {
+  brush.fill(angular([-0.1, 0.04, -0.1, top, 0.1, top - (broken ? 0.1 : 0), 0.1, 0.04]), {
     colour: lighter(colour, 0.25),
     to: darker(colour, 0.15),
   });
@@ -201,15 +180,10 @@ export function pillar(brush: Brush, dice: Dice, colour: Colour): void {
 export function kelp(brush: Brush, dice: Dice, colour: Colour): void {
   const sway = dice.between(-0.2, 0.2);
   brush.fill(limb([0, 0.05, sway, -0.3, -sway, -0.65, sway * 0.6, -1], 0.1, 0.02), { colour });
-  for (const [x, y, turn] of [
-    [sway * 0.6, -0.3, -0.9],
-    [0, -0.5, 0.9],
-    [-sway * 0.6, -0.68, -0.8],
-  ]) {
-    at(brush, { x: x!, y: y!, size: 0.26, turn: turn! }).fill(
-      round(0, 0.1, -0.24, -0.4, 0, -0.9, 0, -0.9, 0.24, -0.4),
-      { colour },
-    );
+  const leaf = round('0,.026 -.06,-.1 0,-.23! .06,-.1');
+  for (const [at_, height] of [-0.3, -0.5, -0.68].entries()) {
+    const place = { x: sway * 0.6 * (1 - at_), y: height, size: 1, turn: at_ === 1 ? 0.9 : -0.85 };
+    at(brush, place).fill(leaf, { colour });
   }
 }
 
@@ -225,11 +199,11 @@ export function coral(brush: Brush, dice: Dice, colour: Colour): void {
 /** A piece of land in the air, around its middle, one unit wide. */
 export function island(brush: Brush, dice: Dice, grass: Colour, rock: Colour): void {
   const tip = dice.between(-0.15, 0.15);
-  brush.fill(angular(-0.48, -0.02, 0.48, -0.02, 0.3, 0.2, tip + 0.06, 0.5, tip - 0.04, 0.44, -0.28, 0.22), {
+  brush.fill(angular([-0.48, -0.02, 0.48, -0.02, 0.3, 0.2, tip + 0.06, 0.5, tip - 0.04, 0.44, -0.28, 0.22]), {
     colour: rock,
     to: darker(rock, 0.4),
   });
-  brush.fill(round(-0.54, 0.04, -0.4, -0.14, 0, -0.2, 0.4, -0.14, 0.54, 0.04, 0.2, 0.1, -0.2, 0.08), {
+  brush.fill(round('-.54,.04 -.4,-.14 0,-.2 .4,-.14 .54,.04 .2,.1 -.2,.08'), {
     colour: lighter(grass, 0.15),
     to: grass,
   });
@@ -251,14 +225,14 @@ export function beams(
     const half = (Math.PI / count) * dice.between(0.25, 0.6);
     const reach = 1.8;
     brush.fill(
-      angular(
+      angular([
         x,
         y,
         x + Math.cos(angle - half) * reach,
         y + Math.sin(angle - half) * reach,
         x + Math.cos(angle + half) * reach,
         y + Math.sin(angle + half) * reach,
-      ),
+      ]),
       { colour, alpha },
     );
   }
