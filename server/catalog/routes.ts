@@ -73,7 +73,9 @@ async function answerFile(downloads: Downloads, name: string): Promise<Response>
   const file = path && (await open(path).catch(() => undefined));
   if (!file) return noObject();
   const { size } = await file.stat();
-  return new Response(Readable.toWeb(file.createReadStream()) as ReadableStream, {
+  // In large pieces: between two of them, other work may have its turn.
+  const pieces = file.createReadStream({ highWaterMark: 1 << 20 });
+  return new Response(Readable.toWeb(pieces) as ReadableStream, {
     headers: {
       'content-type': name.endsWith('.json') ? 'application/json' : 'application/vnd.sqlite3',
       'content-length': String(size),
