@@ -5,7 +5,8 @@ import { fail, installPackages } from './packages.mjs';
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
 installPackages();
-if (!findBrowser()) fail('Measuring needs a browser: install Chromium or Chrome, or name its program in CHROMIUM.');
+if (!findBrowser())
+  fail('Measuring needs a browser: install Chromium or Chrome, or name its program in CHROMIUM.');
 
 const { runnerImport } = await import('vite');
 await runnerImport('/bench/main.ts', { resolve: { tsconfigPaths: true } });

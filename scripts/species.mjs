@@ -1,5 +1,6 @@
-// Writes the tables of species facts anew: `node scripts/species.mjs`. They change only when new species are
-// known to the packages that name the facts.
+// Writes the tables of species facts anew, when a generation of new species has come. The packages that know them are
+// large and wanted for nothing else, so they are fetched for this alone:
+//   npm install --no-save @pkmn/dex@0.10.11 pokemon@3.3.1 && node scripts/species.mjs
 import { createRequire } from 'node:module';
 import { writeFile } from 'node:fs/promises';
 import { Dex } from '@pkmn/dex';
