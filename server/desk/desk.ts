@@ -19,7 +19,10 @@ export function openDesk(pages: Record<string, DeskPage>): Handler {
   return async (request, fromThisMachine) => {
     // The pages show mailed codes and change what the app is told.
     if (!fromThisMachine || !isOwnName(request)) {
-      return failure(403, 'The desk opens on the machine that the server runs on, at localhost or its number.');
+      return failure(
+        403,
+        'The desk opens on the machine that the server runs on, at localhost or its number.',
+      );
     }
     const { pathname, searchParams } = new URL(request.url);
     if (pathname === '/desk/style.css') {
