@@ -1,10 +1,12 @@
 // npm start: from a fresh clone to the address to open.
 import { spawnSync } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
+import { readSettings, refuseArguments } from '../server/settings.js';
 import { fail, installPackages } from './packages.mjs';
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
-const { readSettings } = await import('../server/settings.js');
+// Before minutes of work, not after them.
+refuseArguments();
 readSettings();
 installPackages();
 

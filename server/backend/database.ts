@@ -16,13 +16,16 @@ export interface Database {
   close(): Promise<void>;
 }
 
+/** The usual buffers are for many sessions at once, and clearing them takes a third of the time of a start. */
+const START = [...PGlite.defaultStartParams, '-c', 'shared_buffers=16MB'];
+
 export async function openDatabase(folder: string, say: (progress: string) => void): Promise<Database> {
   const data = join(folder, 'database');
   if (!(await exists(data))) {
     say('Making the database of accounts and collections');
     await createDatabase(data);
   }
-  const postgres = await PGlite.create(data);
+  const postgres = await PGlite.create(data, { startParams: START });
   try {
     await migrate(postgres);
   } catch (error) {
