@@ -75,7 +75,18 @@ test('it starts without a network, and a new version replaces the old one whole'
     });
   await buildPages(pages, 'An old home');
   await buildPages(newer, 'A new home');
-  const server = await startServer({ data: join(folder, 'data'), pages });
+  // Only pages: they need no services, and making a catalogue takes long.
+  const none = async () => ({
+    handle: async () => new Response(null, { status: 404 }),
+    close: async () => {},
+  });
+  const server = await startServer(
+    { data: join(folder, 'data'), pages },
+    {
+      openCards: async () => ({ ...(await none()), find: async () => [], change: async () => {} }),
+      openAccounts: none,
+    },
+  );
   const context = await browser.newContext(PHONE);
   const page = await context.newPage();
   await page.goto(server.address);

@@ -10,6 +10,7 @@ import { reports } from '@platform/reports';
 import { restart } from '@platform/restart';
 import { hideSplash, showOnSplash } from '@platform/splash';
 import { prepareResident } from '@platform/sqlite';
+import { askToKeepStorage } from '@platform/storage';
 import { REPORTS_PATH } from '../config/reports';
 import { OPEN_ELSEWHERE, sentenceFor } from './obstacles';
 
@@ -32,5 +33,6 @@ export async function start(): Promise<void> {
     showOnSplash({ text: sentenceFor(error), action: { label: 'Try again', run: restart } });
     return;
   }
+  askToKeepStorage().catch(reports.error);
   keepAppOffline().catch(reports.error);
 }
