@@ -5,12 +5,11 @@
 import { loadKeyValues } from '@platform/keyValue';
 import { mark } from '@platform/marks';
 import { keepAppOffline, takeNewVersion } from '@platform/offline';
-import { ownData } from '@platform/ownership';
+import { askToKeepData, ownData } from '@platform/ownership';
 import { reports } from '@platform/reports';
 import { restart } from '@platform/restart';
 import { hideSplash, showOnSplash } from '@platform/splash';
 import { prepareResident } from '@platform/sqlite';
-import { askToKeepStorage } from '@platform/storage';
 import { REPORTS_PATH } from '../config/reports';
 import { OPEN_ELSEWHERE, sentenceFor } from './obstacles';
 
@@ -33,6 +32,6 @@ export async function start(): Promise<void> {
     showOnSplash({ text: sentenceFor(error), action: { label: 'Try again', run: restart } });
     return;
   }
-  askToKeepStorage().catch(reports.error);
+  askToKeepData().catch(reports.error);
   keepAppOffline().catch(reports.error);
 }

@@ -36,3 +36,8 @@ export async function ownData(onElsewhere: () => void): Promise<void> {
     await own({});
   }
 }
+
+/** Asks the browser not to clear the data when the device runs short. Where it refuses, all works the same. */
+export async function askToKeepData(): Promise<void> {
+  await navigator.storage.persist();
+}

@@ -1,7 +1,4 @@
-/**
- * What holds for everything that is stored, whichever ability stores it. The errors tell why the phone's storage can't
- * serve; their names say what happened, so that the app can tell the user.
- */
+/** Why the phone's storage can't serve: the names say what happened, so that the app can tell the user. */
 
 /** The browser gives this page no storage of its own: a private window, a setting, an address without HTTPS. */
 export class StorageRefusedError extends Error {
@@ -16,9 +13,4 @@ export class StorageFullError extends Error {
 /** Another tab or another process holds the data; it is whole, and will be free again. */
 export class StorageBusyError extends Error {
   override name = 'StorageBusyError';
-}
-
-/** Asks the browser not to clear what is stored here when the device runs short. Where it refuses, all works the same. */
-export async function askToKeepStorage(): Promise<void> {
-  await navigator.storage.persist();
 }
