@@ -2,7 +2,7 @@ import { STRAVO_SUPABASE_URL } from '../config/stravo';
 import styles from './Welcome.module.css';
 
 /** What the app shows while there is nothing to browse yet: a hand of cards from the catalogue. */
-const HAND = [101, 102, 103];
+const HAND = [30113259, 30099227, 30105244];
 
 const pictureOf = (card: number) =>
   `${STRAVO_SUPABASE_URL}/storage/v1/object/public/assets/cards/${card}.webp`;
