@@ -1,9 +1,23 @@
 /** The energy types: the colours they bring to a drawing and its frame, and the little shape they stand for. */
 import { angular, ellipse, round, type Brush } from './brush';
 import { mix, tone, WHITE, type Colour } from './colour';
+import { Dice, seedOf } from './dice';
+import type { CardFace } from './faces';
 
-export type Token =
-  'leaf' | 'flame' | 'drop' | 'bolt' | 'eye' | 'rock' | 'moon' | 'gear' | 'blossom' | 'scale' | 'star';
+export const TOKENS = [
+  'leaf',
+  'flame',
+  'drop',
+  'bolt',
+  'eye',
+  'rock',
+  'moon',
+  'gear',
+  'blossom',
+  'scale',
+  'star',
+] as const;
+export type Token = (typeof TOKENS)[number];
 
 export interface Element {
   hue: number;
@@ -23,8 +37,20 @@ const ELEMENTS: Record<string, Element> = {
   metal: { hue: 225, strength: 0.035, light: 0.72, token: 'gear' },
   fairy: { hue: 352, strength: 0.13, light: 0.77, token: 'blossom' },
   dragon: { hue: 190, strength: 0.11, light: 0.6, token: 'scale' },
+  // Cards without a type have the colours of what they are.
+  item: { hue: 240, strength: 0.08, light: 0.72, token: 'gear' },
+  'pokémon tool': { hue: 305, strength: 0.09, light: 0.7, token: 'scale' },
+  supporter: { hue: 50, strength: 0.12, light: 0.76, token: 'star' },
+  stadium: { hue: 155, strength: 0.1, light: 0.7, token: 'rock' },
   colorless: { hue: 75, strength: 0.035, light: 0.82, token: 'star' },
 };
+
+export function elementOfCard({ kind, types, stage, name }: CardFace): Element {
+  if (types[0] || kind !== 'energy') return elementOf(types[0] ?? stage);
+  // An energy that stands for no type is one of a kind.
+  const dice = new Dice(seedOf(name), 17);
+  return { hue: dice.between(0, 360), strength: 0.14, light: 0.72, token: dice.pick(TOKENS) };
+}
 
 export function elementOf(type: string | undefined): Element {
   return ELEMENTS[type?.toLowerCase() ?? ''] ?? ELEMENTS['colorless']!;

@@ -7,7 +7,7 @@ import { BODIES } from './creatures/bodies';
 import { looksOf, speciesOf, type Plan } from './creatures/looks';
 import { BLACK, mix } from './colour';
 import { Dice } from './dice';
-import { elementOf, type Token } from './elements';
+import { elementOfCard, type Token } from './elements';
 import { drawEnergy } from './energy';
 import type { CardFace } from './faces';
 import { lightOf } from './scenery/light';
@@ -31,6 +31,20 @@ const HOMES: Record<Token, readonly (keyof typeof PLACES)[]> = {
   star: ['meadow', 'heights', 'city', 'mountains', 'snowfield', 'shore'],
 };
 
+/** Stadiums are places, and their names tell which. */
+const NAMED: readonly (readonly [RegExp, keyof typeof PLACES])[] = [
+  [/mine|cave|tunnel/i, 'cave'],
+  [/canyon|desert/i, 'canyon'],
+  [/frozen|snow|ice/i, 'snowfield'],
+  [/sunken|reef/i, 'deep'],
+  [/harbour|beach|float|island/i, 'shore'],
+  [/market|alley|arena|wheel|city|street/i, 'city'],
+  [/greenhouse|forest|garden/i, 'forest'],
+  [/field|windmill|farm/i, 'meadow'],
+  [/bridge|tower|sky/i, 'heights'],
+  [/shrine|temple|ruin|observatory/i, 'ruins'],
+];
+
 /** What flies or swims is drawn at any angle; what stands only leans a little. */
 const AFLOAT = new Set<Plan>(['bird', 'fish', 'moth', 'wisp', 'jelly', 'drake', 'serpent']);
 
@@ -45,35 +59,45 @@ export function drawIllustration(brush: Brush, face: CardFace, layFoil?: () => v
     size: 1 + reprint.between(0, crop),
   });
 
-  const element = elementOf(face.types[0]);
+  const element = elementOfCard(face);
   const light = lightOf(dice, element.hue);
-  const home = dice.chance(0.75)
-    ? dice.pick(HOMES[element.token])
-    : dice.pick(Object.keys(PLACES) as (keyof typeof PLACES)[]);
+  const home = homeOf(face, element.token, dice);
   const scene = tilted(canvas, dice.between(-0.14, 0.14), dice.chance(0.5));
   const paintFront = PLACES[home](scene, dice, light);
   dapples(canvas, dice, light.sun, mix(light.high, BLACK, 0.25));
   if (brush.fine) drawForeground(canvas, home, dice.apart(), light);
   layFoil?.();
 
-  if (face.kind === 'trainer') drawTrainer(canvas, speciesOf(face.name), dice);
+  if (face.kind === 'trainer') drawTrainer(canvas, face.name, face.stage, dice);
   else if (face.kind === 'energy') drawEnergy(canvas, element, dice);
-  else {
-    const looks = looksOf(speciesOf(face.name), face.types[0]);
-    const size = dice.between(0.42, 0.76);
+  else drawCreatures(canvas, face, dice);
+  paintFront();
+}
+
+function homeOf({ name, stage }: CardFace, token: Token, dice: Dice): keyof typeof PLACES {
+  const named = stage === 'Stadium' && NAMED.find(([words]) => words.test(name));
+  if (named) return named[1];
+  return dice.pick(dice.chance(0.75) ? HOMES[token] : (Object.keys(PLACES) as (keyof typeof PLACES)[]));
+}
+
+/** One creature, or two side by side where the card bears two names. */
+function drawCreatures(brush: Brush, face: CardFace, dice: Dice): void {
+  const names = face.name.split(' & ');
+  names.forEach((name, at_) => {
+    const looks = looksOf(speciesOf(name), face.types[0]);
+    const size = dice.between(0.42, 0.76) * (names.length > 1 ? 0.76 : 1);
     const room = 0.24 - (size - 0.42) * 0.35;
     const lean = AFLOAT.has(looks.plan) ? 0.34 : 0.14;
     const place = {
-      x: dice.between(0.5 - room, 0.5 + room),
+      x: names.length > 1 ? 0.28 + 0.44 * at_ : dice.between(0.5 - room, 0.5 + room),
       // Rather its feet are cut off than its head.
       y: Math.max(0.72 - size * dice.between(0.36, 0.66), 0.1 + size * 0.52),
       size,
       turn: dice.between(-lean, lean),
       mirrored: dice.chance(0.5),
     };
-    BODIES[looks.plan](at(canvas, place), looks, dice);
-  }
-  paintFront();
+    BODIES[looks.plan](at(brush, place), looks, dice);
+  });
 }
 
 /** Turned around the middle of a frame's window. */

@@ -4,24 +4,10 @@ import { FONT, type Context } from './canvas';
 import { trace } from './canvasBrush';
 import { css, mix, tone, WHITE, type Colour } from './colour';
 import { Dice } from './dice';
-import type { Token } from './elements';
+import { TOKENS } from './elements';
 import type { SetFace } from './faces';
 import { drawMark } from './frame/badge';
 import { printable, write } from './text';
-
-const TOKENS: readonly Token[] = [
-  'leaf',
-  'flame',
-  'drop',
-  'bolt',
-  'eye',
-  'rock',
-  'moon',
-  'gear',
-  'blossom',
-  'scale',
-  'star',
-];
 
 /** Around 0, 0, one unit high. */
 const SHIELDS: readonly Outline[] = [

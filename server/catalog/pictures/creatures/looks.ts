@@ -55,7 +55,7 @@ export interface Looks {
 /** Bodies that suit a type; species of other bodies occur too, only less often. */
 const SUITED: Record<Token, readonly Plan[]> = {
   leaf: ['sprout', 'moth', 'beast', 'imp'],
-  flame: ['beast', 'drake', 'bird', 'wisp'],
+  flame: ['beast', 'moth', 'bird', 'wisp'],
   drop: ['fish', 'jelly', 'shellback', 'serpent'],
   bolt: ['imp', 'beast', 'bird', 'moth'],
   eye: ['wisp', 'imp', 'jelly', 'moth'],
@@ -74,9 +74,11 @@ export function looksOf(species: string, type: string | undefined): Looks {
   const pale = dice.chance(0.25);
   const light = pale ? 0.88 : Math.min(0.86, element.light + dice.between(-0.08, 0.12));
   const body = tone(light, pale ? 0.04 : element.strength * dice.between(0.7, 1.05), hue);
+  // Dragons of fire have been drawn often enough.
+  const others = PLANS.filter((plan) => element.token !== 'flame' || plan !== 'drake');
   const otherHue = hue + dice.pick([150, 180, 210, 60, -60, 35, -35]);
   return {
-    plan: dice.chance(0.65) ? dice.pick(SUITED[element.token]) : dice.pick(PLANS),
+    plan: dice.pick(dice.chance(0.65) ? SUITED[element.token] : others),
     body,
     belly: mix(body, tone(0.94, 0.04, hue + 30), 0.72),
     second: dice.chance(0.5) ? tone(light - 0.2, element.strength, hue - 15) : tone(0.72, 0.11, otherHue),
@@ -96,12 +98,19 @@ export function looksOf(species: string, type: string | undefined): Looks {
   };
 }
 
-/** A card's name without what names the print or the power-up: all of a species' cards share its looks. */
+/**
+ * A card's name without whom it belongs to, what names the print or the power-up, and without accents and
+ * apostrophes, which sets write in different ways: all of a species' cards share its looks.
+ */
 export function speciesOf(name: string): string {
   return name
     .replace(/\s*\([^()]*\)/g, '')
     .replace(/\s+-\s.*$/, '')
+    .replace(/^.*['’]s\s+/, '')
+    .replace(/^(Gleaming|Radiant|Shining|Mega|M)\s+/, '')
     .replace(/[\s-]+(V|VMAX|VSTAR|V-UNION|EX|GX|BREAK|LV\.?X|Prism Star|Star|δ|★|◇)$/i, '')
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f'’]/g, '')
     .trim()
     .toLowerCase();
 }

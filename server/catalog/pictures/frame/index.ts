@@ -3,7 +3,7 @@ import { CARD_HEIGHT, type Context } from '../canvas';
 import { css, mix, tone, WHITE, type Colour } from '../colour';
 import { speciesOf } from '../creatures/looks';
 import { Dice, seedOf } from '../dice';
-import { elementColour, elementOf, type Element } from '../elements';
+import { elementColour, elementOf, elementOfCard, type Element } from '../elements';
 import type { CardFace } from '../faces';
 import { paintSymbol } from '../setMarks';
 import { paragraph, write } from '../text';
@@ -34,7 +34,7 @@ export function lookOf({ kind, rarity }: CardFace): RarityLook {
 
 export function drawFrame(context: Context, face: CardFace): void {
   const look = lookOf(face);
-  const element = elementOf(face.types[0]);
+  const element = elementOfCard(face);
   const era = eraOf(face.set.id, element);
   if (look.layout === 'window') drawPanels(context, era, element);
   else drawVeils(context, look, element);
@@ -208,8 +208,8 @@ function drawOdds(context: Context, element: Element, dice: Dice, { ink, trim }:
   write(context, 'Shrugs off', 0.36, y + 0.002, type);
   drawBadge(context, shrugs, 0.515, y - 0.007, 0.034);
   write(context, 'Flees for', 0.66, y + 0.002, type);
-  for (let cost = 0; cost <= dice.below(3); cost++)
-    drawBadge(context, element, 0.8 + cost * 0.038, y - 0.007, 0.034);
+  const steps = 1 + dice.below(3);
+  for (let cost = 0; cost < steps; cost++) drawBadge(context, element, 0.8 + cost * 0.038, y - 0.007, 0.034);
 }
 
 /** The label on the window's lower edge: what kind of creature this is. */

@@ -22,7 +22,7 @@ const plain = (gems: number, gem: Colour): RarityLook => ({ layout: 'window', fi
 const LOOKS: readonly (readonly [RegExp, RarityLook])[] = [
   [/hyper|mega|black white|futuristic|legend/i, { layout: 'full', finish: 'gold', gems: 5, gem: GOLD }],
   [
-    /secret|rainbow|rgb|shiny_ultra|shiny ultra|shiny gx|\bace\b|star\b(?! )/i,
+    /secret|rainbow|rgb|shiny_ultra|shiny ultra|shiny gx|\bace\b|holo star/i,
     { layout: 'full', finish: 'rainbow', gems: 5, gem: ROSE },
   ],
   [/special|character super|gallery rare ultra/i, { layout: 'poster', finish: 'foil', gems: 5, gem: GOLD }],

@@ -1,16 +1,9 @@
-/** Things that trainers carry, each around 0, 0, about one unit high. */
-import { angular, at, box, dots, ellipse, limb, round, type Brush } from '../brush';
-import { mix, WHITE, type Colour } from '../colour';
+/** Things for the road, each around 0, 0, about one unit high. */
+import { angular, at, box, dots, ellipse, limb, round } from '../brush';
+import { mix, WHITE } from '../colour';
+import { DARK, GOLD, PAPER, STEEL, WOOD, type DrawItem } from './item';
 
-type DrawItem = (brush: Brush, colour: Colour, trim: Colour) => void;
-
-const WOOD: Colour = [150, 100, 66];
-const STEEL: Colour = [176, 188, 206];
-const GOLD: Colour = [240, 192, 84];
-const PAPER: Colour = [246, 232, 200];
-const DARK: Colour = [50, 40, 70];
-
-const flask: DrawItem = (brush, colour, trim) => {
+export const flask: DrawItem = (brush, colour, trim) => {
   brush.solid(round('-.1,-.5 .1,-.5 .1,-.14 .4,.26 .3,.5 -.3,.5 -.4,.26 -.1,-.14'), [214, 234, 244]);
   brush.fill(round('-.24,.08 .24,.08 .34,.3 .24,.46 -.24,.46 -.34,.3'), {
     colour: mix(colour, WHITE, 0.25),
@@ -21,7 +14,7 @@ const flask: DrawItem = (brush, colour, trim) => {
   brush.line([-0.26, 0.14, -0.33, 0.28, -0.26, 0.4], 0.035, WHITE, 0.8);
 };
 
-const satchel: DrawItem = (brush, colour, trim) => {
+export const satchel: DrawItem = (brush, colour, trim) => {
   brush.solid(limb([-0.2, -0.3, -0.16, -0.56, 0.16, -0.56, 0.2, -0.3], 0.07, 0.07), trim);
   brush.solid(round('-.4,-.36 .4,-.36 .46,.2 .4,.52 -.4,.52 -.46,.2'), colour);
   brush.solid(round('-.28,.1 .28,.1 .3,.44 -.3,.44'), mix(colour, DARK, 0.2));
@@ -30,7 +23,7 @@ const satchel: DrawItem = (brush, colour, trim) => {
   for (const x of [-0.32, 0.26]) brush.fill(box(x, -0.3, 0.06, 0.26), { colour: trim });
 };
 
-const book: DrawItem = (brush, colour, trim) => {
+export const book: DrawItem = (brush, colour, trim) => {
   brush.solid(angular('-.4,-.42 .36,-.5 .44,.42 -.32,.5'), mix(colour, DARK, 0.3));
   brush.solid(angular('-.32,.38 .42,.3 .43,.4 -.32,.48'), PAPER);
   brush.solid(angular('-.42,-.44 .34,-.52 .41,.3 -.34,.38'), colour);
@@ -39,7 +32,7 @@ const book: DrawItem = (brush, colour, trim) => {
   brush.fill(angular('.18,-.5 .28,-.51 .32,-.12 .25,-.2 .2,-.1'), { colour: GOLD });
 };
 
-const chart: DrawItem = (brush, colour, trim) => {
+export const chart: DrawItem = (brush, colour, trim) => {
   brush.solid(round('-.5,-.3 -.2,-.4 .16,-.26 .5,-.36 .5,.3 .18,.4 -.18,.26 -.5,.36'), PAPER);
   brush.fill(round('-.36,-.14 -.1,-.2 -.02,.02 -.2,.16 -.38,.1'), {
     colour: mix(colour, PAPER, 0.3),
@@ -50,7 +43,7 @@ const chart: DrawItem = (brush, colour, trim) => {
   brush.line([0.32, -0.05, 0.24, 0.04], 0.035, [200, 50, 60]);
 };
 
-const lantern: DrawItem = (brush, colour, trim) => {
+export const lantern: DrawItem = (brush, colour, trim) => {
   brush.line([-0.18, -0.36, 0, -0.66, 0.18, -0.36], 0.045, STEEL);
   brush.glow(0, 0.05, 0.85, [255, 220, 130], 0.85);
   brush.solid(round('-.24,-.24 .24,-.24 .32,.08 .24,.38 -.24,.38 -.32,.08'), [255, 234, 170]);
@@ -63,7 +56,7 @@ const lantern: DrawItem = (brush, colour, trim) => {
   for (const x of [-0.27, 0.23]) brush.solid(box(x, -0.2, 0.04, 0.54), colour);
 };
 
-const compass: DrawItem = (brush, colour, trim) => {
+export const compass: DrawItem = (brush, colour, trim) => {
   brush.solid(ellipse(0, -0.5, 0.1), GOLD);
   brush.solid(ellipse(0, 0.04, 0.46), GOLD);
   brush.fill(ellipse(0, 0.04, 0.36), { colour: PAPER, to: mix(PAPER, colour, 0.3) });
@@ -72,7 +65,7 @@ const compass: DrawItem = (brush, colour, trim) => {
   dots(brush, [0, -0.25, 0.03, 0.29, 0.04, 0.03, 0, 0.33, 0.03, -0.29, 0.04, 0.03], { colour: DARK });
 };
 
-const key: DrawItem = (brush, colour, trim) => {
+export const key: DrawItem = (brush, colour, trim) => {
   brush.solid(box(-0.055, -0.14, 0.11, 0.66), GOLD);
   brush.solid(angular('.05,.3 .26,.3 .26,.4 .16,.4 .16,.48 .05,.48'), GOLD);
   for (const turn of [-1.1, 0, 1.1]) {
@@ -81,7 +74,7 @@ const key: DrawItem = (brush, colour, trim) => {
   brush.solid(angular('0,-.5 .14,-.33 0,-.16 -.14,-.33'), trim);
 };
 
-const hourglass: DrawItem = (brush, colour, trim) => {
+export const hourglass: DrawItem = (brush, colour, trim) => {
   brush.solid(
     round('-.26,-.42 .26,-.42 .24,-.16 .04,0 .24,.16 .26,.42 -.26,.42 -.24,.16 -.04,0 -.24,-.16'),
     [214, 234, 244],
@@ -93,7 +86,7 @@ const hourglass: DrawItem = (brush, colour, trim) => {
   for (const x of [-0.3, 0.25]) brush.solid(box(x, -0.41, 0.05, 0.82), WOOD);
 };
 
-const basket: DrawItem = (brush, colour, trim) => {
+export const basket: DrawItem = (brush, colour, trim) => {
   brush.solid(limb([-0.36, 0.04, -0.3, -0.56, 0.3, -0.56, 0.36, 0.04], 0.06, 0.06), WOOD);
   for (const [x, y, berry] of [
     [-0.22, -0.06, colour],
@@ -111,7 +104,7 @@ const basket: DrawItem = (brush, colour, trim) => {
     brush.line([-0.38, y, 0, y + 0.04, 0.38, y], 0.025, mix(WOOD, DARK, 0.3), 0.7);
 };
 
-const kettle: DrawItem = (brush, colour, trim) => {
+export const kettle: DrawItem = (brush, colour, trim) => {
   brush.solid(limb([0.24, 0.26, 0.46, 0.16, 0.5, -0.14], 0.17, 0.08), colour);
   brush.solid(limb([-0.26, -0.14, -0.52, -0.1, -0.5, 0.26, -0.24, 0.3], 0.07, 0.07), trim);
   brush.solid(round('-.3,-.24 .3,-.24 .42,.16 .28,.46 -.28,.46 -.42,.16'), colour);
@@ -120,7 +113,7 @@ const kettle: DrawItem = (brush, colour, trim) => {
   brush.fill(ellipse(0, 0.14, 0.16), { colour: mix(trim, WHITE, 0.5), alpha: 0.85 });
 };
 
-const radio: DrawItem = (brush, colour, trim) => {
+export const radio: DrawItem = (brush, colour, trim) => {
   brush.line([0.24, -0.28, 0.4, -0.66], 0.035, STEEL);
   brush.solid(round('-.48,-.28 .48,-.28 .5,.4 -.5,.4'), colour);
   brush.solid(ellipse(-0.2, 0.07, 0.2), mix(colour, DARK, 0.45));
@@ -130,7 +123,7 @@ const radio: DrawItem = (brush, colour, trim) => {
   for (const x of [0.14, 0.32]) brush.solid(ellipse(x, 0.2, 0.06), trim);
 };
 
-const charm: DrawItem = (brush, colour, trim) => {
+export const charm: DrawItem = (brush, colour, trim) => {
   brush.line([-0.34, -0.6, -0.2, -0.2, 0, -0.14], 0.04, trim);
   brush.line([0.34, -0.6, 0.2, -0.2, 0, -0.14], 0.04, trim);
   brush.glow(0, 0.16, 0.6, colour, 0.7);
@@ -138,18 +131,3 @@ const charm: DrawItem = (brush, colour, trim) => {
   brush.solid(angular('0,-.1 .2,.06 .14,.34 0,.44 -.14,.34 -.2,.06'), colour);
   brush.fill(angular('0,-.1 .08,.1 0,.44 -.08,.1'), { colour: WHITE, alpha: 0.5 });
 };
-
-export const ITEMS: readonly DrawItem[] = [
-  flask,
-  satchel,
-  book,
-  chart,
-  lantern,
-  compass,
-  key,
-  hourglass,
-  basket,
-  kettle,
-  radio,
-  charm,
-];
