@@ -12,12 +12,12 @@ import { drawEnergy } from './energy';
 import type { CardFace } from './faces';
 import { lightOf } from './scenery/light';
 import { drawForeground } from './scenery/foreground';
-import { PLACES } from './scenery/places';
+import { PLACES, type PlaceName } from './scenery/places';
 import { dapples } from './scenery/things';
 import { drawTrainer } from './trainers';
 
 /** Where creatures of a type are met. */
-const HOMES: Record<Token, readonly (keyof typeof PLACES)[]> = {
+const HOMES: Record<Token, readonly PlaceName[]> = {
   leaf: ['forest', 'meadow', 'forest', 'ruins', 'mountains', 'heights'],
   flame: ['volcano', 'canyon', 'volcano', 'burst', 'city', 'meadow'],
   drop: ['deep', 'shore', 'deep', 'shore', 'storm', 'snowfield'],
@@ -32,10 +32,10 @@ const HOMES: Record<Token, readonly (keyof typeof PLACES)[]> = {
 };
 
 /** Stadiums are places, and their names tell which. */
-const NAMED: readonly (readonly [RegExp, keyof typeof PLACES])[] = [
+const NAMED: readonly (readonly [RegExp, PlaceName])[] = [
   [/mine|cave|tunnel/i, 'cave'],
   [/canyon|desert/i, 'canyon'],
-  [/frozen|snow|ice/i, 'snowfield'],
+  [/frozen|snow|\bice\b/i, 'snowfield'],
   [/sunken|reef/i, 'deep'],
   [/harbour|beach|float|island/i, 'shore'],
   [/market|alley|arena|wheel|city|street/i, 'city'],
@@ -74,22 +74,22 @@ export function drawIllustration(brush: Brush, face: CardFace, layFoil?: () => v
   paintFront();
 }
 
-function homeOf({ name, stage }: CardFace, token: Token, dice: Dice): keyof typeof PLACES {
+function homeOf({ name, stage }: CardFace, token: Token, dice: Dice): PlaceName {
   const named = stage === 'Stadium' && NAMED.find(([words]) => words.test(name));
   if (named) return named[1];
-  return dice.pick(dice.chance(0.75) ? HOMES[token] : (Object.keys(PLACES) as (keyof typeof PLACES)[]));
+  return dice.pick(dice.chance(0.75) ? HOMES[token] : (Object.keys(PLACES) as PlaceName[]));
 }
 
 /** One creature, or two side by side where the card bears two names. */
 function drawCreatures(brush: Brush, face: CardFace, dice: Dice): void {
   const names = face.name.split(' & ');
-  names.forEach((name, at_) => {
+  names.forEach((name, index) => {
     const looks = looksOf(speciesOf(name), face.types[0]);
     const size = dice.between(0.42, 0.76) * (names.length > 1 ? 0.76 : 1);
     const room = 0.24 - (size - 0.42) * 0.35;
     const lean = AFLOAT.has(looks.plan) ? 0.34 : 0.14;
     const place = {
-      x: names.length > 1 ? 0.28 + 0.44 * at_ : dice.between(0.5 - room, 0.5 + room),
+      x: names.length > 1 ? 0.28 + 0.44 * index : dice.between(0.5 - room, 0.5 + room),
       // Rather its feet are cut off than its head.
       y: Math.max(0.72 - size * dice.between(0.36, 0.66), 0.1 + size * 0.52),
       size,

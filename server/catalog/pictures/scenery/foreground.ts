@@ -3,12 +3,12 @@ import { at, type Brush } from '../brush';
 import { mix, tone, WHITE, type Colour } from '../colour';
 import type { Dice } from '../dice';
 import type { Light } from './light';
-import type { PLACES } from './places';
+import type { PlaceName } from './places';
 import { boulder, cloud, coral, crystal, tree, tufts } from './things';
 
 const NIGHT: Colour = [22, 18, 50];
 
-export function drawForeground(brush: Brush, place: keyof typeof PLACES, dice: Dice, light: Light): void {
+export function drawForeground(brush: Brush, place: PlaceName, dice: Dice, light: Light): void {
   for (let thing = 0; thing < 7; thing++) {
     const spot = at(brush, {
       x: dice.between(-0.05, 1.05),

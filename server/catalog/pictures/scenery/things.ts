@@ -181,8 +181,8 @@ export function kelp(brush: Brush, dice: Dice, colour: Colour): void {
   const sway = dice.between(-0.2, 0.2);
   brush.fill(limb([0, 0.05, sway, -0.3, -sway, -0.65, sway * 0.6, -1], 0.1, 0.02), { colour });
   const leaf = round('0,.026 -.06,-.1 0,-.23! .06,-.1');
-  for (const [at_, height] of [-0.3, -0.5, -0.68].entries()) {
-    const place = { x: sway * 0.6 * (1 - at_), y: height, size: 1, turn: at_ === 1 ? 0.9 : -0.85 };
+  for (const [blade, height] of [-0.3, -0.5, -0.68].entries()) {
+    const place = { x: sway * 0.6 * (1 - blade), y: height, size: 1, turn: blade === 1 ? 0.9 : -0.85 };
     at(brush, place).fill(leaf, { colour });
   }
 }
