@@ -83,17 +83,28 @@ test('after a start that was cut short, only what is missing or half-written is 
   expect((await readdir(folder)).filter((name) => name.endsWith('.new'))).toEqual([]);
 });
 
-test('an old file serves until the new one is there', async () => {
-  const downloads = await start();
-  await complete(downloads);
-  const old = fileOf(downloads);
-  now += 8 * 86_400_000;
-  downloads.refresh();
-  expect(fileOf(downloads)).toEqual(old);
-  expect(await textOf(downloads)).toBe('catalog complete');
-  await expect.poll(() => fileOf(downloads).built).toBe(now * 1000);
-  expect(await textOf(downloads)).toBe('catalog complete');
-  expect(await downloads.path(old.name)).toBeUndefined();
+test('an old file serves until the new one is there, and whoever was just told of it even longer', async () => {
+  const replace = async (downloads: Downloads) => {
+    now += 8 * 86_400_000;
+    downloads.refresh();
+    await expect.poll(() => fileOf(downloads).built).toBe(now * 1000);
+    await complete(downloads);
+  };
+  const first = await start();
+  await complete(first);
+  const old = fileOf(first);
+  const replacing = replace(first);
+  expect(fileOf(first)).toEqual(old);
+  expect(await textOf(first)).toBe('catalog complete');
+  await replacing;
+  expect(fileOf(first).name).not.toBe(old.name);
+  await first.close();
+
+  const second = await start();
+  expect(await readFile((await second.path(old.name))!, 'utf8')).toBe('catalog complete');
+  await replace(second);
+  expect(await second.path(old.name)).toBeUndefined();
+  expect(await readdir(folder)).not.toContain(old.name);
 });
 
 test('files of another edition are thrown away, and readers of it must start anew', async () => {
