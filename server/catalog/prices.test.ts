@@ -2,10 +2,11 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
-import { setsOf } from './cards/catalogue.ts';
+import { CATEGORY_IDS } from '@formats/cardData';
+import { publishedCards, setsOf } from './cards/catalogue.ts';
 import { Corrections } from './corrections.ts';
 import { DAY, dayNumber } from './moments.ts';
-import { Prices, type Listing } from './prices.ts';
+import { mainSource, Prices, type Listing } from './prices.ts';
 import { priceRows } from './updates/rows.ts';
 
 const folder = await mkdtemp(join(tmpdir(), 'varnelle-prices-'));
@@ -62,3 +63,26 @@ test('a price set by hand holds from that moment and moves on with the market', 
   const reopened = new Prices(await Corrections.open(folder));
   expect(reopened.price(card, holo, now)).toBe(500);
 });
+
+test.each(CATEGORY_IDS)(
+  'in category %i some prices climb and fall every week, a few out of the blue',
+  async (id) => {
+    const prices = new Prices(await Corrections.open(await mkdtemp(join(folder, 'untouched-'))));
+    const at = noon('2026-11-02');
+    const found = { climbing: 0, falling: 0, 'suddenly climbing': 0, 'suddenly falling': 0 };
+    for (const card of publishedCards(id, at)) {
+      const rows = card.worth && card.worth > 8 ? priceRows(card, prices, at) : null;
+      if (!rows) continue;
+      const source = mainSource(card);
+      const price = rows.summary[`${source}_market`];
+      const week = rows.summary[`${source}_7d`];
+      const quarter = rows.summary[`${source}_3m`];
+      expect(price, `${card.name} has printings with a price`).toBeGreaterThan(0);
+      if (price! < 10 || week == null || quarter == null) continue;
+      const way = week > 0 ? 'climbing' : 'falling';
+      if (Math.abs(week) >= 5) found[way]++;
+      if (Math.abs(week) >= 15 && quarter * 3 * Math.sign(week) < Math.abs(week)) found[`suddenly ${way}`]++;
+    }
+    expect(Math.min(...Object.values(found)), JSON.stringify(found)).toBeGreaterThanOrEqual(5);
+  },
+);

@@ -76,8 +76,9 @@ export class Prices {
     const main = { source: mainSource(card), printing: mainPrinting(card) };
     // A price set by hand makes a market for a card that had none.
     const worth = card.worth ?? correction?.price ?? null;
-    const isKnown = (correction && listing.printing === main.printing) || isAskedFor(card, listing.printing);
-    if (worth === null || !isKnown || !isOffered(card, listing, worth)) return null;
+    // Whoever trades a card at all trades its usual printing.
+    const isTraded = listing.printing === main.printing || isAskedFor(card, listing.printing);
+    if (worth === null || !isTraded || !isOffered(card, listing, worth)) return null;
 
     let usual = worth * this.#mood(card, priced);
     if (correction) {
@@ -147,7 +148,7 @@ function firstPriced(card: Card): number {
 
 /** Some printings are so rare that no shop has a price for them. */
 const isAskedFor = (card: Card, printing: string): boolean =>
-  !new Dice(card.id, seedOf(printing), 42).chance(0.025);
+  card.printings.includes(printing) && !new Dice(card.id, seedOf(printing), 42).chance(0.025);
 
 function isOffered(card: Card, { source, printing, state }: Listing, worth: number): boolean {
   if (source === 'tcgp' && card.set.category === 1001) return false;
@@ -183,22 +184,28 @@ function moodOf(card: Card, day: number): number {
     0.04 * wave(set.category + 1, day / 60) +
     0.18 * wave(set.id, day / 270) +
     0.24 * wave(id, day / 170) +
-    0.04 * wave(id + 1, day / 21) +
+    0.06 * wave(id + 1, day / 16) +
     // Everybody wants a new card at once.
     (released > SINCE.tcgp ? 0.8 * Math.exp(-age / 26) : 0) +
     news(id, day)
   );
 }
 
-/** Now and then a card is suddenly in demand, or drops out of favour, and recovers slowly. */
+/**
+ * Now and then a card is suddenly in demand, or drops out of favour, and recovers slowly. More often a few odd sales
+ * set its price for some days, and then it springs back.
+ */
 function news(id: number, day: number): number {
   const span = 240;
   const shifted = day + (id % span);
   const dice = new Dice(id, 44, Math.floor(shifted / span));
   const fate = dice.roll();
-  if (fate > 0.16) return 0;
   const since = (shifted % span) - dice.below(120);
   if (since < 0) return 0;
+  if (fate > 0.16) {
+    const odd = dice.between(0.2, 0.5) * (fate < 0.58 ? -1 : 1);
+    return since < dice.between(5, 20) ? odd : 0;
+  }
   const strength = fate < 0.1 ? dice.between(0.3, 1.1) : -dice.between(0.25, 0.8);
   // Gone at the span's end, so that the next one starts from calm.
   const left = 1 - (shifted % span) / span;

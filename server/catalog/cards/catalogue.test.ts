@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { CATEGORY_IDS } from '@formats/cardData';
+import { readSpecies } from '@formats/species';
 import { DAY, dayNumber } from '../moments.ts';
 import { EDITION } from '../updates/downloads.ts';
 import { publishedCards, publishedSets } from './catalogue.ts';
@@ -22,7 +23,7 @@ test('the catalogue is the same on every machine', () => {
   }
   // Devices keep what they have installed. When this fails because the catalogue was changed on purpose, they must
   // be told: raise EDITION, and write down the new pair.
-  expect([EDITION, hash.digest('hex').slice(0, 16)]).toEqual([1, '9124a208e4b74529']);
+  expect([EDITION, hash.digest('hex').slice(0, 16)]).toEqual([2, 'bb7f5b0ca87e353b']);
 });
 
 test('it has the size of a real one', () => {
@@ -31,6 +32,11 @@ test('it has the size of a real one', () => {
   expect(chinese.length).toBeGreaterThan(4_000);
   const ids = [...english, ...japanese, ...chinese].map(({ id }) => id);
   expect(new Set(ids).size).toBe(ids.length);
+});
+
+test('every species and regional form has a card', () => {
+  const shown = new Set(english.flatMap(({ dex }) => dex));
+  expect(readSpecies().filter(({ id }) => !shown.has(id))).toEqual([]);
 });
 
 test('drawings come back in other sets and languages, under the same name and by the same artist', () => {

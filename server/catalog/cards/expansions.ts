@@ -36,7 +36,8 @@ export function composeExpansion(set: CardSet, plan: SeriesPlan, place: number):
   if (place === 0) energy.push(...TYPES.slice(0, year < 2001 ? 6 : 8).map((type) => basicEnergy(type, plan)));
   const guestCount = rules.inside.reduce((sum, { share }) => sum + count(share), 0);
   const owned = plan.rules === 'plain' && place > 4;
-  const ordinary = ordinaryPokemon(size - trainers.length - energy.length - guestCount, year, owned, dice);
+  const room = size - trainers.length - energy.length - guestCount;
+  const ordinary = ordinaryPokemon(room, year, { owned, small: set.kind === 'special' }, dice);
 
   const species = ordinary.map((each) => each.species);
   const setting = { species, year, dice };
@@ -61,17 +62,25 @@ interface Ordinary {
   draft: Draft;
 }
 
-function ordinaryPokemon(room: number, year: number, owned: boolean, dice: Dice): Ordinary[] {
+function ordinaryPokemon(
+  room: number,
+  year: number,
+  { owned, small }: { owned: boolean; small: boolean },
+  dice: Dice,
+): Ordinary[] {
   const newest = GENERATIONS.filter((first) => first <= year).length;
   const families = FAMILIES.map((family) =>
     family.filter(({ generationId }) => generationId <= newest),
   ).filter((family) => family.length > 0);
   const drafts: Ordinary[] = [];
+  // Small sets care for newcomers and regional forms, lest some never get a card.
   const weight = (family: Species[]) =>
-    (1 + 4 * Math.max(...family.map(favour))) * (family[0]!.generationId === newest ? 1.8 : 1);
+    (1 + 4 * Math.max(...family.map(favour))) *
+    (family[0]!.generationId === newest ? (small ? 4 : 1.8) : 1) *
+    (small && regionsOf(family, year).length > 0 ? 8 : 1);
   for (const family of sample(families, families.length, dice, weight)) {
     const regions = regionsOf(family, year);
-    const region = regions.length > 0 && dice.chance(0.35) ? dice.pick(regions) : undefined;
+    const region = regions.length > 0 && dice.chance(small ? 0.9 : 0.35) ? dice.pick(regions) : undefined;
     for (const member of family) {
       if (member.isBaby && !dice.chance(0.4)) continue;
       const species = region ? formOf(member, region) : member;

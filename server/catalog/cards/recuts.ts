@@ -133,18 +133,23 @@ function recutCards(set: CardSet, source: CardSet, part: number, parts: number, 
   const total = String(listed.length).padStart(3, '0');
   return [...listed, ...cards.filter(rare)].map((card, index) => {
     const dice = new Dice(set.id, card.id);
+    const printings = printingsOf(card, set, dice);
     return reprintCard(card, set, index + 1, {
-      rarity: set.category === 85 ? japaneseRarity(card) : RARITIES[card.rarity as RarityName].chinese,
+      rarity:
+        set.category === 85 ? japaneseRarity(card, printings) : RARITIES[card.rarity as RarityName].chinese,
       number: `${String(index + 1).padStart(3, '0')}/${total}`,
-      printings: printingsOf(card, set, dice),
+      printings,
       worth: dice.chance(0.03) ? null : card.worth && card.worth * dice.between(0.45, 1.15),
     });
   });
 }
 
 /** Some kinds of cards have a rarity of their own in Japan. */
-function japaneseRarity({ name, number, rarity, subtypes, supertype }: Card): string {
+function japaneseRarity({ name, number, rarity, subtypes, supertype }: Card, printings: string[]): string {
   if (subtypes.includes('Level-Up')) return 'Rare Holo LV.X';
+  if (subtypes.includes('Prime')) return 'Rare Holo LEGEND';
+  if (subtypes.includes('TAG TEAM') && rarity === 'Ultra Rare') return 'Super Rare Holo';
+  if (rarity === 'Common' && printings.includes('mh')) return 'Common Holo';
   if (name.startsWith('Gleaming')) return 'Shining';
   if (number?.startsWith('TG')) return rarity === 'Ultra Rare' ? 'Character Super Rare' : 'Character Rare';
   if (supertype === 'trainer' && rarity === 'Ultra Rare') return 'Trainer Rare';

@@ -14,7 +14,7 @@ import { CATEGORY_NAMES } from './rows.ts';
  * Goes up with every change to the made-up catalogue, its prices or its pictures: whoever holds an older edition
  * must take it anew, since updates tell only what happened within one.
  */
-export const EDITION = 1;
+export const EDITION = 2;
 
 const KINDS = {
   catalog: { ending: 'sqlite', days: 7 },
@@ -51,6 +51,8 @@ export interface ListedFile extends Omit<Content, 'write'> {
   built: Moment;
   /** Unknown while the file is being built. */
   bytes?: number;
+  /** The name of the file before it: whoever read the list a moment ago may still come for that one. */
+  replaced?: string;
 }
 
 interface Index {
@@ -108,10 +110,11 @@ export class Downloads {
     return [...this.#index.files, ...coming].filter((file) => file.category === category);
   }
 
-  /** Where a listed file stands, once it is complete. */
+  /** Where a listed file stands, once it is complete, or the one that it replaced. */
   async path(name: string): Promise<string | undefined> {
     await this.#jobs.find(({ file }) => file.name === name)?.done.catch(() => {});
-    return this.#index.files.some((file) => file.name === name) ? join(this.#folder, name) : undefined;
+    const isKept = this.#index.files.some((file) => file.name === name || file.replaced === name);
+    return isKept ? join(this.#folder, name) : undefined;
   }
 
   /** Starts to replace what has grown too old, unless that is under way. */
@@ -167,9 +170,10 @@ export class Downloads {
     await writeWhole(path, content);
     const old = this.#stored(file);
     const others = this.#index.files.filter((other) => other !== old);
-    this.#index = { ...this.#index, files: [...others, { ...file, bytes: (await stat(path)).size }] };
+    const stored = { ...file, bytes: (await stat(path)).size, replaced: old?.name };
+    this.#index = { ...this.#index, files: [...others, stored] };
     await writeWhole(join(this.#folder, INDEX), JSON.stringify(this.#index));
-    if (old) await rm(join(this.#folder, old.name), { force: true });
+    if (old?.replaced) await rm(join(this.#folder, old.replaced), { force: true });
   }
 }
 
@@ -193,7 +197,7 @@ async function readIndex(folder: string, now: Moment): Promise<Index> {
     const size = names.includes(file.name) ? (await stat(join(folder, file.name))).size : undefined;
     if (size === file.bytes) files.push(file);
   }
-  const kept = [INDEX, ...files.map(({ name }) => name)];
+  const kept = [INDEX, ...files.flatMap(({ name, replaced }) => [name, replaced])];
   for (const name of names) if (!kept.includes(name)) await rm(join(folder, name), { recursive: true });
   return { ...index, files };
 }
