@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { DataManifest, ValuesDeltaPage } from '@formats/cardData';
 import { setsOf } from './cards/catalogue.ts';
 import { openCardService, type CardService } from './index.ts';
-import { Downloads, type Contents } from './updates/downloads.ts';
+import { Downloads, EDITION, type Contents } from './updates/downloads.ts';
 
 const HOST = 'http://cards.test:8123';
 let now = Date.parse('2026-12-24T12:00:00Z');
@@ -119,7 +119,12 @@ test('a correction by hand arrives with the next update, in histories too', { ti
 });
 
 test('pictures are drawn, and tables read as the app reads them', async () => {
-  const picture = await ask(`/storage/v1/object/public/assets/cards/${card.id}.webp`);
+  const [found] = await service.find(`${card.number} paper bridge`);
+  expect(found!.picture, 'a phone that keeps it must see the next edition all the same').toMatch(
+    `${card.id}.webp?edition=${EDITION}`,
+  );
+  const picture = await service.handle(new Request(`${HOST}${found!.picture}`));
+  expect(picture.headers.get('cache-control')).toContain('immutable');
   expect(Buffer.from(await picture.arrayBuffer()).toString('latin1', 8, 12)).toBe('WEBP');
 
   const rates = await (

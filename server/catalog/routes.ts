@@ -39,7 +39,7 @@ export function openRoutes(
   const routes: [string, (rest: string, request: Request, url: URL) => Response | Promise<Response>][] = [
     [`GET ${PUBLIC}/data-manifest/v1/manifest.json`, (_, __, { origin }) => answerManifest(origin)],
     [`GET ${PUBLIC}/data-files/`, (name) => answerFile(downloads, name)],
-    [`GET ${PUBLIC}/assets/`, (path) => answerPicture(assets, path)],
+    [`GET ${PUBLIC}/assets/`, (path, _, url) => answerPicture(assets, path, url)],
     [`GET ${PUBLIC}/`, noObject],
     ['GET /v1/get-', (what, _, { searchParams }) => answerChanges(sources, what, searchParams)],
     [
@@ -85,11 +85,13 @@ async function answerFile(downloads: Downloads, name: string): Promise<Response>
   });
 }
 
-async function answerPicture(assets: Assets, path: string): Promise<Response> {
+async function answerPicture(assets: Assets, path: string, url: URL): Promise<Response> {
   const picture = await assets.picture(path);
   if (!picture) return noObject();
+  // Without its edition, the same address may show something else one day.
+  const lasting = url.searchParams.has('edition') ? FOR_EVER : 'public, max-age=3600';
   return new Response(picture as Uint8Array<ArrayBuffer>, {
-    headers: { 'content-type': 'image/webp', 'cache-control': FOR_EVER },
+    headers: { 'content-type': 'image/webp', 'cache-control': lasting },
   });
 }
 

@@ -7,9 +7,10 @@ import { cardFace } from '../faces.ts';
 import { momentText } from '../moments.ts';
 import { hashCard } from '../pictures/index.ts';
 import type { Prices } from '../prices.ts';
+import { CATEGORY_NAMES } from './categories.ts';
 import type { Content, Contents, Request } from './downloads.ts';
 import { catalogueWatermark, valuesWatermark } from './feed.ts';
-import { CATEGORY_NAMES, itemRow, priceRows, printingTypes, setRow } from './rows.ts';
+import { itemRow, priceRows, printingTypes, setRow } from './rows.ts';
 import { makeSnapshot, type TableRow } from './snapshot.ts';
 
 type MakeContent = (request: Request, corrections: Corrections, prices: Prices) => Content;

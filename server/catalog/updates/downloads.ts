@@ -8,13 +8,13 @@ import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
 import type { Clock } from '../../clock.ts';
 import { DAY, momentOf, momentText, type Moment } from '../moments.ts';
 import { Pace } from '../pace.ts';
-import { CATEGORY_NAMES } from './rows.ts';
+import { CATEGORY_NAMES } from './categories.ts';
 
 /**
  * Goes up with every change to the made-up catalogue, its prices or its pictures: whoever holds an older edition
  * must take it anew, since updates tell only what happened within one.
  */
-export const EDITION = 2;
+export const EDITION = 3;
 
 const KINDS = {
   catalog: { ending: 'sqlite', days: 7 },

@@ -2,9 +2,9 @@
 import { CATEGORY_IDS, FILE_SCHEMA_VERSIONS, type CategoryId, type DataManifest } from '@formats/cardData';
 import type { Corrections } from '../corrections.ts';
 import { DAY, momentText, type Moment } from '../moments.ts';
+import { CATEGORY_NAMES } from './categories.ts';
 import type { Downloads } from './downloads.ts';
 import { catalogueWatermark, valuesWatermark } from './feed.ts';
-import { CATEGORY_NAMES } from './rows.ts';
 
 /** Whoever has not asked for longer is better served with a whole file. */
 const CATALOGUE_REACH = 60 * DAY;

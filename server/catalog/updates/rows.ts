@@ -1,6 +1,5 @@
 /** The catalogue and its prices as table rows, as they stood at a moment. */
-import { GRADE_TIERS, type CategoryId, type PrintingRow, type SummaryRow } from '@formats/cardData';
-import { CATEGORY_IDS } from '@formats/cardData';
+import { CATEGORY_IDS, GRADE_TIERS, type PrintingRow, type SummaryRow } from '@formats/cardData';
 import type { ContentRow } from '@formats/catalogSchema';
 import { isListed } from '../cards/catalogue.ts';
 import { PRINTINGS } from '../cards/content/printings.ts';
@@ -8,14 +7,13 @@ import { setAppears, type Card, type CardSet } from '../cards/model.ts';
 import type { Corrections } from '../corrections.ts';
 import { dayText, DAY, momentText, type Moment } from '../moments.ts';
 import { mainPrinting, printingsSold, type Prices, type Source } from '../prices.ts';
+import { EDITION } from './downloads.ts';
 
-export const picturePath = (card: Card): string => `${card.sealed ? 'sealed' : 'cards'}/${card.id}.webp`;
+/** Phones keep the pictures that they have seen, so another edition's stand at other addresses. */
+const ofEdition = (path: string): string => `${path}?edition=${EDITION}`;
 
-export const CATEGORY_NAMES: Record<CategoryId, string> = {
-  3: 'English cards',
-  85: 'Japanese cards',
-  1001: 'Simplified Chinese cards',
-};
+export const picturePath = (card: Card): string =>
+  ofEdition(`${card.sealed ? 'sealed' : 'cards'}/${card.id}.webp`);
 
 /** The same rows for every category, since a category that is installed writes over them. */
 export const printingTypes = (): ContentRow<'variant_types'>[] =>
@@ -80,8 +78,8 @@ export function setRow(set: CardSet, at: Moment): ContentRow<'sets'> {
     name: set.name,
     code: set.code,
     abbreviation: set.abbreviation,
-    logo: `sets/${set.id}/logo.webp`,
-    symbol: set.kind === 'series' ? null : `sets/${set.id}/symbol.webp`,
+    logo: ofEdition(`sets/${set.id}/logo.webp`),
+    symbol: set.kind === 'series' ? null : ofEdition(`sets/${set.id}/symbol.webp`),
     set_type: set.kind,
     release_date: dayText(set.day),
     has_sealed: sealed > 0 ? 1 : 0,
