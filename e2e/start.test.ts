@@ -57,6 +57,21 @@ test('it says why it cannot keep anything, instead of starting for ever', async 
   await context.close();
 });
 
+test('files that do not arrive end in a sentence and another try', async () => {
+  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+  const page = await context.newPage();
+  await context.route('**/assets/index-*.js', (route) => route.abort('connectionreset'));
+  await page.goto(address);
+  const again = page.locator('text=Try again');
+  expect(await again.isVisible()).toBe(false);
+  // Ten seconds later.
+  await page.evaluate(() => document.getAnimations().forEach((animation) => animation.finish()));
+  await context.unroute('**/assets/index-*.js');
+  await again.click();
+  await page.waitForSelector(HEADING);
+  await context.close();
+});
+
 test('it starts without a network, and a new version replaces the old one whole', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'varnelle-versions-'));
   const pages = join(folder, 'pages');
@@ -102,9 +117,25 @@ test('it starts without a network, and a new version replaces the old one whole'
     const registration = (await navigator.serviceWorker.getRegistration())!;
     while (!registration.waiting) await new Promise((resolve) => setTimeout(resolve, 50));
   });
+  // Nor does a second tab that goes on meanwhile take the old files away from the first, which is loading again.
+  const second = await context.newPage();
+  await second.goto(server.address);
+  await second.waitForSelector('text=Varnelle is open in another tab');
+  await page.reload();
+  await second.waitForSelector('text=An old home');
+  await second.close();
+  await page.waitForSelector('text=An old home');
   await page.reload();
   await page.waitForSelector('text=A new home');
 
+  // Files that the browser clears away are fetched again.
+  await page.evaluate(async () => {
+    for (const name of await caches.keys()) await caches.delete(name);
+  });
+  await page.reload();
+  await page.evaluate(async () => {
+    while (!(await caches.match('/index.html'))) await new Promise((resolve) => setTimeout(resolve, 50));
+  });
   await server.close();
   await page.goto(`${server.address}/card/1`);
   await page.waitForSelector('text=A new home');

@@ -20,8 +20,13 @@ export async function start(): Promise<void> {
   reports.deliverTo(REPORTS_PATH);
   reports.onUncaught(reports.error);
   try {
-    await ownData(() => showOnSplash({ text: OPEN_ELSEWHERE }));
-    if (await takeNewVersion()) return restart();
+    let alone = true;
+    await ownData(() => {
+      alone = false;
+      showOnSplash({ text: OPEN_ELSEWHERE });
+    });
+    // Whoever had the data may be loading again, and would lose the rest of its files.
+    if (alone && (await takeNewVersion())) return restart();
     await Promise.all([loadKeyValues(), prepareResident(USER_DATABASE)]);
     const { showApp } = await import('../Root');
     showApp();

@@ -15,11 +15,14 @@ const CACHE = `app ${BUILD}`;
 /** Pages that the server draws itself; every other page address is one of the app's own. */
 const SERVER_PAGES = /^\/(desk|stravo|auth|rest|storage|functions)(\/|$)/;
 
-worker.addEventListener('install', (event) => {
+/** All files or none. */
+const fill = async () => {
   // The hash refuses a file of a build that is just being put in place of this one.
   const requests = Object.entries(FILES).map(([path, integrity]) => new Request(path, { integrity }));
-  event.waitUntil(caches.open(CACHE).then((cache) => cache.addAll(requests)));
-});
+  await (await caches.open(CACHE)).addAll(requests);
+};
+
+worker.addEventListener('install', (event) => event.waitUntil(fill()));
 
 worker.addEventListener('activate', (event) => {
   const clear = async () => {
@@ -43,13 +46,20 @@ const fileFor = ({ method, mode, url }: Request): string | undefined => {
   return page in FILES ? page : '/index.html';
 };
 
+let refilling: Promise<void> | undefined;
+
 worker.addEventListener('fetch', (event) => {
   const file = fileFor(event.request);
   if (!file) return;
   const answer = async () => {
     const cache = await caches.open(CACHE);
-    // The browser may have cleared the cache: then the network serves as it did before.
-    return (await cache.match(file)) ?? fetch(event.request);
+    const kept = await cache.match(file);
+    if (kept) return kept;
+    // The browser has cleared the cache: the network serves until the files are back. Without one, or when it has a
+    // newer build by now, the next run of this worker tries again.
+    refilling ??= fill().catch(() => {});
+    event.waitUntil(refilling);
+    return fetch(event.request);
   };
   event.respondWith(answer());
 });
