@@ -51,8 +51,8 @@ export interface ListedFile extends Omit<Content, 'write'> {
   built: Moment;
   /** Unknown while the file is being built. */
   bytes?: number;
-  /** The name of the file before it: whoever read the list a moment ago may still come for that one. */
-  replaced?: string;
+  /** The file before it: whoever read the list a moment ago may still come for that one. */
+  replaced?: Pick<ListedFile, 'name' | 'upTo' | 'valuesUpTo'>;
 }
 
 interface Index {
@@ -113,7 +113,7 @@ export class Downloads {
   /** Where a listed file stands, once it is complete, or the one that it replaced. */
   async path(name: string): Promise<string | undefined> {
     await this.#jobs.find(({ file }) => file.name === name)?.done.catch(() => {});
-    const isKept = this.#index.files.some((file) => file.name === name || file.replaced === name);
+    const isKept = this.#index.files.some((file) => file.name === name || file.replaced?.name === name);
     return isKept ? join(this.#folder, name) : undefined;
   }
 
@@ -170,10 +170,11 @@ export class Downloads {
     await writeWhole(path, content);
     const old = this.#stored(file);
     const others = this.#index.files.filter((other) => other !== old);
-    const stored = { ...file, bytes: (await stat(path)).size, replaced: old?.name };
+    const replaced = old && { name: old.name, upTo: old.upTo, valuesUpTo: old.valuesUpTo };
+    const stored = { ...file, bytes: (await stat(path)).size, replaced };
     this.#index = { ...this.#index, files: [...others, stored] };
     await writeWhole(join(this.#folder, INDEX), JSON.stringify(this.#index));
-    if (old?.replaced) await rm(join(this.#folder, old.replaced), { force: true });
+    if (old?.replaced) await rm(join(this.#folder, old.replaced.name), { force: true });
   }
 }
 
@@ -197,7 +198,7 @@ async function readIndex(folder: string, now: Moment): Promise<Index> {
     const size = names.includes(file.name) ? (await stat(join(folder, file.name))).size : undefined;
     if (size === file.bytes) files.push(file);
   }
-  const kept = [INDEX, ...files.flatMap(({ name, replaced }) => [name, replaced])];
+  const kept = [INDEX, ...files.flatMap(({ name, replaced }) => [name, replaced?.name])];
   for (const name of names) if (!kept.includes(name)) await rm(join(folder, name), { recursive: true });
   return { ...index, files };
 }

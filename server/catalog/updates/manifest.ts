@@ -3,7 +3,7 @@ import { CATEGORY_IDS, FILE_SCHEMA_VERSIONS, type CategoryId, type DataManifest 
 import type { Corrections } from '../corrections.ts';
 import { DAY, momentText, type Moment } from '../moments.ts';
 import { CATEGORY_NAMES } from './categories.ts';
-import type { Downloads } from './downloads.ts';
+import type { Downloads, ListedFile } from './downloads.ts';
 import { catalogueWatermark, valuesWatermark } from './feed.ts';
 
 /** Whoever has not asked for longer is better served with a whole file. */
@@ -30,21 +30,31 @@ export function dataManifest(
     repairSince: null,
     categories: CATEGORY_IDS.map((categoryId) => {
       const files = downloads.files(categoryId);
-      // Never later than a file: whoever has just installed it would be told to install it again.
+      // Never later than a file that is served: whoever has just installed it would be told to install it again.
       const floor = (earliest: Moment, ...held: (Moment | undefined)[]) =>
         momentText(Math.min(earliest, ...held.filter((moment) => moment !== undefined)));
-      const catalogue = files.find(({ type }) => type === 'catalog');
-      const values = files.find(({ type }) => type === 'values');
+      const served = (wanted: ListedFile['type']) =>
+        files
+          .filter(({ type }) => type === wanted)
+          .flatMap((file) => (file.replaced ? [file, file.replaced] : [file]));
+      const [catalogues, values] = [served('catalog'), served('values')];
       return {
         categoryId,
         categoryName: CATEGORY_NAMES[categoryId],
         catalog: {
           watermark: momentText(catalogueWatermark(now, downloads.edition, corrections)),
-          deltaFloor: floor(Math.max(downloads.edition, now - CATALOGUE_REACH), catalogue?.upTo),
+          deltaFloor: floor(
+            Math.max(downloads.edition, now - CATALOGUE_REACH),
+            ...catalogues.map(({ upTo }) => upTo),
+          ),
         },
         values: {
           watermark: momentText(valuesWatermark(now, corrections)),
-          deltaFloor: floor(now - VALUES_REACH, catalogue?.valuesUpTo, values?.upTo),
+          deltaFloor: floor(
+            now - VALUES_REACH,
+            ...catalogues.map(({ valuesUpTo }) => valuesUpTo),
+            ...values.map(({ upTo }) => upTo),
+          ),
         },
         files: files.map((file) => ({
           fileType: file.type,
