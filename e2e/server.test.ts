@@ -54,16 +54,19 @@ test(
     halfway.kill('SIGKILL');
     await halfway.ended;
 
-    const first = run();
+    // Two that took the same folder would ruin its database.
+    const atOnce = [run(), run(), run()];
+    const first = await Promise.any(atOnce.map((server) => server.ready.then(() => server)));
     const address = await first.ready;
+    for (const other of atOnce.filter((server) => server !== first)) {
+      expect(await other.ended).toBe(1);
+      expect(other.said.error).toMatch(/^The data folder .* is in use by another Varnelle server\.\n$/);
+    }
     const report = { kind: 'log', at: new Date(), session: 'one', name: 'before the end' };
     expect((await fetch(`${address}reports`, { method: 'POST', body: JSON.stringify([report]) })).ok).toBe(
       true,
     );
 
-    const second = run();
-    expect(await second.ended).toBe(1);
-    expect(second.said.error).toMatch(/^The data folder .* is in use by another Varnelle server\.\n$/);
     const onSamePort = run({ PORT: new URL(address).port, DATA: join(folder, 'other') });
     expect(await onSamePort.ended).toBe(1);
     expect(onSamePort.said.error).toMatch(/^Port \d+ is taken .*\n$/);

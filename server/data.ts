@@ -1,7 +1,9 @@
 // The folder of everything that the server stores: claimed by one server at a time, and marked with its version.
+import { randomBytes } from 'node:crypto';
 import { mkdir, open, readdir, readFile, rename, rm } from 'node:fs/promises';
 import { connect, createServer } from 'node:net';
 import { join, relative } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { CannotStart } from './settings.js';
 
 /** Goes up when an older server could no longer read the folder. */
@@ -22,6 +24,8 @@ export async function claimDataFolder(folder: string): Promise<() => Promise<voi
 }
 
 async function checkVersion(folder: string) {
+  // Read before the version, which another server that starts right now writes first.
+  const names = await readdir(folder);
   const version = Number(await readFile(join(folder, 'version'), 'utf8').catch(() => 0));
   if (version > VERSION) {
     throw new CannotStart(
@@ -29,7 +33,7 @@ async function checkVersion(folder: string) {
     );
   }
   // A start that was cut short leaves no more than these.
-  const strangers = (await readdir(folder)).some((name) => !['lock', 'version.new'].includes(name));
+  const strangers = names.some((name) => !isLock(name) && name !== 'version.new');
   if (!version && strangers) {
     throw new CannotStart(
       `The folder ${folder} holds other things than Varnelle's: name another one in DATA.`,
@@ -45,22 +49,47 @@ async function markVersion(folder: string) {
   await rename(join(folder, 'version.new'), join(folder, 'version'));
 }
 
+const isLock = (name: string) => /^lock(-[0-9a-f]{6})?$/.test(name);
+
 /**
  * The lock is a socket that this process listens on, since the system closes it however the process ends. A file
  * with a process number would outlive a power cut and then may name some other program.
+ *
+ * Each server listens under a name of its own before it looks for others. So of two that start at the same moment one
+ * at least sees the other, and what a dead one left can be removed without hitting a living one.
  */
 async function lock(folder: string): Promise<() => Promise<void>> {
-  const absolute = join(folder, 'lock');
+  for (let triesLeft = 4; ; triesLeft--) {
+    const name = `lock-${randomBytes(3).toString('hex')}`;
+    const release = await listenAt(socketPath(folder, name));
+    if (!(await hasOther(folder, name))) return release;
+    await release();
+    if (!triesLeft) throw new CannotStart(`The data folder ${folder} is in use by another Varnelle server.`);
+    // Two that saw each other have both let go.
+    await wait(Math.random() * 200);
+  }
+}
+
+async function hasOther(folder: string, own: string): Promise<boolean> {
+  for (const name of (await readdir(folder)).filter((name) => isLock(name) && name !== own)) {
+    if (await isListening(socketPath(folder, name))) return true;
+    await rm(join(folder, name), { force: true });
+  }
+  return false;
+}
+
+function socketPath(folder: string, name: string): string {
+  const absolute = join(folder, name);
   const near = relative('', absolute);
   const path = near.length < absolute.length ? near : absolute;
   // The system cuts longer names of sockets off without a word.
   if (Buffer.byteLength(path) > 100) {
     throw new CannotStart(`The path of the data folder ${folder} is too long: name another one in DATA.`);
   }
-  if (await isListening(path)) {
-    throw new CannotStart(`The data folder ${folder} is in use by another Varnelle server.`);
-  }
-  await rm(path, { force: true });
+  return path;
+}
+
+async function listenAt(path: string): Promise<() => Promise<void>> {
   const server = createServer((socket) => socket.destroy());
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
