@@ -1,13 +1,19 @@
 import { PGlite } from '@electric-sql/pglite';
-import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, rename, rm, statfs, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { openDatabase, type Database } from './database.ts';
+import { CannotStart } from '../settings.js';
 import { MIGRATIONS, migrate } from './migrations.ts';
 
 // Starting Postgres takes seconds on a busy machine.
 vi.setConfig({ testTimeout: 30_000 });
+
+vi.mock('node:fs/promises', async (original) => {
+  const real = await original<typeof import('node:fs/promises')>();
+  return { ...real, statfs: vi.fn(real.statfs) };
+});
 
 let folder: string;
 let database: Database;
@@ -36,6 +42,16 @@ test('every table has policies, tells its changes and is closed to signed-out ca
   expect(rows).toEqual(rows.map(({ name }) => ({ name, secured: true, open: false, told: true })));
 });
 
+test('a full disk is told before Postgres meets it', async () => {
+  const work = () => database.transaction((transaction) => transaction.query('select 1'));
+  const full = { ...(await statfs(folder)), bavail: 1000 };
+  vi.mocked(statfs).mockResolvedValueOnce(full);
+  await expect(work()).rejects.toThrow(/disk .* is full/);
+  await work();
+  vi.mocked(statfs).mockResolvedValueOnce(full);
+  await expect(openDatabase(folder, () => {})).rejects.toThrow(CannotStart);
+});
+
 test('a failing migration is named and changes nothing, and an older server leaves newer data alone', async () => {
   await database.close();
   const postgres = await PGlite.create(join(folder, 'database'));
@@ -51,4 +67,14 @@ test('a failing migration is named and changes nothing, and an older server leav
   expect(rows).toEqual([{ good: 'good', bad: null }]);
   await postgres.close();
   await expect(openDatabase(folder, () => {})).rejects.toThrow('newer Varnelle (./sql/9998_good.sql)');
+});
+
+test('what is left of a damaged database is kept', async () => {
+  const version = join(folder, 'database', 'PG_VERSION');
+  await rename(version, `${version}.lost`);
+  await expect(openDatabase(folder, () => {})).rejects.toThrow(/can't be opened/);
+  await rename(`${version}.lost`, version);
+  const postgres = await PGlite.create(join(folder, 'database'));
+  expect((await postgres.query('select from good')).rows).toEqual([]);
+  await postgres.close();
 });

@@ -1,8 +1,9 @@
 // Postgres in this process, kept in a folder. Every request runs as the role of its key or token, so that the rights
 // and policies in the migrations decide what it sees and changes.
 import { PGlite, type Transaction } from '@electric-sql/pglite';
-import { mkdir, rename, rm, stat } from 'node:fs/promises';
+import { access, mkdir, rename, rm, stat, statfs } from 'node:fs/promises';
 import { join } from 'node:path';
+import { CannotStart } from '../settings.js';
 import type { Caller } from './caller.ts';
 import { migrate } from './migrations.ts';
 
@@ -19,23 +20,39 @@ export interface Database {
 /** The usual buffers are for many sessions at once, and clearing them takes a third of the time of a start. */
 const START = [...PGlite.defaultStartParams, '-c', 'shared_buffers=16MB'];
 
+/** Postgres spins for ever, and this whole process with it, when its log needs a new file of 16 MB and finds no room. */
+const ROOM = 64 << 20;
+
+/** Elsewhere a process beside Postgres does this in time; here its log would grow for as long as the server runs. */
+const TRANSACTIONS_A_CHECKPOINT = 1000;
+
 export async function openDatabase(folder: string, say: (progress: string) => void): Promise<Database> {
   const data = join(folder, 'database');
+  if (await isFull(folder)) {
+    throw new CannotStart(`The disk that holds ${folder} is full: make room on it and start again.`);
+  }
   if (!(await exists(data))) {
     say('Making the database of accounts and collections');
     await createDatabase(data);
   }
-  const postgres = await PGlite.create(data, { startParams: START });
+  const postgres = await openPostgres(data);
   try {
     await migrate(postgres);
   } catch (error) {
     await postgres.close();
     throw error;
   }
+  let transactions = 0;
+  const run: Database['transaction'] = async (work) => {
+    // Reads as well, since Postgres tidies up while it reads.
+    if (await isFull(folder)) throw new Error(`The disk that holds ${folder} is full`);
+    if (++transactions % TRANSACTIONS_A_CHECKPOINT === 0) await postgres.exec('checkpoint');
+    return postgres.transaction(work);
+  };
   return {
-    transaction: (work) => postgres.transaction(work),
+    transaction: run,
     as: ({ role, claims }, work) =>
-      postgres.transaction(async (transaction) => {
+      run(async (transaction) => {
         await transaction.query(
           `select set_config('role', $1, true), set_config('request.jwt.claims', $2, true)`,
           [role, JSON.stringify(claims)],
@@ -53,6 +70,25 @@ async function createDatabase(data: string) {
   await mkdir(draft, { recursive: true });
   await (await PGlite.create(draft)).close();
   await rename(draft, data);
+}
+
+async function openPostgres(data: string): Promise<PGlite> {
+  try {
+    // Without this file a new database would be written over what is left of the old one.
+    await access(join(data, 'PG_VERSION'));
+    return await PGlite.create(data, { startParams: START });
+  } catch (cause) {
+    throw new CannotStart(
+      `The database in ${data} can't be opened: put a copy of it back, or name another folder in DATA.`,
+      { cause },
+    );
+  }
+}
+
+async function isFull(folder: string): Promise<boolean> {
+  const { blocks, bavail, bsize } = await statfs(folder);
+  // Some file systems don't tell, and have no blocks at all.
+  return blocks > 0 && bavail * bsize < ROOM;
 }
 
 const exists = (path: string) =>
