@@ -1,4 +1,4 @@
-import { mkdtemp, rm, stat } from 'node:fs/promises';
+import { mkdtemp, rm, stat, truncate } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
@@ -12,5 +12,11 @@ test('the secret is made once, for its owner only, and signs each purpose apart'
   expect(secrets.isSigned('code', '123457', signature)).toBe(false);
   expect(secrets.isSigned('refresh token', '123456', signature)).toBe(false);
   expect((await stat(join(folder, 'signing-key'))).mode & 0o777).toBe(0o600);
+
+  // Anyone could sign with an empty key.
+  await truncate(join(folder, 'signing-key'));
+  const unlike = (await openSecrets(folder)).sign('code', '123456');
+  await truncate(join(folder, 'signing-key'));
+  expect((await openSecrets(folder)).isSigned('code', '123456', unlike)).toBe(false);
   await rm(folder, { recursive: true });
 });

@@ -3,6 +3,8 @@ import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import { mkdir, open, readFile, rename } from 'node:fs/promises';
 import { join } from 'node:path';
 
+const LENGTH = 32;
+
 export type Purpose = 'access token' | 'refresh token' | 'code';
 
 export interface Secrets {
@@ -29,12 +31,14 @@ export async function openSecrets(folder: string): Promise<Secrets> {
 async function readOrMakeSecret(folder: string): Promise<Buffer> {
   const path = join(folder, 'signing-key');
   try {
-    return await readFile(path);
+    const kept = await readFile(path);
+    // A copy that was cut short leaves an empty file, and what an empty key signs anyone can sign.
+    if (kept.length === LENGTH) return kept;
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'ENOENT') throw error;
   }
   await mkdir(folder, { recursive: true });
-  const secret = randomBytes(32);
+  const secret = randomBytes(LENGTH);
   const file = await open(`${path}.new`, 'w', 0o600);
   await file.writeFile(secret);
   await file.sync();
