@@ -94,6 +94,17 @@ test('accounts, sessions, rows and files outlast a restart', async () => {
   expect(new Uint8Array(await answer.arrayBuffer())).toEqual(PICTURE);
 });
 
+test.each([
+  ['GET', 'storage/v1/object/public/avatars/%00', undefined],
+  ['DELETE', 'storage/v1/object/avatars', '{"prefixes": ["\\u0000"]}'],
+  ['POST', 'storage/v1/object/avatars/1.jpg', 'no form'],
+  ['POST', 'auth/v1/verify', '{"email": "\\u0000", "token": "1", "type": "signup"}'],
+])('%s %s with what nobody can store is refused', async (method, path, body) => {
+  const headers = { apikey: KEY, 'content-type': 'multipart/form-data; boundary=a' };
+  const request = new Request(`http://backend.test/${path}`, { method, headers, body });
+  expect((await backend.service.handle(request)).status).toBe(400);
+});
+
 test('answers nothing without the key, and an unknown function as such', async () => {
   const ask = async (path: string, apikey: string) =>
     (await backend.service.handle(new Request(`http://backend.test/${path}`, { headers: { apikey } })))

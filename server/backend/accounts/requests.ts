@@ -82,7 +82,8 @@ async function readTexts<Name extends string>(
     throw new Refusal(400, 'bad_json', 'Could not parse request body as JSON');
   });
   const texts = (body ?? {}) as Record<string, unknown>;
-  const missing = names.find((name) => typeof texts[name] !== 'string');
+  // Postgres can't hold a text with a zero character.
+  const missing = names.find((name) => typeof texts[name] !== 'string' || texts[name].includes('\0'));
   if (missing) throw invalid(`${missing} must be a text`);
   return texts as Record<Name, string>;
 }

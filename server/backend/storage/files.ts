@@ -31,6 +31,10 @@ export class Files {
     try {
       await file.writeFile(bytes);
       await file.sync();
+    } catch (error) {
+      // On a full disk the half that fitted would take the last of the room.
+      await this.remove(version);
+      throw error;
     } finally {
       await file.close();
     }

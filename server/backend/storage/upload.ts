@@ -21,7 +21,9 @@ export async function readUpload(request: Request): Promise<Upload> {
     const bytes = new Uint8Array(await request.arrayBuffer());
     return { bytes, type, cacheControl: cacheControl(request.headers.get('cache-control')) };
   }
-  const form = await request.formData();
+  const form = await request.formData().catch(() => {
+    throw new Refusal(400, 'InvalidRequest', 'The form can not be read');
+  });
   const file = [...form.values()].find((part) => typeof part !== 'string');
   if (!file) throw new Refusal(400, 'InvalidRequest', 'The form holds no file');
   const bytes = new Uint8Array(await file.arrayBuffer());
