@@ -104,6 +104,11 @@ test('too many mails or wrong passwords have to wait', async () => {
   backend.ahead += 11 * MINUTE;
   expect(await codes(1, resend)).toEqual([undefined]);
   expect(await codes(1, guess)).toEqual(['invalid_credentials']);
+
+  await codes(5, resend);
+  backend.ahead -= 60 * MINUTE;
+  expect(await codes(1, resend)).toEqual([undefined]);
+  backend.ahead += 60 * MINUTE;
 });
 
 test('a mailed code lets a forgotten password be replaced, which ends the other sessions', async () => {

@@ -13,13 +13,15 @@ export class Limit {
 
   /** Counts one more, unless it would be one too many. */
   take(key: string): boolean {
-    const since = this.#now() - this.#while;
+    const now = this.#now();
+    const since = now - this.#while;
     for (const [other, times] of this.#times) {
       if (times.at(-1)! <= since) this.#times.delete(other);
     }
-    const recent = (this.#times.get(key) ?? []).filter((time) => time > since);
+    // A clock that was set back would otherwise keep a limit up until it has caught up again.
+    const recent = (this.#times.get(key) ?? []).filter((time) => time > since && time <= now);
     if (recent.length >= this.#most) return false;
-    this.#times.set(key, [...recent, this.#now()]);
+    this.#times.set(key, [...recent, now]);
     return true;
   }
 
