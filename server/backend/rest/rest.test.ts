@@ -264,8 +264,15 @@ test('procedures take named arguments and answer rows, a row, a value or nothing
     status: 404,
     error: { code: 'PGRST202' },
   });
-  for (const code of ['P0002', 'QZ001']) {
-    expect((await owner.rpc('refuse', { p_code: code })).error).toMatchObject({ code, message: 'no' });
+  for (const [code, status] of [
+    ['P0002', 500],
+    ['QZ001', 400],
+    ['PT409', 409],
+  ]) {
+    expect(await owner.rpc('refuse', { p_code: code })).toMatchObject({
+      status,
+      error: { code, message: 'no' },
+    });
   }
 });
 
