@@ -111,6 +111,27 @@ test('a page that dies right after a write, and again while that is recovered, l
   ]);
 });
 
+test('rows that exchange their unique values are patched like any others', async () => {
+  const unique = { schema: 'CREATE TABLE IF NOT EXISTS cards (id INTEGER PRIMARY KEY, place UNIQUE)' };
+  const first = await live('places.db', unique);
+  await first.evaluate(async () => {
+    cards.run('INSERT INTO cards VALUES (1, 1), (2, 2), (3, 3)');
+    await cards.saved();
+  });
+  await first.close();
+  const turn = ['UPDATE cards SET place = -place', 'UPDATE cards SET place = -place % 3 + 1'];
+  const hanging = await live('places.db', { ...unique, workerHangs: true });
+  await hanging.evaluate((turn) => cards.transaction(() => turn.forEach((sql) => cards.run(sql))), turn);
+  await hanging.close();
+  const next = await live('places.db', unique);
+  expect(await next.evaluate(() => troubles)).toEqual([]);
+  expect(await safe(next, 'places.db')).toEqual([
+    { id: 1, place: 2 },
+    { id: 2, place: 3 },
+    { id: 3, place: 1 },
+  ]);
+});
+
 test('a page that dies after a migration keeps what was written before and since', async () => {
   await writeAndDie(await live('migration.db'), "INSERT INTO cards VALUES (1, 'before')");
   const newer = { schema: NEWER, workerHangs: true };
@@ -261,6 +282,14 @@ test('a full device is told at once, and the commits are saved as soon as there 
   expect(seen).toEqual({ error: full, troubles: [full], rows: [{ id: 1 }] });
 
   await session.send('Storage.overrideQuotaForOrigin', { origin });
-  await page.evaluate(() => cards.run("INSERT INTO cards VALUES (2, 'more')"));
+  // As when the user leaves to make room.
+  await page.evaluate(async () => {
+    document.dispatchEvent(new Event('visibilitychange'));
+    const { openDatabase } = await platform<Sqlite>('sqlite');
+    const copy = await openDatabase('full.db', { readOnly: true });
+    while (!(await copy.first('SELECT * FROM cards')))
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    cards.run("INSERT INTO cards VALUES (2, 'more')");
+  });
   expect(await safe(page, 'full.db')).toMatchObject([{ id: 1 }, { id: 2, name: 'more' }]);
 });

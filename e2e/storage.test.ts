@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, inject, test } from 'vitest';
 import { launch, launchWithProfile, PHONE } from './browser';
+import { crashBrowser } from './crash';
 
 type KeyValue = typeof import('@platform/keyValue');
 type Files = typeof import('@platform/files');
@@ -176,10 +177,7 @@ describe('key-value pairs', () => {
     const killed = await launchWithProfile(profile);
     const page = await openPage(killed);
     await write(page, LARGE);
-    const devtools = await killed.newCDPSession(page);
-    const gone = killed.waitForEvent('close');
-    devtools.send('Browser.crash').catch(() => {});
-    await gone;
+    await crashBrowser(killed);
 
     const context = await launchWithProfile(profile);
     const next = await openPage(context);
@@ -340,6 +338,33 @@ test('a file that finds no room is told, and the old one stands', async () => {
     text: 'old',
   });
   await context.close();
+});
+
+test('what a browser killed while writing left behind goes with the next writing', async () => {
+  const profile = await mkdtemp(join(tmpdir(), 'varnelle-profile-'));
+  const killed = await launchWithProfile(profile);
+  await (
+    await openPage(killed)
+  ).evaluate(async () => {
+    const file = await (await navigator.storage.getDirectory()).getFileHandle('list.csv', { create: true });
+    await (await file.createWritable()).write('half of it');
+  });
+  await crashBrowser(killed);
+
+  const context = await launchWithProfile(profile);
+  const names = await (
+    await openPage(context)
+  ).evaluate(async () => {
+    const { listFolder, writeFile } = await platform<Files>('files');
+    const before = await listFolder('');
+    await writeFile('list.csv', 'all of it');
+    const after: string[] = [];
+    for await (const name of (await navigator.storage.getDirectory()).keys()) after.push(name);
+    return { before, after };
+  });
+  expect(names).toEqual({ before: ['list.csv'], after: ['list.csv'] });
+  await context.close();
+  await rm(profile, { recursive: true });
 });
 
 test('the app is in the background while its page is hidden, left or frozen', async () => {

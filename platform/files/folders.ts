@@ -20,9 +20,16 @@ export async function openFile(path: string): Promise<File> {
   return (await folder.getFileHandle(name)).getFile();
 }
 
+/** Where Chromium gathers what is written, beside the file that it belongs to. */
+const UNFINISHED = '.crswap';
+
+export const isUnfinished = (name: string) => name.endsWith(UNFINISHED);
+
 /** Takes the place of the file at once and whole when the writer is closed; until then the old one stands. */
 export async function openWriter(path: string) {
   const { folder, name } = await locate(path, true);
+  // A killed browser leaves it behind, and would take another name each time.
+  await folder.removeEntry(name + UNFINISHED).catch(() => {});
   const file = await folder.getFileHandle(name, { create: true });
   return file.createWritable();
 }

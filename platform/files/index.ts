@@ -3,7 +3,7 @@
  * file. Failures of the storage itself come as the errors of `platform/storage`.
  */
 import { stored } from './errors';
-import { findFolder, isMissing, openFile, openWriter, remove } from './folders';
+import { findFolder, isMissing, isUnfinished, openFile, openWriter, remove } from './folders';
 
 export { download, type DownloadOptions } from './download';
 export type { Downloaded } from './messages';
@@ -59,7 +59,7 @@ async function namesIn(path: string) {
   const names: string[] = [];
   try {
     const folder = await findFolder(path);
-    for await (const name of folder.keys()) names.push(name);
+    for await (const name of folder.keys()) if (!isUnfinished(name)) names.push(name);
   } catch (error) {
     if (!isMissing(error)) throw error;
   }

@@ -19,7 +19,10 @@ export interface SetUp {
    * the user version. What it reads may lack the last commits of a page that died.
    */
   setUp(database: ResidentDatabase): void;
-  /** Hears what keeps commits from being saved; they stay in the page and its journal, and go with the next one. */
+  /**
+   * Hears what keeps commits from being saved. They stay in the page and its journal, and are tried again with the next
+   * one and whenever the app is left or comes back.
+   */
   onTrouble(error: unknown): void;
 }
 

@@ -57,8 +57,9 @@ export function apply(engine: Engine, database: Database, patch: Uint8Array, { f
     const code = capi.sqlite3changeset_apply(database, patch.length, bytes, 0, onConflict, 0);
     if (code === capi.SQLITE_ABORT) return count;
     database.checkRc(code);
-    // SQLite passes over tables that don't match and reports success, so count what really changed.
-    return count + replaced - (database.changes(true) - before);
+    // SQLite passes over tables that don't match and reports success, so count what really changed. That can be more:
+    // where two rows exchange a unique value, it takes one away and puts it back.
+    return Math.max(0, count + replaced - (database.changes(true) - before));
   } finally {
     wasm.dealloc(bytes);
   }

@@ -23,7 +23,9 @@ export class Saver {
     this.#source = source;
     this.#saved = saved;
     this.#commits = [...left];
-    if (left.length) this.#send();
+    this.#sendWaiting();
+    // The user may have made room elsewhere; and before the app is left for good is the last chance.
+    document.addEventListener('visibilitychange', () => this.#sendWaiting());
   }
 
   commit(entry: Entry): void {
@@ -37,8 +39,12 @@ export class Saver {
     if (this.#commits.length) await (this.#sending ?? this.#start());
   }
 
+  #sendWaiting(): void {
+    if (this.#commits.length) this.#send();
+  }
+
   #send(): void {
-    // What failed is still there, and goes with the next commit.
+    // What failed is still there, and goes with the next commit or when the app is left or comes back.
     if (!this.#sending) this.#start().catch((error) => this.#source.onTrouble(error));
   }
 
