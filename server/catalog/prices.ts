@@ -175,6 +175,8 @@ function listingValue(card: Card, { source, printing, state }: Listing, usual: n
 /** How far the market is above or below a card's worth, as a logarithm. */
 function moodOf(card: Card, day: number): number {
   const { id, set } = card;
+  // A case is so many boxes, and a box so many packs: what a set is sold in gets dearer and cheaper together.
+  const traded = card.sealed ? set.id * 1000 : id;
   const released = dayOf(card.appears);
   const age = day - released;
   const growth = card.sealed ? 0.11 * (age / YEAR) : (0.035 * (day - WORTH_DAY)) / YEAR;
@@ -183,11 +185,11 @@ function moodOf(card: Card, day: number): number {
     0.24 * wave(set.category, day / 430) +
     0.04 * wave(set.category + 1, day / 60) +
     0.18 * wave(set.id, day / 270) +
-    0.24 * wave(id, day / 170) +
+    0.24 * wave(traded, day / 170) +
     0.06 * wave(id + 1, day / 16) +
     // Everybody wants a new card at once.
     (released > SINCE.tcgp ? 0.8 * Math.exp(-age / 26) : 0) +
-    news(id, day)
+    news(traded, day)
   );
 }
 

@@ -32,6 +32,7 @@ const PRODUCTS: Product[] = [
 /** `kinds` limits what is sold where packs and boxes are all there is. */
 export function sealedProducts(set: CardSet, kinds?: string[]): Card[] {
   const year = yearOf(set.day);
+  const demand = new Dice(set.id, 99).between(0.85, 1.3);
   return PRODUCTS.flatMap((product, index): Card[] => {
     const dice = new Dice(set.id, index);
     const sold = year >= product.since && (set.kind === 'expansion' || product.small);
@@ -55,7 +56,7 @@ export function sealedProducts(set: CardSet, kinds?: string[]): Card[] {
         supertype: product.kind,
         drawing: id,
         hasPicture: true,
-        worth: product.price * dice.between(0.85, 1.3),
+        worth: product.price * demand * dice.between(0.94, 1.07),
         appears: changeMoment(set.day, id),
       },
     ];

@@ -14,7 +14,7 @@ import { CATEGORY_NAMES } from './categories.ts';
  * Goes up with every change to the made-up catalogue, its prices or its pictures: whoever holds an older edition
  * must take it anew, since updates tell only what happened within one.
  */
-export const EDITION = 3;
+export const EDITION = 4;
 
 const KINDS = {
   catalog: { ending: 'sqlite', days: 7 },
