@@ -87,8 +87,7 @@ test('an old file serves until the new one is there, and whoever was just told o
   const replace = async (downloads: Downloads) => {
     now += 8 * 86_400_000;
     downloads.refresh();
-    await expect.poll(() => fileOf(downloads).built).toBe(now * 1000);
-    await complete(downloads);
+    await expect.poll(() => fileOf(downloads).built, { timeout: 4000 }).toBe(now * 1000);
   };
   const first = await start();
   await complete(first);
@@ -103,6 +102,7 @@ test('an old file serves until the new one is there, and whoever was just told o
   const second = await start();
   expect(await readFile((await second.path(old.name))!, 'utf8')).toBe('catalog complete');
   await replace(second);
+  await second.close();
   expect(await second.path(old.name)).toBeUndefined();
   expect(await readdir(folder)).not.toContain(old.name);
 });

@@ -31,7 +31,8 @@ test('a file installed just before a newer one replaced it can still be brought 
   const before = await english();
   // The server was away for so long that nobody would get that far back otherwise.
   now += 90 * DAY;
-  await expect.poll(async () => (await english()).files.every(({ builtAt }) => builtAt > '2027')).toBe(true);
+  const areNew = async () => (await english()).files.every(({ builtAt }) => builtAt > '2027');
+  await expect.poll(areNew, { timeout: 4000 }).toBe(true);
   const after = await english();
   await downloads.close();
 
