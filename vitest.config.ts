@@ -5,7 +5,13 @@ export default defineConfig({
     projects: [
       {
         resolve: { tsconfigPaths: true },
-        test: { name: 'units', include: ['{app,platform,server,formats,phone,scripts}/**/*.test.ts'] },
+        test: {
+          name: 'units',
+          include: ['{app,platform,server,formats,phone,scripts}/**/*.test.ts'],
+          // Databases are started and cards drawn, at times on a busy machine.
+          testTimeout: 30_000,
+          hookTimeout: 30_000,
+        },
       },
       {
         resolve: { tsconfigPaths: true },
