@@ -1,5 +1,6 @@
 import { PGlite } from '@electric-sql/pglite';
-import { mkdir, mkdtemp, rename, rm, statfs, writeFile } from 'node:fs/promises';
+import { statfsSync } from 'node:fs';
+import { mkdir, mkdtemp, rename, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
@@ -10,9 +11,9 @@ import { MIGRATIONS, migrate } from './migrations.ts';
 // Starting Postgres takes seconds on a busy machine.
 vi.setConfig({ testTimeout: 30_000 });
 
-vi.mock('node:fs/promises', async (original) => {
-  const real = await original<typeof import('node:fs/promises')>();
-  return { ...real, statfs: vi.fn(real.statfs) };
+vi.mock('node:fs', async (original) => {
+  const real = await original<typeof import('node:fs')>();
+  return { ...real, statfsSync: vi.fn(real.statfsSync) };
 });
 
 let folder: string;
@@ -44,11 +45,11 @@ test('every table has policies, tells its changes and is closed to signed-out ca
 
 test('a full disk is told before Postgres meets it', async () => {
   const work = () => database.transaction((transaction) => transaction.query('select 1'));
-  const full = { ...(await statfs(folder)), bavail: 1000 };
-  vi.mocked(statfs).mockResolvedValueOnce(full);
+  const full = { ...statfsSync(folder), bavail: 1000 };
+  vi.mocked(statfsSync).mockReturnValueOnce(full);
   await expect(work()).rejects.toThrow(/disk .* is full/);
   await work();
-  vi.mocked(statfs).mockResolvedValueOnce(full);
+  vi.mocked(statfsSync).mockReturnValueOnce(full);
   await expect(openDatabase(folder, () => {})).rejects.toThrow(CannotStart);
 });
 

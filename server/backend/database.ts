@@ -1,7 +1,8 @@
 // Postgres in this process, kept in a folder. Every request runs as the role of its key or token, so that the rights
 // and policies in the migrations decide what it sees and changes.
 import { PGlite, type Transaction } from '@electric-sql/pglite';
-import { access, mkdir, rename, rm, stat, statfs } from 'node:fs/promises';
+import { statfsSync } from 'node:fs';
+import { access, mkdir, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { CannotStart } from '../settings.js';
 import type { Caller } from './caller.ts';
@@ -28,7 +29,7 @@ const TRANSACTIONS_A_CHECKPOINT = 1000;
 
 export async function openDatabase(folder: string, say: (progress: string) => void): Promise<Database> {
   const data = join(folder, 'database');
-  if (await isFull(folder)) {
+  if (isFull(folder)) {
     throw new CannotStart(`The disk that holds ${folder} is full: make room on it and start again.`);
   }
   if (!(await exists(data))) {
@@ -45,7 +46,7 @@ export async function openDatabase(folder: string, say: (progress: string) => vo
   let transactions = 0;
   const run: Database['transaction'] = async (work) => {
     // Reads as well, since Postgres tidies up while it reads.
-    if (await isFull(folder)) throw new Error(`The disk that holds ${folder} is full`);
+    if (isFull(folder)) throw new Error(`The disk that holds ${folder} is full`);
     if (++transactions % TRANSACTIONS_A_CHECKPOINT === 0) await postgres.exec('checkpoint');
     return postgres.transaction(work);
   };
@@ -85,8 +86,9 @@ async function openPostgres(data: string): Promise<PGlite> {
   }
 }
 
-async function isFull(folder: string): Promise<boolean> {
-  const { blocks, bavail, bsize } = await statfs(folder);
+/** Takes microseconds, but would wait behind the passwords that are being hashed if it were asynchronous. */
+function isFull(folder: string): boolean {
+  const { blocks, bavail, bsize } = statfsSync(folder);
   // Some file systems don't tell, and have no blocks at all.
   return blocks > 0 && bavail * bsize < ROOM;
 }
