@@ -201,7 +201,9 @@ describe('the drawn phone', () => {
 
     await page.setViewportSize({ width: 390, height: 700 });
     expect(await app.evaluate(() => [innerWidth, innerHeight])).toEqual([390, 700]);
-    expect(Object.values(await facts(app)).filter((value) => value !== undefined)).toEqual([]);
+    // The page around the app hears of its new width a moment later.
+    const driven = async () => Object.values(await facts(app)).filter((value) => value !== undefined);
+    await expect.poll(driven).toEqual([]);
     await expect.poll(() => page.getByLabel('Network').isVisible()).toBe(false);
     await page.setViewportSize({ width: 800, height: 500 });
     await expect.poll(() => facts(app)).toMatchObject(switched);
