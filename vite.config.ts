@@ -28,6 +28,10 @@ export default defineConfig({
     outDir: 'build/app',
     emptyOutDir: true,
     target: 'es2023',
-    rolldownOptions: { input: ['index.html', 'phone/index.html'] },
+    rolldownOptions: {
+      input: ['index.html', 'phone/index.html'],
+      // How long the builder's own parts took is no news to whoever starts the app.
+      checks: { pluginTimings: false },
+    },
   },
 });
