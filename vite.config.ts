@@ -28,6 +28,8 @@ export default defineConfig({
     outDir: 'build/app',
     emptyOutDir: true,
     target: 'es2023',
+    // The first with light-dark(), which can't be rewritten for older ones where a part of a page has its own scheme.
+    cssTarget: 'chrome123',
     rolldownOptions: {
       input: ['index.html', 'phone/index.html'],
       // How long the builder's own parts took is no news to whoever starts the app.
