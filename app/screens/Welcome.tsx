@@ -17,7 +17,7 @@ export function Welcome() {
             key={card}
             src={pictureOf(card)}
             alt=""
-            onError={({ currentTarget }) => currentTarget.remove()}
+            onError={({ currentTarget }) => (currentTarget.hidden = true)}
           />
         ))}
       </div>

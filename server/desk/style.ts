@@ -28,6 +28,7 @@ export const style = css`
     font:
       1rem/1.5 system-ui,
       sans-serif;
+    overflow-wrap: anywhere;
   }
 
   nav {
@@ -130,7 +131,6 @@ export const style = css`
 
   pre {
     margin: 0;
-    overflow-wrap: anywhere;
     white-space: pre-wrap;
     font: inherit;
   }
@@ -167,7 +167,9 @@ export const style = css`
 
   label {
     display: grid;
+    grid-template-columns: minmax(0, 1fr);
     flex: 1 1 12rem;
+    min-width: 0;
     gap: 0.25rem;
     color: var(--soft);
     font-size: 0.875rem;
@@ -217,6 +219,7 @@ export const style = css`
 
   .cards .fields {
     flex: 1;
+    min-width: 0;
     margin: 0;
   }
 
