@@ -33,7 +33,7 @@ export default defineConfig({
     rolldownOptions: {
       input: ['index.html', 'phone/index.html'],
       // How long the builder's own parts took is no news to whoever starts the app.
-      checks: { pluginTimings: false },
+      checks: { bundlerTimings: false },
     },
   },
 });

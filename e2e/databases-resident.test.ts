@@ -5,8 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { BrowserContext, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject, test } from 'vitest';
-import { launchWithProfile } from './browser';
-import { crashBrowser } from './crash';
+import { crashBrowser, launchWithProfile } from './browser';
 
 type Sqlite = typeof import('@platform/sqlite');
 

@@ -5,8 +5,7 @@ import { join } from 'node:path';
 import load from '@sqlite.org/sqlite-wasm';
 import type { BrowserContext, Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
-import { launchWithProfile } from './browser';
-import { crashBrowser } from './crash';
+import { crashBrowser, launchWithProfile } from './browser';
 
 type Sqlite = typeof import('@platform/sqlite');
 

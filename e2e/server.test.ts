@@ -5,28 +5,20 @@ import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
-import { build } from 'vite';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, inject, test } from 'vitest';
 import { startServer, type RunningServer } from '../server/start.ts';
 import { launch } from './browser.ts';
-
-// Two levels below the project, as the real one.
-const BUILT = 'build/server-in-tests';
 
 let folder: string;
 
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'varnelle-process-'));
-  await build({ configFile: 'server/vite.config.ts', logLevel: 'warn', build: { outDir: BUILT } });
 });
 
-afterAll(async () => {
-  await rm(folder, { recursive: true });
-  await rm(BUILT, { recursive: true });
-});
+afterAll(() => rm(folder, { recursive: true }));
 
 function run(settings: Record<string, string> = {}, ...args: string[]) {
-  const server = spawn(process.execPath, [`${BUILT}/main.js`, ...args], {
+  const server = spawn(process.execPath, [inject('program'), ...args], {
     env: { PATH: process.env.PATH, PORT: '0', DATA: join(folder, 'data'), ...settings },
   });
   const said = { out: '', error: '' };

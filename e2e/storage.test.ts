@@ -3,8 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, inject, test } from 'vitest';
-import { launch, launchWithProfile, PHONE } from './browser';
-import { crashBrowser } from './crash';
+import { crashBrowser, launch, launchWithProfile, PHONE } from './browser';
 
 type KeyValue = typeof import('@platform/keyValue');
 type Files = typeof import('@platform/files');

@@ -11,9 +11,8 @@ import { restart } from '@platform/restart';
 import { hideSplash, showOnSplash } from '@platform/splash';
 import { prepareResident } from '@platform/sqlite';
 import { REPORTS_PATH } from '../config/reports';
+import { USER_DB_NAME } from '../config/userData';
 import { OPEN_ELSEWHERE, sentenceFor } from './obstacles';
-
-export const USER_DATABASE = 'userdata.db';
 
 export async function start(): Promise<void> {
   mark('start');
@@ -27,7 +26,7 @@ export async function start(): Promise<void> {
     });
     // Whoever had the data may be loading again, and would lose the rest of its files.
     if (alone && (await takeNewVersion())) return restart();
-    await Promise.all([loadKeyValues(), prepareResident(USER_DATABASE)]);
+    await Promise.all([loadKeyValues(), prepareResident(USER_DB_NAME)]);
     const { showApp } = await import('../Root');
     showApp();
     hideSplash();

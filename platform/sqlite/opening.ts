@@ -41,8 +41,6 @@ export async function prepareResident(name: string): Promise<void> {
   const journal = new Journal(name);
   const [engine, image] = await Promise.all([loadEngine(), call('load', [name])]);
   prepared.set(name, { engine, image, saved: numberOf(image), journal });
-  // Or the browser may clear everything when the device runs short of space.
-  void navigator.storage.persist();
 }
 
 /** Opens a prepared database. When it fails, everything stored stays as it was. */

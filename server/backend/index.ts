@@ -2,6 +2,7 @@
 // the hosted service's public client asks for the app, in the same forms; the app can't tell the two apart.
 // A new table or procedure is a migration in sql/, a new function a module in functions/.
 import { join } from 'node:path';
+import { checkKey } from '../apiKey.ts';
 import type { Service } from '../service.ts';
 import { Accounts, type Mail } from './accounts/accounts.ts';
 import { answerAccounts } from './accounts/requests.ts';
@@ -54,9 +55,8 @@ export async function openBackend({
       if (!answer) return Response.json({ message: 'Not found' }, { status: 404 });
       // Pictures are shown by their address alone.
       const isOpen = part === 'storage' && path.startsWith('object/public/');
-      if (!isOpen && request.headers.get('apikey') !== key) {
-        return Response.json({ message: 'Invalid API key' }, { status: 401 });
-      }
+      const refused = isOpen ? null : checkKey(request, key);
+      if (refused) return refused;
       try {
         return await answer(request, path, searchParams);
       } catch (error) {

@@ -7,18 +7,3 @@ export const badRequest = (message: string) => Response.json({ message }, { stat
 /** Its storage calls a missing object a bad request, and says what it means in the body. */
 export const noObject = () =>
   Response.json({ statusCode: '404', error: 'not_found', message: 'Object not found' }, { status: 400 });
-
-/** Tables and functions want the publishable key. */
-export function checkKey({ headers }: Request, key: string): Response | null {
-  const given = headers.get('apikey');
-  if (given === key) return null;
-  return given === null
-    ? Response.json(
-        {
-          message: 'No API key found in request',
-          hint: 'No `apikey` request header or url param was found.',
-        },
-        { status: 401 },
-      )
-    : Response.json({ message: 'Invalid API key' }, { status: 401 });
-}

@@ -7,7 +7,7 @@ import { PRINTING_FACTORS } from './cards/content/printings.ts';
 import type { Card } from './cards/model.ts';
 import type { Corrections } from './corrections.ts';
 import { DAY, dayNumber, dayOf, HOUR, type Moment } from './moments.ts';
-import { Dice, seedOf } from './pictures/dice.ts';
+import { Dice, seedOf } from './dice.ts';
 import { wave } from './wave.ts';
 
 /** The two shops that prices are taken from. Only the second one deals in graded cards. */

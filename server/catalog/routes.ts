@@ -2,10 +2,11 @@
 import { open } from 'node:fs/promises';
 import { Readable } from 'node:stream';
 import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
+import { checkKey } from '../apiKey.ts';
 import { Assets } from './assets.ts';
 import { composeCards } from './cards/catalogue.ts';
 import type { Corrections } from './corrections.ts';
-import { badRequest, checkKey, noObject, noRoute } from './errors.ts';
+import { badRequest, noObject, noRoute } from './errors.ts';
 import { priceHistory } from './history.ts';
 import { readMoment, type Moment } from './moments.ts';
 import { Pace } from './pace.ts';

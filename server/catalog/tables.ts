@@ -1,7 +1,7 @@
 /** The two tables that can be read over REST, as far as they are read. */
 import { cardById } from './cards/catalogue.ts';
 import { DAY, dayOf, type Moment } from './moments.ts';
-import { seedOf } from './pictures/dice.ts';
+import { seedOf } from './dice.ts';
 import { RATES } from './rates.ts';
 import { wave } from './wave.ts';
 

@@ -1,4 +1,4 @@
-import { Dice } from './pictures/dice.ts';
+import { Dice } from './dice.ts';
 
 /** A smooth curve between -1 and 1 that turns about once a step. */
 export function wave(seed: number, at: number): number {

@@ -1,4 +1,4 @@
-import type { Dice } from '../pictures/dice.ts';
+import type { Dice } from '../dice.ts';
 
 /** Some of a list without repeats, the heavier ones more likely and earlier. */
 export function sample<Each>(

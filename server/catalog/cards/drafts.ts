@@ -1,6 +1,6 @@
 /** What a card shows, before a set gives it a number and a price. */
 import type { Species } from '@formats/species';
-import { Dice, seedOf } from '../pictures/dice.ts';
+import { Dice, seedOf } from '../dice.ts';
 import { ARTISTS } from './content/artists.ts';
 import { RARITIES, type RarityName } from './content/rarities.ts';
 import type { Form } from './content/rules.ts';

@@ -1,6 +1,6 @@
 /** The cards of an English set that shows new ones. */
 import type { Species } from '@formats/species';
-import { Dice } from '../pictures/dice.ts';
+import { Dice } from '../dice.ts';
 import { sample } from './chance.ts';
 import type { RarityName } from './content/rarities.ts';
 import { FORMS, RULES, type Guests } from './content/rules.ts';

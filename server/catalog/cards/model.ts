@@ -1,7 +1,7 @@
 /** The cards, sealed products and sets of the made-up catalogue. */
 import type { CategoryId } from '@formats/cardData';
 import { DAY, dayNumber, dayOf, HOUR, SECOND, type Moment } from '../moments.ts';
-import { Dice } from '../pictures/dice.ts';
+import { Dice } from '../dice.ts';
 
 export interface CardSet {
   id: number;

@@ -1,5 +1,5 @@
 /** Turns what a card shows into a card of a set: with its number, its printings and its worth. */
-import { Dice } from '../pictures/dice.ts';
+import { Dice } from '../dice.ts';
 import type { RarityName } from './content/rarities.ts';
 import { artistFor, worthOf, type Draft } from './drafts.ts';
 import { changeMoment, yearOf, type Card, type CardSet } from './model.ts';

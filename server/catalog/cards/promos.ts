@@ -1,6 +1,6 @@
 /** Sets that grow for years, card by card. */
 import type { Species } from '@formats/species';
-import { Dice } from '../pictures/dice.ts';
+import { Dice } from '../dice.ts';
 import { sample } from './chance.ts';
 import { FORMS, RULES } from './content/rules.ts';
 import type { SeriesPlan } from './content/series.ts';

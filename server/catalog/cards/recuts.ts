@@ -1,7 +1,7 @@
 /** The Japanese and Chinese catalogues: the English cards in other sets, under other numbers and rarities. */
 import type { CategoryId } from '@formats/cardData';
 import { dayNumber } from '../moments.ts';
-import { Dice } from '../pictures/dice.ts';
+import { Dice } from '../dice.ts';
 import { RARITIES, type RarityName } from './content/rarities.ts';
 import { SERIES } from './content/series.ts';
 import { setName } from './content/setNames.ts';

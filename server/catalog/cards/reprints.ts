@@ -1,5 +1,5 @@
 /** Sets that bring known cards again. */
-import { Dice } from '../pictures/dice.ts';
+import { Dice } from '../dice.ts';
 import { sample } from './chance.ts';
 import type { Card, CardSet } from './model.ts';
 import { reprintCard } from './print.ts';

@@ -1,5 +1,5 @@
 /** What a set is sold in. */
-import { Dice } from '../pictures/dice.ts';
+import { Dice } from '../dice.ts';
 import { changeMoment, yearOf, type Card, type CardSet } from './model.ts';
 
 interface Product {

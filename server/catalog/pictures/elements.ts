@@ -1,7 +1,7 @@
 /** The energy types: the colours they bring to a drawing and its frame, and the little shape they stand for. */
 import { angular, ellipse, round, type Brush } from './brush';
 import { mix, tone, WHITE, type Colour } from './colour';
-import { Dice, seedOf } from './dice';
+import { Dice, seedOf } from '../dice';
 import type { CardFace } from './faces';
 
 export const TOKENS = [

@@ -1,6 +1,6 @@
 import { at, ellipse, limb, type Brush } from './brush';
 import { mix, WHITE } from './colour';
-import type { Dice } from './dice';
+import type { Dice } from '../dice';
 import { drawToken, elementColour, type Element } from './elements';
 
 /** An energy's own shape, glowing, with rings of light and splinters around it. */

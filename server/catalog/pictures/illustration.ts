@@ -6,7 +6,7 @@ import { at, type Brush } from './brush';
 import { BODIES } from './creatures/bodies';
 import { looksOf, speciesOf, type Plan } from './creatures/looks';
 import { BLACK, mix } from './colour';
-import { Dice } from './dice';
+import { Dice } from '../dice';
 import { elementOfCard, type Token } from './elements';
 import { drawEnergy } from './energy';
 import type { CardFace } from './faces';

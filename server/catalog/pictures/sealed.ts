@@ -6,7 +6,7 @@ import { angular, box, fitted, round, type Outline } from './brush';
 import type { Context } from './canvas';
 import { CanvasBrush, trace } from './canvasBrush';
 import { css, mix, tone, WHITE, type Colour } from './colour';
-import { Dice } from './dice';
+import { Dice } from '../dice';
 import type { CardFace, SealedFace } from './faces';
 import { drawIllustration } from './illustration';
 import { paintLogo } from './setMarks';

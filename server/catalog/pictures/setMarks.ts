@@ -3,7 +3,7 @@ import { ellipse, round, angular, type Outline } from './brush';
 import { FONT, type Context } from './canvas';
 import { trace } from './canvasBrush';
 import { css, mix, tone, WHITE, type Colour } from './colour';
-import { Dice } from './dice';
+import { Dice } from '../dice';
 import { TOKENS } from './elements';
 import type { SetFace } from './faces';
 import { drawMark } from './frame/badge';

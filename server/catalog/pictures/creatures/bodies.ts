@@ -1,7 +1,7 @@
 /** One drawing for each way a creature is built, around 0, 0, about one unit wide and high. */
 import { angular, at, dots, ellipse, fitted, limb, round, type Brush } from '../brush';
 import { mix, WHITE, type Colour } from '../colour';
-import type { Dice } from '../dice';
+import type { Dice } from '../../dice';
 import { drawToken } from '../elements';
 import { drawFace, drawHead, type Mood } from './head';
 import type { Looks, Plan } from './looks';

@@ -1,6 +1,6 @@
 /** The frames that sets of different times have: colours, and the shape of the drawing's window. */
 import { mix, tone, WHITE, type Colour } from '../colour';
-import { Dice } from '../dice';
+import { Dice } from '../../dice';
 import type { Element } from '../elements';
 import type { Context } from '../canvas';
 

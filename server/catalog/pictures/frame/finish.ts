@@ -3,7 +3,7 @@ import { angular, fitted } from '../brush';
 import { CARD_HEIGHT, type Context } from '../canvas';
 import { trace } from '../canvasBrush';
 import { css, tone, WHITE } from '../colour';
-import { Dice } from '../dice';
+import { Dice } from '../../dice';
 import type { RarityLook } from './rarity';
 
 const STRENGTH = { plain: 0, holo: 0.22, foil: 0.36, gold: 0, rainbow: 0.75 };

@@ -2,7 +2,7 @@
 import { CARD_HEIGHT, type Context } from '../canvas';
 import { css, mix, tone, WHITE, type Colour } from '../colour';
 import { speciesOf } from '../creatures/looks';
-import { Dice, seedOf } from '../dice';
+import { Dice, seedOf } from '../../dice';
 import { elementColour, elementOf, elementOfCard, type Element } from '../elements';
 import type { CardFace } from '../faces';
 import { paintSymbol } from '../setMarks';

@@ -1,5 +1,5 @@
 /** The small print: attacks, rules and notes, made up for each drawing. */
-import type { Dice } from '../dice';
+import type { Dice } from '../../dice';
 import type { Token } from '../elements';
 
 const FIRST: Record<Token, readonly string[]> = {

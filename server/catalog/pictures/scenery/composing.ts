@@ -1,7 +1,7 @@
 /** What places have in common. */
 import { at, box, round, type Brush } from '../brush';
 import { mix, WHITE, type Colour } from '../colour';
-import type { Dice } from '../dice';
+import type { Dice } from '../../dice';
 import type { Light } from './light';
 import { cloud, moon, stars, sun } from './things';
 

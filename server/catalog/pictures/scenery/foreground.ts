@@ -1,7 +1,7 @@
 /** What grows or lies at the viewer's feet. It shows on cards whose drawing fills them, below what is hashed. */
 import { at, type Brush } from '../brush';
 import { mix, tone, WHITE, type Colour } from '../colour';
-import type { Dice } from '../dice';
+import type { Dice } from '../../dice';
 import type { Light } from './light';
 import type { PlaceName } from './places';
 import { boulder, cloud, coral, crystal, tree, tufts } from './things';

@@ -1,6 +1,6 @@
 /** The colours of an hour and a place: everything in a scene takes its own from these. */
 import { mix, tone, type Colour } from '../colour';
-import type { Dice } from '../dice';
+import type { Dice } from '../../dice';
 
 export interface Light {
   /** The sky overhead and at the horizon, which far things fade into. */

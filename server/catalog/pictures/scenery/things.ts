@@ -1,7 +1,7 @@
 /** What stands in scenes: each drawn around its foot at 0, 0, about one unit high, unless said otherwise. */
 import { angular, at, box, dots, ellipse, fitted, limb, round, type Brush, type Outline } from '../brush';
 import { mix, WHITE, type Colour } from '../colour';
-import type { Dice } from '../dice';
+import type { Dice } from '../../dice';
 
 const NIGHT: Colour = [24, 20, 54];
 const darker = (colour: Colour, share = 0.3) => mix(colour, NIGHT, share);

@@ -1,6 +1,6 @@
 import { at, type Brush } from '../brush';
 import { tone, WHITE } from '../colour';
-import { Dice, seedOf } from '../dice';
+import { Dice, seedOf } from '../../dice';
 import * as gear from './gear';
 import type { DrawItem } from './item';
 import * as outfit from './outfit';

@@ -1,6 +1,6 @@
 import { angular, at, box, ellipse, limb, round, type Brush } from '../brush';
 import { mix, tone, WHITE, type Colour } from '../colour';
-import type { Dice } from '../dice';
+import type { Dice } from '../../dice';
 
 const DARK: Colour = [44, 34, 58];
 

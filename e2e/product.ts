@@ -1,0 +1,52 @@
+// The whole of Varnelle, built and running as a process of its own: making the catalogue takes a core for a while, and
+// whoever tests or measures shouldn't share it.
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdir, mkdtemp, rm } from 'node:fs/promises';
+import { join, resolve } from 'node:path';
+import { createInterface } from 'node:readline';
+import { build } from 'vite';
+
+export interface Product {
+  /** Where the pages stand, without a slash at the end. */
+  address: string;
+  /** The server's built program, for those who start one themselves. */
+  program: string;
+  stop(): Promise<void>;
+}
+
+export async function startProduct(): Promise<Product> {
+  // Laid out as the project is, and inside it, so that the server finds its pages and packages. A folder for each run:
+  // two at once don't take each other's things away.
+  await mkdir('build', { recursive: true });
+  const folder = resolve(await mkdtemp('build/product-'));
+  const built = (name: string) =>
+    ({ logLevel: 'warn', build: { outDir: join(folder, 'build', name) } }) as const;
+  await Promise.all([
+    build({ configFile: 'e2e/vite.config.ts', ...built('app') }),
+    build({ configFile: 'server/vite.config.ts', ...built('server') }),
+  ]);
+
+  const program = join(folder, 'build/server/main.js');
+  const server = spawn(process.execPath, [program], {
+    env: { PATH: process.env.PATH, PORT: '0' },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  const ended = once(server, 'exit');
+  let address = '';
+  for await (const line of createInterface(server.stdout)) {
+    address = line.replace(/\/$/, '');
+    if (address.startsWith('http')) break;
+  }
+  // It has said why on the way out.
+  if (!address.startsWith('http')) throw new Error('The server did not start');
+  return {
+    address,
+    program,
+    async stop() {
+      server.kill();
+      await ended;
+      await rm(folder, { recursive: true });
+    },
+  };
+}
