@@ -1,10 +1,11 @@
 // The folder of everything that the server stores: claimed by one server at a time, and marked with its version.
 import { randomBytes } from 'node:crypto';
-import { mkdir, open, readdir, readFile, rename, rm } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rm } from 'node:fs/promises';
 import { connect, createServer } from 'node:net';
 import { join, relative } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { CannotStart } from './settings.js';
+import { writeWhole } from './writeWhole.ts';
 
 /** Goes up when an older server could no longer read the folder. */
 const VERSION = 1;
@@ -15,7 +16,7 @@ export async function claimDataFolder(folder: string): Promise<() => Promise<voi
     await mkdir(folder, { recursive: true });
     await checkVersion(folder);
     const release = await lock(folder);
-    await markVersion(folder);
+    await writeWhole(join(folder, 'version'), `${VERSION}\n`);
     return release;
   } catch (error) {
     if (error instanceof CannotStart) throw error;
@@ -39,14 +40,6 @@ async function checkVersion(folder: string) {
       `The folder ${folder} holds other things than Varnelle's: name another one in DATA.`,
     );
   }
-}
-
-async function markVersion(folder: string) {
-  const file = await open(join(folder, 'version.new'), 'w');
-  await file.writeFile(`${VERSION}\n`);
-  await file.sync();
-  await file.close();
-  await rename(join(folder, 'version.new'), join(folder, 'version'));
 }
 
 const isLock = (name: string) => /^lock(-[0-9a-f]{6})?$/.test(name);

@@ -15,6 +15,8 @@ import { openSecrets } from './secrets.ts';
 import { Files } from './storage/files.ts';
 import { answerStorage } from './storage/requests.ts';
 
+export type { Mail };
+
 export interface BackendOptions {
   /** The folder that keeps everything, for this backend alone. */
   data: string;

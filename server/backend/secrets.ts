@@ -1,7 +1,8 @@
 // The backend's one secret, made at the first start. Tokens and codes are signed with keys drawn from it.
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
-import { mkdir, open, readFile, rename } from 'node:fs/promises';
+import { mkdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { writeWhole } from '../writeWhole.ts';
 
 const LENGTH = 32;
 
@@ -39,10 +40,6 @@ async function readOrMakeSecret(folder: string): Promise<Buffer> {
   }
   await mkdir(folder, { recursive: true });
   const secret = randomBytes(LENGTH);
-  const file = await open(`${path}.new`, 'w', 0o600);
-  await file.writeFile(secret);
-  await file.sync();
-  await file.close();
-  await rename(`${path}.new`, path);
+  await writeWhole(path, secret, { mode: 0o600 });
   return secret;
 }

@@ -1,6 +1,7 @@
 /** What was changed by hand: names and prices, each with the moment from which it holds. */
-import { readFile, rename, writeFile } from 'node:fs/promises';
+import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { writeWhole } from '../writeWhole.ts';
 import { momentOf, type Moment } from './moments.ts';
 
 interface Correction {
@@ -37,12 +38,7 @@ export class Corrections {
     while (this.#all.some((other) => other.at === at)) at += 1000;
     this.#keep({ id, at, ...to });
     const text = JSON.stringify(this.#all);
-    this.#writing = this.#writing
-      .catch(() => {})
-      .then(async () => {
-        await writeFile(`${this.#file}.new`, text, { flush: true });
-        await rename(`${this.#file}.new`, this.#file);
-      });
+    this.#writing = this.#writing.catch(() => {}).then(() => writeWhole(this.#file, text));
     await this.#writing;
   }
 

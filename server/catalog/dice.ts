@@ -42,6 +42,20 @@ export class Dice {
   }
 }
 
+/** Some of a list without repeats, the heavier ones more likely and earlier. */
+export function sample<Each>(
+  list: readonly Each[],
+  count: number,
+  dice: Dice,
+  weight: (each: Each) => number = () => 1,
+): Each[] {
+  const waits = Float64Array.from(list, (each) => -Math.log(1 - dice.roll()) / weight(each));
+  return Array.from(list.keys())
+    .sort((a, b) => waits[a]! - waits[b]!)
+    .slice(0, count)
+    .map((index) => list[index]!);
+}
+
 export function seedOf(text: string): number {
   let seed = 2166136261;
   for (let at = 0; at < text.length; at++) seed = Math.imul(seed ^ text.charCodeAt(at), 16777619);

@@ -1,11 +1,6 @@
+import type { Mail } from '../backend/index.ts';
 import { html } from './html.ts';
 import { time, type DeskPage } from './page.ts';
-
-export interface Mail {
-  to: string;
-  subject: string;
-  text: string;
-}
 
 export interface SentMail extends Mail {
   at: number;

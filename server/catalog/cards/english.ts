@@ -1,7 +1,6 @@
 /** The English catalogue: series by series its sets, and beside them what else is printed. */
 import { dayNumber } from '../moments.ts';
-import { Dice } from '../dice.ts';
-import { sample } from './chance.ts';
+import { Dice, sample } from '../dice.ts';
 import { COLLECTIONS, MIXED_SERIES, type Collection } from './content/collections.ts';
 import { SERIES, SERIES_END, type SeriesPlan } from './content/series.ts';
 import { composeExpansion } from './expansions.ts';

@@ -1,7 +1,6 @@
 /** The cards of an English set that shows new ones. */
 import type { Species } from '@formats/species';
-import { Dice } from '../dice.ts';
-import { sample } from './chance.ts';
+import { Dice, sample } from '../dice.ts';
 import type { RarityName } from './content/rarities.ts';
 import { FORMS, RULES, type Guests } from './content/rules.ts';
 import type { SeriesPlan } from './content/series.ts';

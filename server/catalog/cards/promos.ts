@@ -1,7 +1,6 @@
 /** Sets that grow for years, card by card. */
 import type { Species } from '@formats/species';
-import { Dice } from '../dice.ts';
-import { sample } from './chance.ts';
+import { Dice, sample } from '../dice.ts';
 import { FORMS, RULES } from './content/rules.ts';
 import type { SeriesPlan } from './content/series.ts';
 import { TRAINERS } from './content/trainers.ts';

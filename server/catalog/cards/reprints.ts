@@ -1,6 +1,5 @@
 /** Sets that bring known cards again. */
-import { Dice } from '../dice.ts';
-import { sample } from './chance.ts';
+import { Dice, sample } from '../dice.ts';
 import type { Card, CardSet } from './model.ts';
 import { reprintCard } from './print.ts';
 

@@ -2,10 +2,11 @@
  * The files that the app downloads whole: catalogue, prices and picture hashes of each category. They are built
  * when the folder has none, and again, beside the server's other work, when they have grown old.
  */
-import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
 import type { Clock } from '../../clock.ts';
+import { writeWhole } from '../../writeWhole.ts';
 import { DAY, momentOf, momentText, type Moment } from '../moments.ts';
 import { Pace } from '../pace.ts';
 import { CATEGORY_NAMES } from './categories.ts';
@@ -179,12 +180,6 @@ export class Downloads {
 }
 
 const INDEX = 'index.json';
-
-/** A file gets its name only once all of it is stored. */
-async function writeWhole(path: string, content: string | AsyncIterable<string | Uint8Array>) {
-  await writeFile(`${path}.new`, content, { flush: true });
-  await rename(`${path}.new`, path);
-}
 
 /** What the folder has of this edition. The rest is swept out. */
 async function readIndex(folder: string, now: Moment): Promise<Index> {
