@@ -176,6 +176,8 @@ describe('key-value pairs', () => {
     const killed = await launchWithProfile(profile);
     const page = await openPage(killed);
     await write(page, LARGE);
+    // Reads wait for the writes before them, so that now everything has reached the disk.
+    await read(await openPage(killed));
     await crashBrowser(killed);
 
     const context = await launchWithProfile(profile);
