@@ -1,0 +1,34 @@
+import { useSyncExternalStore } from 'react';
+
+/**
+ * A value that changes too often, or is needed too soon, for React: whoever follows it changes styles or starts an
+ * animation, and no component renders. A component that does have to render with it uses `useLiveValue`.
+ */
+export interface LiveValue<Value> {
+  readonly value: Value;
+  set(value: Value): void;
+  /** Calls the watcher after every change; returns the way out. */
+  watch(watcher: () => void): () => void;
+}
+
+export function liveValue<Value>(initial: Value): LiveValue<Value> {
+  let value = initial;
+  const watchers = new Set<() => void>();
+  return {
+    get value() {
+      return value;
+    },
+    set(next) {
+      if (Object.is(next, value)) return;
+      value = next;
+      for (const watcher of [...watchers]) watcher();
+    },
+    watch(watcher) {
+      watchers.add(watcher);
+      return () => void watchers.delete(watcher);
+    },
+  };
+}
+
+export const useLiveValue = <Value>(live: Pick<LiveValue<Value>, 'value' | 'watch'>): Value =>
+  useSyncExternalStore(live.watch, () => live.value);
