@@ -1,0 +1,46 @@
+import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
+import { keyValueStore } from '@platform/keyValue';
+
+/** Installs that failed for a reason that stays: when they may be tried again without the user asking. */
+export interface BootstrapBackoff {
+  /** In a row. */
+  failures: number;
+  nextAt: number;
+  /** What the user was told. */
+  error: string | null;
+}
+
+export const BACKOFF_BASE_MS = 15 * 60_000;
+export const BACKOFF_MAX_MS = 6 * 60 * 60_000;
+
+const storage = keyValueStore();
+const keyOf = (category: CategoryId) => `catalog.bootstrapBackoff.${category}`;
+
+/** The back-off while it holds. */
+export function getBootstrapBackoff(category: CategoryId, now = Date.now()): BootstrapBackoff | null {
+  const stored = read(category);
+  if (!stored || now >= stored.nextAt) return null;
+  // Further ahead than any wait: the device's clock was set back.
+  return stored.nextAt - now <= BACKOFF_MAX_MS ? stored : null;
+}
+
+export function recordBootstrapFailure(category: CategoryId, error: string, now = Date.now()): void {
+  const failures = (read(category)?.failures ?? 0) + 1;
+  const wait = Math.min(BACKOFF_BASE_MS * 2 ** Math.min(failures - 1, 16), BACKOFF_MAX_MS);
+  const backoff: BootstrapBackoff = { failures, nextAt: now + wait, error };
+  storage.set(keyOf(category), JSON.stringify(backoff));
+}
+
+export const clearBootstrapBackoff = (category: CategoryId): void => storage.remove(keyOf(category));
+
+export const clearAllBootstrapBackoffs = (): void => CATEGORY_IDS.forEach(clearBootstrapBackoff);
+
+function read(category: CategoryId): BootstrapBackoff | null {
+  try {
+    const { failures, nextAt, error } = JSON.parse(storage.getText(keyOf(category)) ?? 'null');
+    if (typeof failures !== 'number' || typeof nextAt !== 'number') return null;
+    return { failures, nextAt, error: typeof error === 'string' ? error : null };
+  } catch {
+    return null;
+  }
+}
