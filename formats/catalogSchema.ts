@@ -149,3 +149,9 @@ export function createTable(table: ContentTable): string {
   if (table === 'values_variants') columns.push('PRIMARY KEY (item_id, variant_code)');
   return `CREATE TABLE IF NOT EXISTS ${table} (${columns.join(', ')});`;
 }
+
+/** The statement that gives an older file the column. Only the last columns of a table can be added. */
+export const addColumn = <Table extends ContentTable>(
+  table: Table,
+  column: keyof ContentRow<Table> & string,
+): string => `ALTER TABLE ${table} ADD COLUMN ${column} ${COLUMNS[table][column]};`;

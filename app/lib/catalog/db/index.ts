@@ -1,0 +1,21 @@
+/**
+ * The way to `catalog.db`: a reader for every screen, a writer for installs and updates, and one lock that lets them
+ * write one after the other.
+ */
+export {
+  closeCatalogDb,
+  DB_NAME,
+  deleteCatalogDb,
+  getCatalogGeneration,
+  getReaderDb,
+  getWriterDb,
+  isCatalogCorruption,
+  isCatalogResetting,
+  onBeforeCatalogClose,
+  onCatalogRepaired,
+  recoverCorruptCatalog,
+  shrinkWriterCacheHandle,
+  WRITER_CACHE_IMPORT_KB,
+} from './connections';
+export { readSyncState, writeSyncState } from './syncState';
+export { withWriteLock } from './writeLock';
