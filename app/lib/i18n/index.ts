@@ -1,0 +1,20 @@
+export {
+  getDeviceLanguage,
+  isDeviceLanguageSupported,
+  languageForLocale,
+  resolveDeviceLanguage,
+} from './languages';
+export { supportedLanguages } from './languages';
+export { fetchLanguage, i18n, loadLanguage, NUMBER_LOCALE_CHANGED, setQuantityFormatter } from './instance';
+export type { TextOptions, Texts, TextTree, Translate } from './instance';
+export { useTranslation } from './useTranslation';
+export type { Translation } from './useTranslation';
+export {
+  convertUsd,
+  formatConvertedPrice,
+  formatLocaleNumber,
+  formatNumber,
+  getDecimalSeparator,
+  getLocaleFromCurrency,
+  usdFromDisplay,
+} from './numbers';

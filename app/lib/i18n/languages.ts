@@ -1,0 +1,42 @@
+import { deviceLocales } from '@platform/locale';
+import { translatedLanguages } from './files';
+
+/** Every language that the app is meant to speak, in the order in which users choose from them. */
+export const LANGUAGES = [
+  ...['en', 'es', 'fr', 'de', 'it', 'pt', 'ja', 'ko', 'zh', 'zh-TW', 'th', 'id', 'nl', 'ru', 'vi', 'pl'],
+  ...['da', 'tr', 'cs', 'sv', 'he', 'no', 'fi', 'hu', 'ar', 'el', 'ro', 'uk', 'ms', 'tl', 'bn', 'hi'],
+];
+
+/** Those that have texts already. */
+export const supportedLanguages: readonly string[] = LANGUAGES.filter((code) =>
+  translatedLanguages.has(code),
+);
+
+/** Devices name some languages otherwise than the app does. */
+const ALIASES: Readonly<Record<string, string>> = { nb: 'no', nn: 'no', fil: 'tl', iw: 'he', in: 'id' };
+
+export interface LocaleName {
+  language?: string | null;
+  /** The whole tag, such as "zh-Hant-TW". */
+  tag?: string | null;
+}
+
+/** The app's language for a locale of the device, or null where it doesn't speak it. */
+export function languageForLocale(
+  { language, tag }: LocaleName,
+  supported: readonly string[] = supportedLanguages,
+): string | null {
+  if (!language) return null;
+  let code = Object.hasOwn(ALIASES, language) ? ALIASES[language]! : language;
+  if (code === 'zh' && /TW|HK|Hant/.test(tag ?? '')) code = 'zh-TW';
+  return supported.includes(code) ? code : null;
+}
+
+export function resolveDeviceLanguage(): string | null {
+  const [favourite] = deviceLocales();
+  return favourite ? languageForLocale(favourite) : null;
+}
+
+export const getDeviceLanguage = (): string => resolveDeviceLanguage() ?? 'en';
+
+export const isDeviceLanguageSupported = (): boolean => resolveDeviceLanguage() !== null;
