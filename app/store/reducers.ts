@@ -1,2 +1,37 @@
-/** What the app remembers in its store, slice by slice. */
-export type AppState = Readonly<Record<string, Readonly<Record<string, never>>>>;
+/** The slices of what the app remembers. All but the transient one are stored. */
+import { cardScannerReducer, initialState as cardScanner } from './slices/cardScanner';
+import { i18nReducer, initialState as i18n } from './slices/i18n';
+import { listReducer, initialState as list } from './slices/list';
+import { loginReducer, initialState as login } from './slices/login';
+import { reviewReducer, initialState as review } from './slices/review';
+import { tempReducer, initialState as temp } from './slices/temp';
+import { themeReducer, initialState as theme } from './slices/theme';
+
+export const rootReducers = {
+  loginReducer,
+  themeReducer,
+  listReducer,
+  tempReducer,
+  cardScannerReducer,
+  reviewReducer,
+  i18nReducer,
+};
+
+export type Slices = {
+  readonly [Name in keyof typeof rootReducers]: ReturnType<(typeof rootReducers)[Name]>;
+};
+
+export const initialStates: Slices = {
+  loginReducer: login,
+  themeReducer: theme,
+  listReducer: list,
+  tempReducer: temp,
+  cardScannerReducer: cardScanner,
+  reviewReducer: review,
+  i18nReducer: i18n,
+};
+
+export type AppState = Slices & {
+  /** Whether what was stored has been loaded. */
+  readonly _persist: Readonly<{ version: number; rehydrated: boolean }>;
+};

@@ -1,0 +1,108 @@
+/**
+ * What screens hand over when they change the collection. Ids are decimal texts; those of lists and watchlists may be
+ * temporary ones that the server hasn't replaced yet.
+ */
+import type { Condition, Grade, WatchVersion } from '@app/lib/userData/fields';
+
+/**
+ * "Success": applied on the device, or nothing was to be done; what the server says follows later.
+ * "Refused": the collection isn't ready for changes. "Error": it can't be done.
+ */
+export type BulkAnswer = 'Success' | 'Refused' | 'Error';
+
+/** Called once. The counts of copies come when some scanned cards were left out. */
+export type BulkCallback = (answer: BulkAnswer, counts?: { added: number; skipped: number }) => void;
+
+/** Why the user's data is fetched. */
+export type SyncReason =
+  'session' | 'foreground' | 'online' | 'pull' | 'loading' | 'container' | 'conflict' | 'revert';
+
+type PurchaseDetails = Readonly<{
+  purchasePrice?: number | null;
+  purchasePriceCurrency?: string | null;
+  purchaseDate?: string | null;
+  notes?: string | null;
+}>;
+
+/** How one row of a list is to be. A field that is left out keeps what is stored, null clears it. */
+export type RowWrite = PurchaseDetails &
+  Readonly<{
+    clientId: string;
+    itemId: string;
+    variant: string;
+    condition: Condition | null;
+    /** Copies there will be; none removes the row. */
+    quantity: number;
+    language?: string | null;
+    grade?: Grade | null;
+    customValue?: number | null;
+    customValueCurrency?: string | null;
+    modifierPercent?: number | null;
+    id?: string | null;
+  }>;
+
+/** A scanned card on its way into a list. */
+export type ScannedCard = Readonly<{
+  cardId: string;
+  variant?: string;
+  qty?: number;
+  condition?: Condition;
+  grade?: Omit<Grade, 'cert'>;
+  language?: string;
+}>;
+
+export type NewList = Readonly<{
+  /** A temporary id to use. */
+  id?: string;
+  name: string;
+  description?: string | null;
+  image?: string | null;
+  isPrivate?: boolean;
+  /** Without a word to the user. */
+  silent?: boolean;
+}>;
+
+export type ListEdit = Omit<NewList, 'id'> & Readonly<{ listId: string }>;
+
+export type NewWatchlist = Readonly<{
+  tempId?: string;
+  name: string;
+  makeDefault?: boolean;
+  isPrivate?: boolean;
+  /** The first item to watch, and whether the user is told of it. */
+  addItemId?: string;
+  notify?: boolean;
+}>;
+
+export type WatchEntry = WatchVersion & Readonly<{ itemId: string }>;
+
+type SaleTerms = Readonly<{
+  quantity: number;
+  soldPrice: number;
+  soldPriceCurrency: string;
+  soldDate: string;
+  fees?: number | null;
+  shipping?: number | null;
+  venue?: string | null;
+  soldNote?: string | null;
+}>;
+
+export type SellRowCommand = Readonly<{
+  type: 'SELL_ROW_SAGA';
+  data: SaleTerms & Readonly<{ rowClientId: string; saleClientId?: string }>;
+}>;
+
+export type EditSaleCommand = Readonly<{
+  type: 'EDIT_SALE_SAGA';
+  clientId: string;
+  changes: Partial<SaleTerms> & PurchaseDetails;
+}>;
+
+export type ReturnSaleCommand = Readonly<{
+  type: 'RETURN_SALE_SAGA';
+  clientId: string;
+  listId: string;
+  rowClientId?: string;
+}>;
+
+export type DeleteSaleCommand = Readonly<{ type: 'DELETE_SALE_SAGA'; clientId: string }>;

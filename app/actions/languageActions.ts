@@ -1,0 +1,7 @@
+export const SET_LANGUAGE = 'SET_LANGUAGE';
+export const SYNC_DEVICE_LANGUAGE = 'SYNC_DEVICE_LANGUAGE';
+
+export const setLanguage = (code: string) => ({ type: SET_LANGUAGE, data: code });
+
+/** Null when the device speaks a language that the app doesn't. */
+export const syncDeviceLanguage = (code: string | null) => ({ type: SYNC_DEVICE_LANGUAGE, data: code });

@@ -1,0 +1,74 @@
+import type { DisplayCurrency } from '@app/lib/currency';
+
+export const LOGIN_REQUEST = 'LOGIN_REQUEST';
+export const UPDATE_PHOTOURL = 'UPDATE_PHOTOURL';
+export const INITIAL_ROUTE_NAME = 'INITIAL_ROUTE_NAME';
+export const LOG_OUT = 'LOG_OUT';
+export const INCREMENT_STARTUP = 'INCREMENT_STARTUP';
+export const SET_CURRENCY = 'SET_CURRENCY';
+export const SET_EXCHANGE_RATE = 'SET_EXCHANGE_RATE';
+export const CLEAR_CURRENCY_RESET_NOTICE = 'CLEAR_CURRENCY_RESET_NOTICE';
+export const CHOOSE_CURRENCY_SAGA = 'CHOOSE_CURRENCY_SAGA';
+export const ACCOUNT_CURRENCY_SYNC_SAGA = 'ACCOUNT_CURRENCY_SYNC_SAGA';
+export const RETRY_CURRENCY_UPLOAD_SAGA = 'RETRY_CURRENCY_UPLOAD_SAGA';
+export const UPDATE_USERINFO = 'UPDATE_USERINFO';
+export const COLLECTION_LOADING = 'COLLECTION_LOADING';
+export const V3_MIGRATED_AT_SET = 'V3_MIGRATED_AT_SET';
+
+export type LoginMethod = 'email' | 'google' | 'apple';
+
+export type TabName = 'SetsTab' | 'SearchTab' | 'ScanTab' | 'FriendsTab' | 'UserTab';
+
+/** What is known of an account when it signs in. Without an e-mail or a photo those known before stay. */
+export type LoginPayload = Readonly<{
+  uid?: string | null;
+  username: string;
+  email?: string | null;
+  photoURL?: string | null;
+  creationTime?: string | null;
+  reviewHasOptedOut?: boolean;
+  v3MigratedAt?: string | null;
+}>;
+
+export const requestLogin = (payload: LoginPayload) => ({ ...payload, type: LOGIN_REQUEST });
+
+export const recordLastLoginMethod = (method?: LoginMethod | null) => ({
+  type: 'RECORD_LOGIN_METHOD',
+  method,
+});
+
+export const updateUserInfo = (attribute: string, newData: string) => ({
+  type: UPDATE_USERINFO,
+  attribute,
+  newData,
+});
+
+export const updatePhotoURL = (payload: { photoURL: string }) => ({ ...payload, type: UPDATE_PHOTOURL });
+
+export const collectionLoading = (data: boolean) => ({ type: COLLECTION_LOADING, data });
+
+export const incrementStartup = () => ({ type: INCREMENT_STARTUP });
+
+export const initialRouteName = (payload: { initialRouteName: TabName }) => ({
+  ...payload,
+  type: INITIAL_ROUTE_NAME,
+});
+
+export const setCurrency = (data: DisplayCurrency) => ({ type: SET_CURRENCY, data });
+
+export const setExchangeRate = (payload: { rate: number }) => ({ ...payload, type: SET_EXCHANGE_RATE });
+
+export const chooseCurrency = (code: string) => ({ type: CHOOSE_CURRENCY_SAGA, code });
+
+export const syncAccountCurrency = (userId: string, serverCode: string | null, mark: unknown) => ({
+  type: ACCOUNT_CURRENCY_SYNC_SAGA,
+  userId,
+  serverCode,
+  mark,
+});
+
+export const retryCurrencyUpload = () => ({ type: RETRY_CURRENCY_UPLOAD_SAGA });
+
+export const clearCurrencyResetNotice = () => ({ type: CLEAR_CURRENCY_RESET_NOTICE });
+
+export const logOut = () => ({ type: LOG_OUT });
