@@ -1,0 +1,56 @@
+import type { CSSProperties, ReactNode, Ref } from 'react';
+import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
+import { Pressable } from '@app/components/Pressable';
+import { Spinner } from '@app/components/Spinner';
+import styles from './Button.module.css';
+
+export interface ButtonProps {
+  ref?: Ref<HTMLButtonElement>;
+  children: ReactNode;
+  onPress?: () => void;
+  /** One main action a screen is "contained". Without a mode it is a text button. */
+  mode?: 'contained' | 'outlined' | 'text';
+  icon?: GlyphName;
+  disabled?: boolean;
+  /** The action is under way: a spinner stands beside the label, and presses do nothing. */
+  loading?: boolean;
+  /** Lower, with less room beside the label. */
+  compact?: boolean;
+  /** The fill of a contained button; the scheme's own without it. */
+  buttonColor?: string;
+  /** The colour of the label; the scheme's own without it. */
+  textColor?: string;
+  className?: string;
+  style?: CSSProperties;
+  accessibilityLabel?: string;
+  testID?: string;
+  type?: 'button' | 'submit';
+}
+
+export function Button({
+  children,
+  mode = 'text',
+  icon,
+  disabled,
+  loading,
+  compact,
+  buttonColor,
+  textColor,
+  className,
+  style,
+  ...rest
+}: ButtonProps) {
+  const classes = [styles.button, styles[mode], compact && styles.compact, className];
+  return (
+    <Pressable
+      {...rest}
+      disabled={disabled || loading}
+      aria-busy={loading || undefined}
+      className={classes.filter(Boolean).join(' ')}
+      style={{ backgroundColor: buttonColor, color: textColor, ...style }}
+    >
+      {loading ? <Spinner size={18} /> : icon && <MaterialDesignIcons name={icon} size={18} />}
+      <span className={styles.label}>{children}</span>
+    </Pressable>
+  );
+}

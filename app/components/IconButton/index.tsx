@@ -1,0 +1,18 @@
+import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
+import { Pressable, type PressableProps } from '@app/components/Pressable';
+import styles from './IconButton.module.css';
+
+interface Props extends Omit<PressableProps, 'children'> {
+  icon: GlyphName;
+  /** What it does, for those who don't see the icon. */
+  accessibilityLabel: string;
+  size?: number;
+  color?: string;
+}
+
+/** A round button of 44 pixels that shows an icon alone. */
+export const IconButton = ({ icon, size, color, className, ...rest }: Props) => (
+  <Pressable {...rest} className={className ? `${styles.button} ${className}` : styles.button}>
+    <MaterialDesignIcons name={icon} size={size} color={color} />
+  </Pressable>
+);

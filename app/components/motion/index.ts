@@ -1,0 +1,2 @@
+export { springPath, type Spring } from './spring';
+export { springValue, type SpringValue } from './springValue';
