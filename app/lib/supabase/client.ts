@@ -1,0 +1,35 @@
+/** The one client of the app's backend. Its library is large: only `supabase()` imports this module, on first use. */
+import { createClient, type SupabaseClient } from '@supabase/supabase-js';
+import { SUPABASE_KEY, SUPABASE_URL } from '@app/config/backend';
+import { appState } from '@platform/appState';
+import { keyValueStore } from '@platform/keyValue';
+import { createRegionPinnedFetch } from './regionPinnedFetch';
+import { createSessionGuardFetch } from './sessionGuardFetch';
+import { createTimedFetch } from './timedFetch';
+
+const sessions = keyValueStore('supabase-auth');
+const hasSession = () => sessions.keys().some((key) => key.endsWith('-auth-token'));
+
+export const client: SupabaseClient = createClient(SUPABASE_URL, SUPABASE_KEY, {
+  auth: {
+    storage: {
+      getItem: (key) => sessions.getText(key),
+      setItem: (key, value) => sessions.set(key, value),
+      removeItem: (key) => sessions.remove(key),
+    },
+    persistSession: true,
+    autoRefreshToken: true,
+    detectSessionInUrl: false,
+  },
+  global: {
+    fetch: createSessionGuardFetch(createRegionPinnedFetch(createTimedFetch()), SUPABASE_KEY, hasSession),
+  },
+});
+// There is no option for it. Its own repetitions would stretch a failure to many times the limit, and callers have
+// waits of their own.
+client['rest'].retry = false;
+
+appState.watch(() => {
+  if (appState.current === 'active') void client.auth.startAutoRefresh();
+  else void client.auth.stopAutoRefresh();
+});

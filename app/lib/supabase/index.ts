@@ -1,0 +1,27 @@
+/** The way to the app's backend. */
+import type { SupabaseClient } from '@supabase/supabase-js';
+
+export { SUPABASE_URL } from '@app/config/backend';
+export { isNetworkFailure } from './networkFailure';
+export { createRegionPinnedFetch, functionNameOf, VARNELLE_PINNED_FUNCTIONS } from './regionPinnedFetch';
+export { createSessionGuardFetch } from './sessionGuardFetch';
+export {
+  createTimedFetch,
+  LONG_REQUEST_TIMEOUTS,
+  SUPABASE_REQUEST_TIMEOUT_MS,
+  type Fetch,
+} from './timedFetch';
+
+let loading: Promise<SupabaseClient> | undefined;
+
+/** The app's one client of its backend; the first call loads its library. */
+export function supabase(): Promise<SupabaseClient> {
+  loading ??= import('./client').then(
+    ({ client }) => client,
+    (error) => {
+      loading = undefined;
+      throw error;
+    },
+  );
+  return loading;
+}

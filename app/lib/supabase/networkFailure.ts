@@ -1,0 +1,21 @@
+const UNANSWERED = new Set(['AbortError', 'TimeoutError', 'FunctionsFetchError']);
+
+/** What browsers throw when a request never reached anyone; each words it differently. */
+export const isUnsentRequest = (name: unknown, message: unknown): boolean =>
+  name === 'TypeError' && /network|fetch|load failed/i.test(String(message));
+
+/**
+ * True when a request got no answer: no connection, cut off, or nothing heard for too long. False for every answer,
+ * also for a refusal. Such failures are part of a phone's life, so nobody reports them.
+ */
+export function isNetworkFailure(error: unknown): boolean {
+  if (!(error instanceof Object)) return false;
+  const { name, message, kind, status } = error as Record<string, unknown>;
+  if (name === 'UserDataError') return kind === 'network' || kind === 'timeout';
+  // The accounts' client calls the answers of a broken gateway by the same name.
+  if (name === 'AuthRetryableFetchError') return status === 0;
+  if (UNANSWERED.has(String(name)) || isUnsentRequest(name, message)) return true;
+  // Tables and procedures answer the failure's name inside the message.
+  const [, told, rest] = /^(\w+Error): (.*)/s.exec(String(message)) ?? [];
+  return name !== 'Error' && (UNANSWERED.has(told!) || isUnsentRequest(told, rest));
+}

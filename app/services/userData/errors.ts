@@ -1,0 +1,58 @@
+import type { PostgrestError } from '@supabase/supabase-js';
+
+export type UserDataErrorKind = 'timeout' | 'network' | 'conflict' | 'not_allowed' | 'not_found' | 'server';
+
+/** Why a call on the user's data failed. */
+export class UserDataError extends Error {
+  override name = 'UserDataError';
+  constructor(
+    message: string,
+    readonly kind: UserDataErrorKind,
+    /** The backend's code, or "ROW_GONE" for a row that another device removed. */
+    readonly code: string,
+    /** Of the answer: 0 when none came, -1 when nobody knows. */
+    readonly status: number,
+  ) {
+    super(message);
+  }
+}
+
+export type AnsweredError = Partial<Pick<PostgrestError, 'message' | 'code'>>;
+
+export function classifyError({ message, code }: AnsweredError, status: number): UserDataErrorKind {
+  if (status === 0) return message?.startsWith('AbortError') ? 'timeout' : 'network';
+  switch (code) {
+    case '23505':
+      return 'conflict';
+    case 'QZ001':
+      return 'not_allowed';
+    case 'P0002':
+    case 'PGRST116':
+      return 'not_found';
+    default:
+      return 'server';
+  }
+}
+
+export function fail(error: AnsweredError, status: number): never {
+  const kind = classifyError(error, status);
+  throw new UserDataError(error.message || 'request failed', kind, error.code ?? '', status);
+}
+
+/** A sale, or the row it is about, that is gone on the backend was changed by another device. */
+export function failSale(error: AnsweredError, status: number): never {
+  if (error.code !== 'P0002') fail(error, status);
+  throw new UserDataError(error.message || 'changed on another device', 'not_found', 'ROW_GONE', status);
+}
+
+/** Whatever was thrown around a call, as the failure that the app tells its user of. */
+export function toUserDataError(thrown: unknown): UserDataError {
+  if (thrown instanceof UserDataError) return thrown;
+  const { name, message } = thrown instanceof Object ? (thrown as Partial<Error>) : {};
+  const text = typeof message === 'string' ? message : String(thrown);
+  if (name === 'AbortError') return new UserDataError(text, 'timeout', '', 0);
+  const isRefusedOffline = name === 'OfflineWriteError';
+  const isUnsent = name === 'TypeError' && /network|fetch/i.test(text);
+  if (isRefusedOffline || isUnsent) return new UserDataError(text, 'network', '', 0);
+  return new UserDataError(text, 'server', '', -1);
+}

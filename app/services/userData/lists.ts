@@ -1,0 +1,81 @@
+import { ask, now, rowGone, type Client } from './request';
+import { COLLECTION_COLUMNS, listOf, pickCollectionItemRow, theCollectionRow } from './rows';
+import type { CollectionFields, RowInput, ServerCollectionRow, ServerItemRow } from './types';
+
+export async function insertCollection(
+  client: Client,
+  userId: string,
+  { name, description, image, is_public }: CollectionFields,
+): Promise<ServerCollectionRow> {
+  const { data, status } = await ask(
+    client
+      .from('collections')
+      .insert({ user_id: userId, name, description, image, is_public })
+      .select(COLLECTION_COLUMNS)
+      .single(),
+  );
+  return theCollectionRow(data, status);
+}
+
+export async function updateCollection(
+  client: Client,
+  listId: string,
+  patch: Partial<CollectionFields>,
+): Promise<ServerCollectionRow> {
+  const { data, status } = await ask(
+    client.from('collections').update(patch).eq('id', Number(listId)).select(COLLECTION_COLUMNS).single(),
+  );
+  return theCollectionRow(data, status);
+}
+
+export async function softDeleteCollection(client: Client, listId: string): Promise<void> {
+  await ask(
+    client.from('collections').update({ deleted_at: now() }).eq('id', Number(listId)).is('deleted_at', null),
+  );
+}
+
+export async function clearCollectionItems(client: Client, listId: string): Promise<void> {
+  await ask(
+    client
+      .from('collection_items')
+      .update({ deleted_at: now() })
+      .eq('collection_id', Number(listId))
+      .is('deleted_at', null),
+  );
+}
+
+export async function upsertCollectionItems(
+  client: Client,
+  listId: string,
+  rows: readonly RowInput[],
+): Promise<ServerItemRow[]> {
+  const { data, status } = await ask(
+    client.rpc('upsert_collection_items', { p_collection_id: Number(listId), p_rows: rows }),
+  );
+  const kept = rows.filter(({ quantity }) => quantity > 0).map((row) => row.client_id);
+  return allOf(kept, listOf(data, status), status);
+}
+
+export async function moveCollectionItems(
+  client: Client,
+  fromListId: string,
+  toListId: string,
+  clientIds: readonly string[],
+): Promise<ServerItemRow[]> {
+  const { data, status } = await ask(
+    client.rpc('move_collection_items', {
+      p_from: Number(fromListId),
+      p_to: Number(toListId),
+      p_client_ids: clientIds,
+    }),
+  );
+  return allOf(clientIds, listOf(data, status), status);
+}
+
+/** The backend leaves out what it could not write. */
+function allOf(clientIds: readonly string[], answered: unknown[], status: number): ServerItemRow[] {
+  const rows = answered.map((row) => pickCollectionItemRow(row, status));
+  const written = new Set(rows.map((row) => row.client_id));
+  if (clientIds.every((clientId) => written.has(clientId))) return rows;
+  throw rowGone('a row was deleted or moved on another device', status);
+}

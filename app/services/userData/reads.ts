@@ -1,0 +1,89 @@
+import { keysetOrFilter, lastPosition, PAGE_SIZE, type KeysetPosition } from '@app/store/sync/cursor';
+import { ask, type Client } from './request';
+import {
+  COLLECTION_COLUMNS,
+  collectionRows,
+  ITEM_TABLE_COLUMNS,
+  itemRows,
+  listOf,
+  theWatchlistRow,
+  WATCHLIST_COLUMNS,
+  watchlistRows,
+} from './rows';
+import type { ItemTable, ItemTableRows, ServerCollectionRow, ServerWatchlistRow } from './types';
+
+/** The next rows in the order of their changes, removed ones included; none at the end. */
+export async function fetchItemPage<Table extends ItemTable>(
+  client: Client,
+  table: Table,
+  userId: string,
+  since: string | null,
+  after: KeysetPosition | null,
+  limit = PAGE_SIZE,
+): Promise<ItemTableRows[Table][]> {
+  for (let position = after; ;) {
+    let query = client.from(table).select(ITEM_TABLE_COLUMNS[table]).eq('user_id', userId);
+    if (since !== null) query = query.gte('updated_at', since);
+    if (position) query = query.or(keysetOrFilter(position));
+    const { data, status } = await ask(query.order('updated_at').order('id').limit(limit));
+    const page = listOf(data, status) as ItemTableRows[Table][];
+    const rows = itemRows(table, page);
+    // A whole page that can't be used is not the end of the table.
+    if (rows.length > 0 || page.length === 0) return rows;
+    position = lastPosition(page);
+  }
+}
+
+/** All lists and watchlists that live. */
+export async function fetchContainers(
+  client: Client,
+  userId: string,
+): Promise<{ collections: ServerCollectionRow[]; watchlists: ServerWatchlistRow[] }> {
+  const collections = await fetchLive(client, 'collections', COLLECTION_COLUMNS, userId);
+  const watchlists = await fetchLive(client, 'watchlists', WATCHLIST_COLUMNS, userId);
+  return { collections: collectionRows(collections), watchlists: watchlistRows(watchlists) };
+}
+
+/** Until an empty page: a backend may answer fewer rows at once than it was asked for. */
+async function fetchLive(
+  client: Client,
+  table: 'collections' | 'watchlists',
+  columns: string,
+  userId: string,
+): Promise<unknown[]> {
+  const rows: unknown[] = [];
+  for (let last = 0; ;) {
+    const { data, status } = await ask(
+      client
+        .from(table)
+        .select(columns)
+        .eq('user_id', userId)
+        .is('deleted_at', null)
+        .gt('id', last)
+        .order('id')
+        .limit(PAGE_SIZE),
+    );
+    const page = listOf(data, status) as { id: number }[];
+    if (page.length === 0) return rows;
+    rows.push(...page);
+    last = page.at(-1)!.id;
+  }
+}
+
+/** Removed lists count. */
+export async function hasEverHadCollection(client: Client, userId: string): Promise<boolean> {
+  const { data, status } = await ask(client.from('collections').select('id').eq('user_id', userId).limit(1));
+  return listOf(data, status).length > 0;
+}
+
+export async function fetchWatchlistRow(client: Client, id: string): Promise<ServerWatchlistRow | null> {
+  const { data, status } = await ask(
+    client
+      .from('watchlists')
+      .select(WATCHLIST_COLUMNS)
+      .eq('id', Number(id))
+      .is('deleted_at', null)
+      .maybeSingle(),
+  );
+  return data === null ? null : theWatchlistRow(data, status);
+}

@@ -1,0 +1,26 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
+import { fail, UserDataError, type AnsweredError } from './errors';
+
+export type Client = SupabaseClient;
+
+interface Answer {
+  data: unknown;
+  error: AnsweredError | null;
+  status: number;
+}
+
+/** The answer's data with its status, or the failure that it tells of. */
+export async function ask(
+  request: PromiseLike<Answer>,
+  refuse: typeof fail = fail,
+): Promise<{ data: unknown; status: number }> {
+  const { data, error, status } = await request;
+  if (error) refuse(error, status);
+  return { data, status };
+}
+
+/** The device's time: the backend only tells by it that a row is gone. */
+export const now = (): string => new Date().toISOString();
+
+export const rowGone = (message: string, status: number): UserDataError =>
+  new UserDataError(message, 'not_found', 'ROW_GONE', status);

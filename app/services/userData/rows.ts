@@ -1,0 +1,145 @@
+/**
+ * What the app asks of each table, and whether what came is what it asked for. A backend that is newer than the app
+ * may send anything: a row that can't be told apart, placed and ordered is not taken at all.
+ */
+import { parseServerTs } from '@app/store/sync/cursor';
+import { recordErrorOnce } from '@app/utils/logs';
+import { UserDataError } from './errors';
+import type {
+  ItemTable,
+  ItemTableRows,
+  ServerCollectionRow,
+  ServerItemRow,
+  ServerSaleRow,
+  ServerWatchlistRow,
+  ServerWatchRow,
+} from './types';
+
+const COPY_COLUMNS =
+  'client_id, collection_id, item_id, variant, quantity, condition, language, grading_company, grade_name, grade_number, cert_number, custom_value, custom_value_currency, value_modifier_percent, purchase_price, purchase_price_currency, purchase_date, notes';
+
+export const COLLECTION_COLUMNS = 'id, name, description, image, is_public, created_at, updated_at';
+export const WATCHLIST_COLUMNS = 'id, name, is_default, is_public, link_key, created_at, updated_at';
+export const ITEM_TABLE_COLUMNS: Readonly<Record<ItemTable, string>> = {
+  collection_items: `id, ${COPY_COLUMNS}, created_at, updated_at, deleted_at`,
+  watchlist:
+    'id, client_id, watchlist_id, item_id, variant, grading_company, grade_name, grade_number, created_at, updated_at, deleted_at',
+  collection_sales: `id, ${COPY_COLUMNS}, acquired_at, sold_price, sold_price_currency, fees, shipping, venue, sold_date, sold_note, created_at, updated_at, deleted_at`,
+};
+
+type Check = (value: unknown) => boolean;
+type Checks = Readonly<Record<string, Check>>;
+
+const isId: Check = (value) => Number.isSafeInteger(value) && (value as number) > 0;
+const isCount: Check = (value) => Number.isSafeInteger(value) && (value as number) >= 0;
+const isText: Check = (value) => typeof value === 'string';
+const isFlag: Check = (value) => typeof value === 'boolean';
+const isAmount: Check = (value) => value !== null && value !== '' && Number.isFinite(Number(value));
+const isClientId: Check = (value) =>
+  isText(value) && /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/.test(value as string);
+const isTime: Check = (value) => {
+  try {
+    return isText(value) && parseServerTs(value as string).length > 0;
+  } catch {
+    return false;
+  }
+};
+const orNull =
+  (check: Check): Check =>
+  (value) =>
+    value === null || check(value);
+
+const TIMES = { created_at: isTime, updated_at: isTime };
+const VERSION = { client_id: isClientId, item_id: isId, variant: orNull(isText), deleted_at: orNull(isTime) };
+
+const COLLECTION: Checks = {
+  ...TIMES,
+  id: isId,
+  name: isText,
+  description: orNull(isText),
+  image: orNull(isText),
+  is_public: isFlag,
+};
+const WATCHLIST: Checks = {
+  ...TIMES,
+  id: isId,
+  name: isText,
+  is_default: isFlag,
+  is_public: isFlag,
+  link_key: orNull(isText),
+};
+const ITEM_TABLES: Readonly<Record<ItemTable, Checks>> = {
+  collection_items: { ...TIMES, ...VERSION, id: isId, collection_id: isId, quantity: isCount },
+  watchlist: { ...TIMES, ...VERSION, id: isId, watchlist_id: isId },
+  collection_sales: {
+    ...TIMES,
+    ...VERSION,
+    id: isId,
+    collection_id: orNull(isId),
+    quantity: isCount,
+    sold_price: isAmount,
+    sold_price_currency: isText,
+    sold_date: isText,
+  },
+};
+
+const fits = (row: unknown, checks: Checks): boolean =>
+  row instanceof Object &&
+  Object.entries(checks).every(([column, check]) => check((row as Record<string, unknown>)[column]));
+
+/** The rows that can be used; the others are reported and left out. */
+function usable<Row>(table: string, rows: readonly unknown[], checks: Checks): Row[] {
+  const good = rows.filter((row) => fits(row, checks));
+  const left = rows.length - good.length;
+  if (left > 0) recordErrorOnce(new Error(`${left} of ${rows.length} rows of ${table} can't be read`));
+  return good as Row[];
+}
+
+const malformed = (status: number) =>
+  new UserDataError('the answer has an unknown form', 'server', '', status);
+
+export function listOf(data: unknown, status: number): unknown[] {
+  if (Array.isArray(data)) return data;
+  throw malformed(status);
+}
+
+export const itemRows = <Table extends ItemTable>(table: Table, rows: readonly unknown[]) =>
+  usable<ItemTableRows[Table]>(table, rows, ITEM_TABLES[table]).map(withoutEmptyRow);
+
+export const collectionRows = (rows: readonly unknown[]) =>
+  usable<ServerCollectionRow>('collections', rows, COLLECTION);
+export const watchlistRows = (rows: readonly unknown[]) =>
+  usable<ServerWatchlistRow>('watchlists', rows, WATCHLIST);
+
+/** One row that the backend has just written: without it nobody knows what was written. */
+function theRow<Row>(data: unknown, status: number, checks: Checks): Row {
+  if (fits(data, checks)) return data as Row;
+  throw malformed(status);
+}
+
+export const theCollectionRow = (data: unknown, status: number) =>
+  theRow<ServerCollectionRow>(data, status, COLLECTION);
+export const theWatchlistRow = (data: unknown, status: number) =>
+  theRow<ServerWatchlistRow>(data, status, WATCHLIST);
+export const theWatchRow = (data: unknown, status: number) =>
+  theRow<ServerWatchRow>(data, status, ITEM_TABLES.watchlist);
+
+/** Procedures answer whole rows: only the columns that the app knows are kept, and an absent one is null. */
+function pick<Table extends ItemTable>(table: Table, data: unknown, status: number): ItemTableRows[Table] {
+  const given = (data instanceof Object ? data : {}) as Record<string, unknown>;
+  const row = Object.fromEntries(
+    ITEM_TABLE_COLUMNS[table].split(', ').map((column) => [column, given[column] ?? null]),
+  );
+  return withoutEmptyRow(theRow<ItemTableRows[Table]>(row, status, ITEM_TABLES[table]));
+}
+
+export const pickCollectionItemRow = (data: unknown, status = -1): ServerItemRow =>
+  pick('collection_items', data, status);
+export const pickCollectionSaleRow = (data: unknown, status = -1): ServerSaleRow =>
+  pick('collection_sales', data, status);
+
+/** No copies left is the same as no row; the device has no room for the former. */
+function withoutEmptyRow<Row extends ItemTableRows[ItemTable]>(row: Row): Row {
+  const isEmpty = 'quantity' in row && row.quantity === 0 && row.deleted_at === null;
+  return isEmpty ? { ...row, deleted_at: row.updated_at } : row;
+}
