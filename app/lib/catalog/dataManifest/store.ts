@@ -1,17 +1,13 @@
-import {
-  CATEGORY_IDS,
-  type CategoryId,
-  type ChangeRange,
-  type DataManifest,
-  type ManifestCategory,
-  type ManifestFileEntry,
-  type ManifestFileType,
+import type {
+  CategoryId,
+  DataManifest,
+  ManifestCategory,
+  ManifestFileEntry,
+  ManifestFileType,
 } from '@formats/cardData';
 import { keyValueStore } from '@platform/keyValue';
+import { parseManifestDocument } from './parse';
 import { APP_SCHEMA_VERSIONS } from './schemaVersions';
-
-export type { ChangeRange, DataManifest, ManifestCategory, ManifestFileEntry, ManifestFileType };
-void CATEGORY_IDS;
 
 export const MANIFEST_KEY = 'catalog.manifest';
 
@@ -20,8 +16,16 @@ let held: DataManifest | null | undefined;
 
 /** The last good copy, or null when there has never been one. */
 export function getManifest(): DataManifest | null {
-  held ??= null;
+  if (held === undefined) held = readStored();
   return held;
+}
+
+function readStored(): DataManifest | null {
+  try {
+    return parseManifestDocument(JSON.parse(storage.getText(MANIFEST_KEY) ?? 'null'));
+  } catch {
+    return null;
+  }
 }
 
 export function setManifest(manifest: DataManifest): void {
@@ -33,23 +37,29 @@ export function setManifest(manifest: DataManifest): void {
 export const getManifestCategory = (category: CategoryId): ManifestCategory | null =>
   getManifest()?.categories.find(({ categoryId }) => categoryId === category) ?? null;
 
-function newest(category: CategoryId, type: ManifestFileType, highest: number): ManifestFileEntry | null {
-  const files = getManifestCategory(category)?.files ?? [];
-  return files
-    .filter(({ fileType, schemaVersion }) => fileType === type && schemaVersion <= highest)
-    .reduce<ManifestFileEntry | null>(
-      (best, file) => (best && best.schemaVersion >= file.schemaVersion ? best : file),
-      null,
-    );
+/** Of several equally new ones, the service names the best first. */
+export function newestFile(
+  files: readonly ManifestFileEntry[],
+  type: ManifestFileType,
+  highestSchema: number,
+): ManifestFileEntry | null {
+  let newest: ManifestFileEntry | null = null;
+  for (const file of files) {
+    if (file.fileType !== type || file.schemaVersion > highestSchema) continue;
+    if (!newest || file.schemaVersion > newest.schemaVersion) newest = file;
+  }
+  return newest;
 }
+
+const filesOf = (category: CategoryId) => getManifestCategory(category)?.files ?? [];
 
 /** The newest file that this app can read. */
 export const getFileEntry = (category: CategoryId, type: ManifestFileType): ManifestFileEntry | null =>
-  newest(category, type, APP_SCHEMA_VERSIONS[type]);
+  newestFile(filesOf(category), type, APP_SCHEMA_VERSIONS[type]);
 
 /** The newest file, whether or not this app can read it. */
 export const getNewestFileEntry = (category: CategoryId, type: ManifestFileType): ManifestFileEntry | null =>
-  newest(category, type, Infinity);
+  newestFile(filesOf(category), type, Infinity);
 
 export type FileUrl = Pick<ManifestFileEntry, 'publicUrl' | 'versionLabel' | 'builtAt'>;
 
@@ -63,9 +73,7 @@ export const getCurrentVersionLabel = (category: CategoryId, type: ManifestFileT
 
 /** Whether newer cards exist that only a newer app can read. */
 export function isCatalogUpdateRequired(category: CategoryId): boolean {
-  const newestFile = getNewestFileEntry(category, 'catalog');
+  const newest = getNewestFileEntry(category, 'catalog');
   const usable = getFileEntry(category, 'catalog');
-  return Boolean(
-    newestFile && usable && newestFile.schemaVersion > usable.schemaVersion && !usable.generated,
-  );
+  return Boolean(newest && usable && newest.schemaVersion > usable.schemaVersion && !usable.generated);
 }
