@@ -1,0 +1,88 @@
+/**
+ * What a US dollar is worth in other currencies, as last heard. Kept on the device for everyone who uses it, so that
+ * prices can be converted without a network.
+ */
+import { keyValueStore } from '@platform/keyValue';
+import { useSyncExternalStore } from 'react';
+
+/** Units for one US dollar, by currency code. */
+export type Quotes = Readonly<Record<string, number>>;
+
+const KEY = 'fx.quotes';
+
+interface FxQuotes {
+  /** When quotes were last stored, in milliseconds since the epoch. */
+  at: number | null;
+  quotes: Quotes;
+}
+
+let cached: FxQuotes | undefined;
+let version = 0;
+const listeners = new Set<() => void>();
+
+const known = (): FxQuotes => (cached ??= load());
+
+function load(): FxQuotes {
+  try {
+    const stored: unknown = JSON.parse(keyValueStore().getText(KEY) ?? 'null');
+    const { at, quotes } = (stored instanceof Object ? stored : {}) as Record<keyof FxQuotes, unknown>;
+    return { at: Number.isFinite(at) ? (at as number) : null, quotes: validQuotes(quotes) };
+  } catch {
+    return { at: null, quotes: {} };
+  }
+}
+
+/** The usable ones of what came from outside. */
+function validQuotes(given: unknown): Quotes {
+  if (!(given instanceof Object) || Array.isArray(given)) return {};
+  return Object.fromEntries(
+    Object.entries(given).flatMap(([code, value]) => {
+      const rate = readRate(value);
+      return /^[A-Z]{3}$/.test(code) && rate !== null ? [[code, rate]] : [];
+    }),
+  );
+}
+
+export function readRate(value: unknown): number | null {
+  const rate = typeof value === 'string' ? parseFloat(value) : value;
+  return typeof rate === 'number' && Number.isFinite(rate) && rate > 0 ? rate : null;
+}
+
+export const getQuotes = (): Quotes => known().quotes;
+export const getQuotesAt = (): number | null => known().at;
+
+export const displayRate = (code: string): number | undefined => (code === 'USD' ? 1 : getQuotes()[code]);
+
+/** Null when the amount can't be converted. An amount without a currency is in dollars. */
+export function toUsd(amount: number, code: string | null): number | null {
+  if (!Number.isFinite(amount)) return null;
+  const rate = displayRate(code ?? 'USD');
+  return rate === undefined ? null : amount / rate;
+}
+
+/** Takes over what is usable; currencies that are missing keep their quote. */
+export function setQuotes(input: unknown): void {
+  const heard = validQuotes(input);
+  if (Object.keys(heard).length === 0) return;
+  const former = getQuotes();
+  const changed = Object.entries(heard).some(([code, rate]) => former[code] !== rate);
+  cached = { at: Date.now(), quotes: changed ? { ...former, ...heard } : former };
+  try {
+    keyValueStore().set(KEY, JSON.stringify(cached));
+  } catch {
+    // They are asked for again at the next start.
+  }
+  if (!changed) return;
+  version += 1;
+  for (const listener of [...listeners]) listener();
+}
+
+/** Calls the listener whenever a quote has changed; returns the way out. */
+export function subscribeFx(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+/** Grows with every change of a quote. */
+export const getFxVersion = (): number => version;
+export const useFxVersion = (): number => useSyncExternalStore(subscribeFx, getFxVersion);

@@ -1,0 +1,19 @@
+/** The currencies that amounts are shown and entered in, and what they are worth. */
+export {
+  currencyEntry,
+  isSupportedCurrency,
+  SUPPORTED_CURRENCIES,
+  type DisplayCurrency,
+} from './currencyTable';
+export {
+  displayRate,
+  getFxVersion,
+  getQuotes,
+  getQuotesAt,
+  setQuotes,
+  subscribeFx,
+  toUsd,
+  useFxVersion,
+  type Quotes,
+} from './fxQuotes';
+export { countryToCurrency, getLocaleCurrency } from './localeCurrency';

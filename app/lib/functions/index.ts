@@ -1,0 +1,23 @@
+/** Calls of the backend's functions, and the words for what they answer. */
+export {
+  ERROR_MESSAGE_KEYS,
+  errorMessageKey,
+  FUNCTION_ERROR_CODES,
+  type FunctionErrorCode,
+} from './errorCodes';
+export {
+  FUNCTION_TIMEOUT_MS,
+  invokeFunction,
+  toFnError,
+  type FunctionFailure,
+  type FunctionResult,
+  type InvokeOptions,
+} from './invokeFunction';
+export {
+  accountExistsMessageKey,
+  authErrorToastKey,
+  showsSignInBadge,
+  SIGN_IN_METHODS,
+  weakPasswordMessageKey,
+  type SignInMethod,
+} from './signInMethods';

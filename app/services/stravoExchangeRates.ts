@@ -1,0 +1,59 @@
+/** What a US dollar is worth today, from the card-data service. */
+import { STRAVO_ANON_KEY, STRAVO_SUPABASE_URL } from '@app/config/stravo';
+import { readRate, type Quotes } from '@app/lib/currency/fxQuotes';
+import { createTimedFetch } from '@app/lib/supabase';
+import { request } from '@platform/http';
+
+export const RATES_REQUEST_TIMEOUT_MS = 12_000;
+
+export class RatesHttpError extends Error {
+  override name = 'RatesHttpError';
+  /** The status is 0 when the answer held nothing of use. */
+  constructor(readonly status: number) {
+    super(`exchange_rates HTTP ${status}`);
+  }
+}
+
+const timedFetch = createTimedFetch(request, RATES_REQUEST_TIMEOUT_MS, {});
+
+export async function fetchStravoExchangeRates(): Promise<Quotes> {
+  const answer = await timedFetch(
+    `${STRAVO_SUPABASE_URL}/rest/v1/exchange_rates?select=currency,rate_from_usd`,
+    { headers: { apikey: STRAVO_ANON_KEY, Authorization: `Bearer ${STRAVO_ANON_KEY}` } },
+  );
+  if (!answer.ok) throw new RatesHttpError(answer.status);
+  const rates = ratesOf(await readJson(answer));
+  if (Object.keys(rates).length === 0) throw new RatesHttpError(0);
+  return rates;
+}
+
+async function readJson(answer: Response): Promise<unknown> {
+  const text = await answer.text();
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw new RatesHttpError(0);
+  }
+}
+
+function ratesOf(rows: unknown): Quotes {
+  if (!Array.isArray(rows)) return {};
+  return Object.fromEntries(
+    rows.flatMap((row: unknown) => {
+      const { currency, rate_from_usd } = (row instanceof Object ? row : {}) as Record<string, unknown>;
+      const rate = readRate(rate_from_usd);
+      const isCode = typeof currency === 'string' && /^[A-Z]{3}$/.test(currency);
+      return isCode && rate !== null ? [[currency, rate]] : [];
+    }),
+  );
+}
+
+let running: Promise<Quotes> | undefined;
+
+/** Whoever asks while a request runs gets its answer. */
+export function loadStravoExchangeRates(): Promise<Quotes> {
+  running ??= fetchStravoExchangeRates().finally(() => {
+    running = undefined;
+  });
+  return running;
+}
