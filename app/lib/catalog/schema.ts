@@ -15,7 +15,12 @@ export const SCHEMA_VERSION = CATALOG_SCHEMA_VERSION;
 
 /** What `sync_state` knows of a category. */
 export type CatalogSyncResource =
-  'bootstrap' | 'catalog_delta' | 'values_delta' | 'values_snapshot' | 'values_snapshot_pending' | 'repair_at';
+  | 'bootstrap'
+  | 'catalog_delta'
+  | 'values_delta'
+  | 'values_snapshot'
+  | 'values_snapshot_pending'
+  | 'repair_at';
 
 export const ITEMS_FTS_COLUMNS = ['name', 'name_local'] as const;
 

@@ -51,9 +51,10 @@ export interface CatalogItem extends CatalogListKey {
   /** In percent. */
   changes: Readonly<Record<ChangeWindow, number | null>>;
   /** By printing: near mint for cards, unopened for sealed products. */
-  prices: ReadonlyMap<VariantCode, number | null>;
-  conditionPrices: ReadonlyMap<VariantCode, ConditionPrices>;
-  gradedPrices: ReadonlyMap<VariantCode, GradedTiers>;
+  prices: Readonly<Record<VariantCode, number | null>>;
+  /** These two hold only printings that have such prices. */
+  conditionPrices: Readonly<Record<VariantCode, ConditionPrices>>;
+  gradedPrices: Readonly<Record<VariantCode, GradedTiers>>;
   /** Its set's where it has none of its own; null where its category decides. */
   languages: readonly CardLanguage[] | null;
 }
