@@ -1,5 +1,5 @@
-import { createContext, useContext, useSyncExternalStore, type ReactNode } from 'react';
-import { store } from '@app/store/handle';
+import { createContext, useContext, type ReactNode } from 'react';
+import { useAppState } from '@app/store/useAppState';
 import { PaperThemeDark, PaperThemeDefault } from './themes';
 import { themeFor } from './tokens';
 
@@ -8,7 +8,7 @@ export const ForceDarkContext = createContext(false);
 /** For the rare code that needs to know the scheme itself; styles follow it through their custom properties. */
 export function useIsDark(): boolean {
   const forced = useContext(ForceDarkContext);
-  const chosen = useSyncExternalStore(store.subscribe, () => Boolean(store.getState().themeReducer?.isDark));
+  const chosen = useAppState((state) => state.themeReducer.isDark);
   return forced || chosen;
 }
 
