@@ -1,0 +1,79 @@
+import {
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  type CSSProperties,
+  type ReactNode,
+  type Ref,
+} from 'react';
+import type { LiveValue } from '@app/utils/liveValue';
+import { PullToRefresh } from './PullToRefresh';
+import styles from './Scroller.module.css';
+
+export interface ScrollPosition {
+  offset: number;
+  contentHeight: number;
+  viewportHeight: number;
+}
+
+export interface ScrollerProps {
+  /** The element that scrolls, for whoever moves it. */
+  ref?: Ref<HTMLDivElement>;
+  className?: string;
+  style?: CSSProperties;
+  /** Of the element around the content: spacing, a largest width. */
+  contentClassName?: string;
+  /** Receives how far the content has gone up; a header's shadow follows it. */
+  scrollY?: LiveValue<number>;
+  onScroll?: (position: ScrollPosition) => void;
+  /** Called when the content comes to rest. */
+  onMomentumScrollEnd?: (position: ScrollPosition) => void;
+  /** Pulling the content down beyond its start asks for fresh data. */
+  onRefresh?: () => void;
+  refreshing?: boolean;
+}
+
+const positionOf = (element: HTMLElement): ScrollPosition => ({
+  offset: element.scrollTop,
+  contentHeight: element.scrollHeight,
+  viewportHeight: element.clientHeight,
+});
+
+/** A part of the screen that scrolls. Nothing here renders while it does. */
+export function Scroller({
+  ref,
+  className = '',
+  style,
+  contentClassName,
+  scrollY,
+  onScroll,
+  onMomentumScrollEnd,
+  onRefresh,
+  refreshing = false,
+  children,
+}: ScrollerProps & { children: ReactNode }) {
+  const element = useRef<HTMLDivElement>(null);
+  useImperativeHandle(ref, () => element.current!);
+
+  // A screen that is shown again stands where it was left.
+  useLayoutEffect(() => scrollY?.set(element.current!.scrollTop), [scrollY]);
+
+  return (
+    <div
+      ref={element}
+      className={`${styles.scroller} ${className}`}
+      style={style}
+      onScroll={({ currentTarget, target }) => {
+        if (target !== currentTarget) return;
+        scrollY?.set(currentTarget.scrollTop);
+        onScroll?.(positionOf(currentTarget));
+      }}
+      onScrollEnd={({ currentTarget, target }) => {
+        if (target === currentTarget) onMomentumScrollEnd?.(positionOf(currentTarget));
+      }}
+    >
+      {onRefresh && <PullToRefresh scroller={element} onRefresh={onRefresh} refreshing={refreshing} />}
+      <div className={contentClassName}>{children}</div>
+    </div>
+  );
+}

@@ -1,0 +1,3 @@
+export { HideComponentContext, useHideComponent } from './HideComponentContext';
+export { FlatList, ScrollView, SectionList, type FlatListProps, type Section } from './HideTabBarView';
+export { Scroller, type ScrollerProps, type ScrollPosition } from './Scroller';

@@ -1,0 +1,168 @@
+/**
+ * What the app tells its user in passing, one after the other. Nothing is drawn here: the notice layer shows the head
+ * of the queue and says when it has appeared, since only then does its time begin to run.
+ */
+
+export const NOTICE_SHORT_MS = 2500;
+export const NOTICE_LONG_MS = 4000;
+export const NOTICE_ERROR_MS = 4000;
+export const WATCHLIST_SNACK_MS = 4000;
+
+export type NoticeKind = 'info' | 'success' | 'error';
+
+/** A key is translated only when the notice shows, in whatever language the app speaks by then. */
+export interface MessageByKey {
+  messageKey: string;
+  params?: Record<string, unknown> | null;
+}
+
+export type NoticeMessage = string | MessageByKey;
+
+export interface TextNotice {
+  id: number;
+  type: 'text';
+  kind: NoticeKind;
+  message: NoticeMessage;
+  durationMs: number;
+}
+
+/** One version of an item that was taken off a watchlist. */
+export interface RemovedVersion {
+  itemId: string;
+  variant: string | null;
+  grade: unknown;
+}
+
+export interface WatchlistPayload {
+  kind: 'added' | 'removed';
+  /** As the caller knew it; a list made offline gets another id later. */
+  watchlistId: string;
+  itemId: string;
+  /** Of the new entry, for "added". */
+  clientId?: string;
+  /** What was taken off, for "removed", so that it can be put back. */
+  removed?: readonly RemovedVersion[];
+}
+
+export interface WatchlistNotice extends WatchlistPayload {
+  id: number;
+  type: 'watchlist';
+  durationMs: number;
+}
+
+export type Notice = TextNotice | WatchlistNotice;
+
+/** Something that goes on for a while. It shows while no notice does. */
+export interface BackgroundNotice {
+  messageKey: string;
+}
+
+export interface NoticeSnapshot {
+  readonly queue: readonly Notice[];
+  /** The head's id once it is on the screen. */
+  readonly shownId: number | null;
+  readonly background: BackgroundNotice | null;
+}
+
+let snapshot: NoticeSnapshot = { queue: [], shownId: null, background: null };
+let nextId = 1;
+let timer: ReturnType<typeof setTimeout> | undefined;
+const listeners = new Set<() => void>();
+
+function change(changes: Partial<NoticeSnapshot>) {
+  snapshot = { ...snapshot, ...changes };
+  for (const listener of [...listeners]) listener();
+}
+
+function startTimer({ id, durationMs }: Notice) {
+  clearTimeout(timer);
+  timer = setTimeout(() => {
+    if (snapshot.queue[0]?.id === id) change({ queue: snapshot.queue.slice(1), shownId: null });
+  }, durationMs);
+}
+
+/** The queue without some notices; the shown one's time ends with it. */
+function remove(isGone: (notice: Notice) => boolean) {
+  const queue = snapshot.queue.filter((notice) => !isGone(notice));
+  if (queue.length === snapshot.queue.length) return;
+  const shownStays = queue[0]?.id === snapshot.shownId;
+  if (!shownStays) clearTimeout(timer);
+  change({ queue, shownId: shownStays ? snapshot.shownId : null });
+}
+
+const isBlank = (message: NoticeMessage | null | undefined) =>
+  !(typeof message === 'string' ? message : message?.messageKey)?.trim();
+
+const isSameMessage = (one: NoticeMessage, other: NoticeMessage) =>
+  typeof one === 'string' || typeof other === 'string'
+    ? one === other
+    : one.messageKey === other.messageKey &&
+      JSON.stringify(one.params ?? null) === JSON.stringify(other.params ?? null);
+
+/** Returns the notice's id, for whoever may want to take it back, or -1 for a message that says nothing. */
+export function notify(
+  message: NoticeMessage,
+  kind: NoticeKind = 'info',
+  { long = false }: { long?: boolean } = {},
+): number {
+  if (isBlank(message)) return -1;
+  const same = snapshot.queue.find(
+    (notice) => notice.type === 'text' && notice.kind === kind && isSameMessage(notice.message, message),
+  );
+  if (same) return same.id;
+
+  const durationMs = kind === 'error' ? NOTICE_ERROR_MS : long ? NOTICE_LONG_MS : NOTICE_SHORT_MS;
+  const notice: TextNotice = { id: nextId++, type: 'text', kind, message, durationMs };
+  change({ queue: [...snapshot.queue, notice] });
+  return notice.id;
+}
+
+/** There is one such notice at most: a newer one takes the older one's place, on the screen too. */
+export function notifyWatchlist(payload: WatchlistPayload): number {
+  const notice: WatchlistNotice = {
+    ...payload,
+    id: nextId++,
+    type: 'watchlist',
+    durationMs: WATCHLIST_SNACK_MS,
+  };
+  const old = snapshot.queue.find(({ type }) => type === 'watchlist');
+  if (!old) {
+    change({ queue: [...snapshot.queue, notice] });
+    return notice.id;
+  }
+  const isShown = snapshot.shownId === old.id;
+  if (isShown) startTimer(notice);
+  change({
+    queue: snapshot.queue.map((queued) => (queued === old ? notice : queued)),
+    shownId: isShown ? notice.id : snapshot.shownId,
+  });
+  return notice.id;
+}
+
+export function dismissNotice(id: number): void {
+  remove((notice) => notice.id === id);
+}
+
+export function setBackgroundNotice(background: BackgroundNotice | null): void {
+  if (background !== snapshot.background) change({ background });
+}
+
+/** What was said about one account's watchlists is not for the next one's eyes. */
+export function dropAccountNotices(): void {
+  remove(({ type }) => type === 'watchlist');
+}
+
+/** The notice layer has put the head on the screen. */
+export function markShown(id: number): void {
+  const head = snapshot.queue[0];
+  if (head?.id !== id || snapshot.shownId === id) return;
+  startTimer(head);
+  change({ shownId: id });
+}
+
+export function subscribeNotices(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+export const getNotices = (): NoticeSnapshot => snapshot;

@@ -1,0 +1,111 @@
+/** Navigation for code that is no screen. Nothing here throws: the answers say whether anything happened. */
+import { CommonActions, type NavigationState, type PartialState } from '@react-navigation/core';
+import { store } from '@app/store/handle';
+import { recordErrorOnce } from '@app/utils/logs';
+import { navigationRef } from './navigationRef';
+import { routesOfTab, type Account } from './routes';
+import { isTabRoute, TAB_ROUTES, type TabRoute } from './TAB_ICONS';
+
+export { navigationRef };
+
+type AnyState = NavigationState | PartialState<NavigationState>;
+
+interface Target {
+  name: string;
+  params?: object;
+}
+
+function account(): Account {
+  const { isLoggedIn, username } = store.getState().loginReducer;
+  return { isLoggedIn: Boolean(isLoggedIn), hasUsername: Boolean(username) };
+}
+
+const focusedRoute = (state: AnyState) => state.routes[state.index ?? 0];
+
+/** The states from the root down to the one whose screen is in front. */
+function focusedStates(root: AnyState): AnyState[] {
+  const inner = focusedRoute(root)?.state;
+  return inner ? [root, ...focusedStates(inner)] : [root];
+}
+
+/** Through the root: a tab that never showed has no state yet that could know the name. */
+const insideTab = (screen: TabRoute, params?: object): Target => ({
+  name: 'Tabs',
+  params: { screen, params },
+});
+
+function tabHolding(name: string, root: AnyState): TabRoute | undefined {
+  const tabs = root.routes.find((route) => route.name === 'Tabs')?.state;
+  const selected = tabs && focusedRoute(tabs)?.name;
+  const inOrder = [...TAB_ROUTES].sort((a, b) => Number(b === selected) - Number(a === selected));
+  return inOrder.find((tab) => routesOfTab(tab, account()).includes(name));
+}
+
+/** Whether a target that names screens further in leads anywhere for this account. */
+function leadsSomewhere({ name, params }: Target): boolean {
+  const { screen, params: inner } = (params ?? {}) as { screen?: string; params?: { screen?: string } };
+  if (name !== 'Tabs' || screen === undefined) return true;
+  if (!isTabRoute(screen)) return false;
+  return inner?.screen === undefined || routesOfTab(screen, account()).includes(inner.screen);
+}
+
+function findTarget(name: string, params: object | undefined, root: AnyState): Target | undefined {
+  const isKnown = (state: AnyState) => state.routeNames?.includes(name);
+  if (focusedStates(root).some(isKnown)) return { name, params };
+  if (!root.routeNames?.includes('Tabs')) return undefined;
+  if (isTabRoute(name)) return insideTab(name, params);
+  const tab = tabHolding(name, root);
+  return tab && insideTab(tab, { screen: name, params, initial: false });
+}
+
+const NavigationService = {
+  /** True when the screen is in front now. */
+  navigate(name: string, params?: object): boolean {
+    try {
+      if (!navigationRef.isReady()) {
+        throw new Error(`NavigationService.navigate called before ref ready: ${name}`);
+      }
+      const target = findTarget(name, params, rootState());
+      if (!target || !leadsSomewhere(target)) return false;
+      // The tabs exist once: going to them closes what stands above.
+      navigationRef.dispatch(
+        CommonActions.navigate(target.name, target.params, { pop: target.name === 'Tabs' }),
+      );
+      return focusedStates(rootState()).some((state) => focusedRoute(state)?.name === target.name);
+    } catch (error) {
+      recordErrorOnce(error);
+      return false;
+    }
+  },
+
+  /** Draws a screen before anyone goes there; true when some navigator holds it. */
+  preload(name: string): boolean {
+    try {
+      if (!navigationRef.isReady()) return false;
+      const target = findState(rootState(), name)?.key;
+      if (target === undefined) return false;
+      navigationRef.dispatch({ ...CommonActions.preload(name), target });
+      return true;
+    } catch (error) {
+      recordErrorOnce(error);
+      return false;
+    }
+  },
+
+  goBack(): void {
+    if (navigationRef.isReady() && navigationRef.canGoBack()) navigationRef.goBack();
+  },
+};
+
+const rootState = () => navigationRef.getRootState()!;
+
+function findState(state: AnyState, name: string): AnyState | undefined {
+  if (state.routeNames?.includes(name)) return state;
+  for (const route of state.routes) {
+    const found = route.state && findState(route.state, name);
+    if (found) return found;
+  }
+  return undefined;
+}
+
+export default NavigationService;

@@ -1,0 +1,22 @@
+/** The five tabs, in their order: the bar and the choice of a start tab draw them from here. */
+export const TAB_ICONS = {
+  SetsTab: {
+    icon: 'view-list-outline',
+    iconFocused: 'view-list',
+    labelKey: 'common:navigation.tabs.sets',
+  },
+  SearchTab: { icon: 'magnify', iconFocused: 'magnify', labelKey: 'common:navigation.tabs.search' },
+  ScanTab: { icon: 'camera-outline', iconFocused: 'camera', labelKey: 'common:navigation.tabs.scan' },
+  FriendsTab: {
+    icon: 'account-group-outline',
+    iconFocused: 'account-group',
+    labelKey: 'common:navigation.tabs.social',
+  },
+  UserTab: { icon: 'cards-outline', iconFocused: 'cards', labelKey: 'common:common.collection' },
+} as const;
+
+export type TabRoute = keyof typeof TAB_ICONS;
+
+export const TAB_ROUTES = Object.keys(TAB_ICONS) as TabRoute[];
+
+export const isTabRoute = (name: string): name is TabRoute => name in TAB_ICONS;

@@ -1,0 +1,98 @@
+/**
+ * Which screens there are, and which of them each navigator holds. Screens of a tab open above that tab's first one;
+ * what a tab holds depends on the account, and on nothing else.
+ */
+import type { NavigatorScreenParams } from '@react-navigation/core';
+import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
+import type { TabRoute } from './TAB_ICONS';
+
+/** What a route is opened with. A screen that needs to know more of its own names it here. */
+export interface RouteParams {
+  [name: string]: object | undefined;
+  Card: { cardId: string } | { itemId: string };
+  Set: { setId: string };
+  CollectionList: { listId: string };
+  Watchlist: { watchlistId: string };
+  MarketMovers: { region?: string } | undefined;
+  Profile: { username: string };
+  PublicList: { username: string; listId: number; k?: string };
+  PublicWatchlist: { username: string; watchlistId: number; k?: string };
+}
+
+export type TabParams = Record<TabRoute, NavigatorScreenParams<RouteParams> | undefined>;
+
+export interface RootParams extends RouteParams {
+  Tabs: NavigatorScreenParams<TabParams> | undefined;
+}
+
+/** Above the tabs, once the app is up. */
+export const ABOVE_TABS = [
+  'ImageModal',
+  'Contact',
+  'V3ImportSummary',
+  'Settings',
+  'BlockedUsers',
+  'EditProfile',
+  'EditFavoritePokemon',
+  'EditShowcase',
+  'Change Password',
+  'LanguageSelection',
+  'SettingsScanner',
+  'Widgets',
+  'ScannerFAQ',
+  'CenteringFAQ',
+  'ScannerSetSelection',
+  'Delete Account',
+  'Terms of Service',
+  'Privacy Policy',
+] as const;
+
+export interface Account {
+  isLoggedIn: boolean;
+  hasUsername: boolean;
+}
+
+const SHARED = [
+  'Set',
+  'Card',
+  'MarketMovers',
+  'CommunityList',
+  'MarketIndex',
+  'SetIndex',
+  'SetMoversList',
+  'PortfolioAnalytics',
+  'PortfolioAnalyticsList',
+  'SetAnalytics',
+  ...(COST_BASIS_SOLD_ENABLED ? ['SoldLog'] : []),
+  'CollectionList',
+  'SearchAttributes',
+  'PokemonDetail',
+  'Pokedex',
+];
+
+const WATCHLISTS = ['Watchlist', 'WatchlistAnalytics', 'Watchlists'];
+const SOCIAL = ['SearchUsers', 'FriendsList', 'Leaderboard', 'Trades', 'TradeMatches'];
+const SHARED_BY_OTHERS = ['Profile', 'PublicList', 'PublicWatchlist'];
+
+/** A tab's own routes, its first screen at the front; the shared ones follow where they aren't named already. */
+function ownRoutes(tab: TabRoute, { isLoggedIn }: Account): string[] {
+  switch (tab) {
+    case 'SetsTab':
+      return ['Sets'];
+    case 'SearchTab':
+      return ['Search', 'Pokedex', 'Artists'];
+    case 'ScanTab':
+      return ['Scanner', 'User', ...WATCHLISTS];
+    case 'FriendsTab':
+      return ['SocialHome', ...SHARED_BY_OTHERS, ...(isLoggedIn ? SOCIAL : [])];
+    case 'UserTab':
+      return ['User', 'CollectionList', ...WATCHLISTS, ...SHARED_BY_OTHERS, 'FriendsList', 'TradeMatches'];
+  }
+}
+
+export function routesOfTab(tab: TabRoute, account: Account): string[] {
+  if (tab === 'UserTab' && !account.isLoggedIn) return ['AuthStack'];
+  if (tab === 'UserTab' && !account.hasUsername) return ['Choose Username'];
+  const signIn = account.isLoggedIn ? [] : ['AuthStack'];
+  return [...new Set([...ownRoutes(tab, account), ...SHARED, ...signIn])];
+}
