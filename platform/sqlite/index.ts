@@ -5,6 +5,13 @@
 export { deleteDatabase, openDatabase, type Connection, type Queries } from './databases';
 export { SqliteError } from './errors';
 export type { Place } from './messages';
-export { discardResident, openResident, openTemporary, prepareResident, type SetUp } from './opening';
+export {
+  discardResident,
+  inspectResident,
+  openResident,
+  openTemporary,
+  prepareResident,
+  type SetUp,
+} from './opening';
 export type { ResidentDatabase } from './resident';
 export type { Parameters, Row, Value } from './statements';

@@ -71,6 +71,24 @@ export function openResident(name: string, { setUp, onTrouble }: SetUp): Residen
   }
 }
 
+/** Shows what is stored without opening it for good, as when it is too damaged for that. */
+export function inspectResident<Result>(name: string, read: (database: ResidentDatabase) => Result): Result {
+  const { engine, image, saved, journal } = demand(name);
+  const database = openImage(engine, image);
+  try {
+    for (const entry of journal.read(saved)) {
+      try {
+        replay(engine, database, [entry]);
+      } catch {
+        // Its place is damaged; the next one may have another.
+      }
+    }
+    return read(new Resident(engine, database));
+  } finally {
+    database.close();
+  }
+}
+
 /** Lets go of what was stored: the next opening begins with an empty database, which then takes its place. */
 export function discardResident(name: string): void {
   const kept = demand(name);

@@ -1,0 +1,18 @@
+export { ChangeBuilder } from './builder';
+export {
+  addSystemListener,
+  cellVersion,
+  counters,
+  emit,
+  itemVersion,
+  listCounter,
+  listJournalSince,
+  listMembershipVersion,
+  listVersion,
+  salesVersion,
+  subscribeUserData,
+  watchedVersion,
+  watchlistVersion,
+  type ChangeCounters,
+} from './events';
+export { buildOwned, getOwned, getOwnedMap, patchOwned, type OwnedEntry, type OwnedMap } from './owned';

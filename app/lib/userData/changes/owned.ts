@@ -1,0 +1,69 @@
+/** Which cards the user owns, over all lists: so many screens mark owned cards that it is kept ready in memory. */
+import type { ResidentDatabase } from '@platform/sqlite';
+import { PatchedMap } from '../patchedMap';
+import type { VariantCounts } from '../records';
+
+export interface OwnedEntry {
+  total: number;
+  variants: VariantCounts;
+}
+
+export type OwnedMap = ReadonlyMap<string, OwnedEntry>;
+
+export interface OwnedChange {
+  changed: boolean;
+  /** An item came to be owned, or no longer is. */
+  membership: boolean;
+}
+
+let owned = PatchedMap.of<OwnedEntry>([]);
+
+/** The same map for as long as nothing in it changes. */
+export const getOwnedMap = (): OwnedMap => owned;
+
+export const getOwned = (itemId: string): OwnedEntry | undefined => owned.get(itemId);
+
+export function buildOwned(database: ResidentDatabase): void {
+  owned = PatchedMap.of(readOwned(database));
+}
+
+/** Follows a write that touched these items. */
+export function patchOwned(database: ResidentDatabase, itemIds: Iterable<string>): OwnedChange {
+  const ids = [...itemIds];
+  if (!ids.length) return { changed: false, membership: false };
+  const fresh = readOwned(database, ids);
+  const differing = ids.filter((id) => !sameOwned(owned.get(id), fresh.get(id)));
+  const membership = differing.some((id) => owned.has(id) !== fresh.has(id));
+  owned = owned.patched(differing.map((id) => [id, fresh.get(id)]));
+  return { changed: differing.length > 0, membership };
+}
+
+function readOwned(database: ResidentDatabase, itemIds?: readonly string[]): Map<string, OwnedEntry> {
+  const only = itemIds ? 'WHERE item_id IN (SELECT value FROM json_each(?))' : '';
+  // One text for all rows: taking twenty thousand of them out of SQLite one by one takes several times as long.
+  const { rows } = database.first<{ rows: string }>(
+    `SELECT json_group_array(json_array(item_id, variant, q)) AS rows FROM (
+       SELECT item_id, variant, SUM(quantity) AS q FROM collection_items ${only} GROUP BY item_id, variant
+     )`,
+    itemIds ? [JSON.stringify(itemIds.map(Number))] : [],
+  )!;
+  const entries = new Map<string, OwnedEntry>();
+  for (const [item, variant, quantity] of JSON.parse(rows) as [number, string, number][]) {
+    const id = String(item);
+    let entry = entries.get(id);
+    if (!entry) entries.set(id, (entry = { total: 0, variants: {} }));
+    entry.total += quantity;
+    entry.variants[variant] = quantity;
+  }
+  return entries;
+}
+
+function sameOwned(a: OwnedEntry | undefined, b: OwnedEntry | undefined): boolean {
+  if (!a || !b) return a === b;
+  const codes = Object.keys(a.variants);
+  return (
+    a.total === b.total &&
+    codes.length === Object.keys(b.variants).length &&
+    codes.every((code) => a.variants[code] === b.variants[code])
+  );
+}

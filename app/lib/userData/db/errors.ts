@@ -1,0 +1,7 @@
+export class UserDataUnavailableError extends Error {
+  override name = 'UserDataUnavailableError';
+
+  constructor() {
+    super('user data unavailable');
+  }
+}

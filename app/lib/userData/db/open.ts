@@ -1,0 +1,76 @@
+/**
+ * The user's database in the page: screens read it while they draw, and every write is done when it returns. It opens
+ * once; when it can't be opened, the app goes on without a collection until the next start, and the file stays as it is.
+ */
+import { discardResident, inspectResident, openResident, SqliteError, type ResidentDatabase } from '@platform/sqlite';
+import { USER_DB_NAME } from '@app/config/userData';
+import { recordErrorOnce } from '@app/utils/logs';
+import { buildOwned } from '../changes';
+import { UserDataUnavailableError } from './errors';
+import { putBack, rescue } from './rescue';
+import { migrate, SCHEMA_SQL } from './schema';
+
+let opened: ResidentDatabase | null | undefined;
+
+/** Null when there is no database to be had. */
+export function openUserDataDb(): ResidentDatabase | null {
+  if (opened === undefined) opened = openOrReplace();
+  return opened;
+}
+
+export function writerDb(): ResidentDatabase {
+  const database = openUserDataDb();
+  if (!database) throw new UserDataUnavailableError();
+  return database;
+}
+
+/** Rises with every change, here and then in the copy that the joins read. */
+export function currentChangeSeq(): number | null {
+  const state = openUserDataDb()?.first<{ change_seq: number }>(
+    'SELECT change_seq FROM sync_state WHERE id = 1',
+  );
+  return state?.change_seq ?? null;
+}
+
+function openOrReplace(): ResidentDatabase | null {
+  try {
+    return open(setUp);
+  } catch (error) {
+    recordErrorOnce(error);
+    if (!isDamage(error)) return null;
+  }
+  try {
+    return replaceDamaged();
+  } catch (error) {
+    recordErrorOnce(error);
+    return null;
+  }
+}
+
+/** A new database takes the damaged one's place, with everything in it that can still be read. */
+function replaceDamaged(): ResidentDatabase {
+  const kept = inspectResident(USER_DB_NAME, rescue);
+  discardResident(USER_DB_NAME);
+  return open((database) => {
+    database.script(SCHEMA_SQL);
+    migrate(database);
+    putBack(database, kept);
+    buildOwned(database);
+  });
+}
+
+const open = (setUp: (database: ResidentDatabase) => void): ResidentDatabase =>
+  openResident(USER_DB_NAME, { setUp, onTrouble: recordErrorOnce });
+
+function setUp(database: ResidentDatabase): void {
+  // Damage must show now, while the database can still be replaced, and not when a screen reads the broken page.
+  const { quick_check: verdict } = database.first<{ quick_check: string }>('PRAGMA quick_check(1)')!;
+  if (verdict !== 'ok') throw new SqliteError(`SQLITE_CORRUPT: ${verdict}`, SQLITE_CORRUPT);
+  database.script(SCHEMA_SQL);
+  migrate(database);
+  buildOwned(database);
+}
+
+const SQLITE_CORRUPT = 11;
+
+const isDamage = (error: unknown): boolean => error instanceof SqliteError && error.damaged;

@@ -1,0 +1,57 @@
+/** Saves what can still be read of a damaged database. */
+import type { ResidentDatabase, Row, Value } from '@platform/sqlite';
+
+const TABLES = ['sync_state', 'collections', 'collection_items', 'sales', 'watchlists', 'watchlist_items'];
+
+export type Rescued = ReadonlyMap<string, readonly Row[]>;
+
+export const rescue = (database: ResidentDatabase): Rescued =>
+  new Map(TABLES.map((table) => [table, readableRows(database, table)]));
+
+/** Puts the rows into new tables; what no longer fits there is left out. */
+export function putBack(database: ResidentDatabase, rescued: Rescued): void {
+  database.transaction(() => {
+    for (const [table, rows] of rescued) {
+      const known = new Set(
+        database.all<{ name: string }>(`PRAGMA table_info(${table})`).map(({ name }) => name),
+      );
+      for (const row of rows) insert(database, table, Object.entries(row).filter(([name]) => known.has(name)));
+    }
+    // The backend has what is missing now.
+    database.run('UPDATE sync_state SET cursor = NULL, last_synced_at = NULL WHERE id = 1');
+  });
+}
+
+function insert(database: ResidentDatabase, table: string, fields: [string, Value][]): void {
+  const names = fields.map(([name]) => name).join(', ');
+  const verb = table === 'sync_state' ? 'INSERT OR REPLACE' : 'INSERT OR IGNORE';
+  database.run(
+    `${verb} INTO ${table} (${names}) VALUES (${fields.map(() => '?').join(', ')})`,
+    fields.map(([, value]) => value),
+  );
+}
+
+/** Row by row from both ends: a damaged page in the middle costs only what it held. */
+function readableRows(database: ResidentDatabase, table: string): Row[] {
+  const first = readUntilDamage(database, table, 'ASC');
+  const last = readUntilDamage(database, table, 'DESC', first.at(-1));
+  return [...first, ...last.reverse()];
+}
+
+function readUntilDamage(
+  database: ResidentDatabase,
+  table: string,
+  order: 'ASC' | 'DESC',
+  until?: Row,
+): Row[] {
+  const [sign, start] = order === 'ASC' ? ['>', Number.MIN_SAFE_INTEGER] : ['<', Number.MAX_SAFE_INTEGER];
+  const next = `SELECT rowid AS place, * FROM ${table} WHERE rowid ${sign} ? ORDER BY rowid ${order} LIMIT 1`;
+  const rows: Row[] = [];
+  try {
+    for (let row; (row = database.first(next, [rows.at(-1)?.place ?? start])); rows.push(row))
+      if (row.place === until?.place) break;
+  } catch {
+    // Here begins the damage.
+  }
+  return rows;
+}

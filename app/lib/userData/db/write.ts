@@ -1,0 +1,26 @@
+import type { ResidentDatabase } from '@platform/sqlite';
+import { buildOwned, ChangeBuilder, emit, patchOwned } from '../changes';
+import { writerDb } from './open';
+
+/**
+ * The one way to change the user's data: all of it or, when the work throws, nothing. Everybody who shows the data has
+ * heard of the change when this returns, so the work must note on the builder whatever it touches.
+ */
+export function write<Result>(work: (database: ResidentDatabase, changes: ChangeBuilder) => Result): Result {
+  const database = writerDb();
+  const changes = new ChangeBuilder();
+  const result = database.transaction(() => {
+    const result = work(database, changes);
+    if (!changes.isEmpty()) database.run('UPDATE sync_state SET change_seq = change_seq + 1 WHERE id = 1');
+    return result;
+  });
+  if (changes.isEmpty()) return result;
+
+  if (changes.wiped) {
+    buildOwned(database);
+    emit(changes, { changed: true, membership: true });
+  } else {
+    emit(changes, patchOwned(database, changes.items));
+  }
+  return result;
+}

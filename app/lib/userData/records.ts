@@ -1,0 +1,113 @@
+/** The user's collection as the app works with it. Ids are the decimal texts of their integers in the database. */
+import type { Condition, Grade } from './fields';
+
+/** Owned copies of one version of a card in one list. */
+export interface CollectionRow {
+  clientId: string;
+  listId: string;
+  itemId: string;
+  /** A printing's code; empty when none was given. */
+  variant: string;
+  condition: Condition | null;
+  language: string | null;
+  grade: Grade | null;
+  quantity: number;
+  customValue: number | null;
+  customValueCurrency: string | null;
+  modifierPercent: number | null;
+  purchasePrice: number | null;
+  purchasePriceCurrency: string | null;
+  purchaseDate: string | null;
+  notes: string | null;
+  /** The backend's id; null until it has confirmed the row. */
+  id: number | null;
+  /** The backend's times, as it sent them. They travel with the row, so that a copy that is put back keeps its date. */
+  createdAt: string | null;
+  updatedAt: string | null;
+}
+
+/**
+ * What a row of a list is to become. A field that is left out keeps what is stored, and null clears it; a price and its
+ * currency count as one field.
+ */
+export interface RowWrite {
+  clientId: string;
+  itemId: string;
+  variant: string;
+  condition: Condition | null;
+  /** The new number of copies, not a difference; the row goes at 0. */
+  quantity: number;
+  language?: string | null;
+  grade?: Grade | null;
+  customValue?: number | null;
+  customValueCurrency?: string | null;
+  modifierPercent?: number | null;
+  purchasePrice?: number | null;
+  purchasePriceCurrency?: string | null;
+  purchaseDate?: string | null;
+  notes?: string | null;
+  id?: number | null;
+}
+
+export interface ListRecord {
+  /** Below zero until the backend has given the list its own. */
+  id: string;
+  name: string;
+  description: string;
+  image: string;
+  isPrivate: boolean;
+  /** Milliseconds since the epoch, as all times that aren't the backend's texts. */
+  createdAt: number;
+  updatedAt: number;
+}
+
+export interface ListCounts {
+  totalCount: number;
+  uniques: number;
+  variantCounts: VariantCounts;
+}
+
+/** Printing code → number of copies. */
+export type VariantCounts = Record<string, number>;
+
+/** Item id → number of copies of each printing. */
+export type CardCounts = ReadonlyMap<string, VariantCounts>;
+
+export interface WatchlistRecord {
+  id: string;
+  name: string;
+  isDefault: boolean;
+  /** Null until the backend has told. */
+  isPrivate: boolean | null;
+  linkKey: string | null;
+  createdAt: number;
+  updatedAt: number;
+}
+
+/** One watched version of an item. */
+export interface WatchlistEntry {
+  clientId: string;
+  itemId: string;
+  /** The backend's id; empty until it has confirmed the entry. */
+  rowId: string;
+  addedAt: number;
+  /** Null is any printing. */
+  variant: string | null;
+  /** Without a certificate. */
+  grade: Omit<Grade, 'cert'> | null;
+}
+
+/** Entry client id → entry. */
+export type EntriesById = Record<string, WatchlistEntry>;
+
+/** Item id → its watched versions. */
+export type EntriesByItem = ReadonlyMap<string, EntriesById>;
+
+export interface SyncState {
+  /** Whose data the device holds. */
+  userId: string | null;
+  /** The backend's time from which the next sync reads on; null reads everything. */
+  cursor: string | null;
+  lastSyncedAt: number | null;
+  v3MigratedAt: string | null;
+}
