@@ -4,6 +4,8 @@
  */
 import type { Condition, Grade, WatchVersion } from '@app/lib/userData/fields';
 
+export type { RowWrite } from '@app/lib/userData/records';
+
 /**
  * "Success": applied on the device, or nothing was to be done; what the server says follows later.
  * "Refused": the collection isn't ready for changes. "Error": it can't be done.
@@ -23,23 +25,6 @@ type PurchaseDetails = Readonly<{
   purchaseDate?: string | null;
   notes?: string | null;
 }>;
-
-/** How one row of a list is to be. A field that is left out keeps what is stored, null clears it. */
-export type RowWrite = PurchaseDetails &
-  Readonly<{
-    clientId: string;
-    itemId: string;
-    variant: string;
-    condition: Condition | null;
-    /** Copies there will be; none removes the row. */
-    quantity: number;
-    language?: string | null;
-    grade?: Grade | null;
-    customValue?: number | null;
-    customValueCurrency?: string | null;
-    modifierPercent?: number | null;
-    id?: string | null;
-  }>;
 
 /** A scanned card on its way into a list. */
 export type ScannedCard = Readonly<{

@@ -9,7 +9,7 @@ import {
   type Condition,
 } from '../fields';
 import type { CardCounts, CollectionRow, VariantCounts } from '../records';
-import { all, first, idList } from './query';
+import { all, first, groupBy, idList } from './query';
 
 /** A row of `collection_items` as SQLite gives it. */
 export interface StoredRow {
@@ -76,7 +76,7 @@ export function getCardsRows(
         idList(itemIds),
       ])
     : rows(`collection_id = ? ${order}`, [Number(listId)]);
-  return Map.groupBy(found, ({ itemId }) => itemId);
+  return groupBy(found, ({ itemId }) => itemId);
 }
 
 /** The item's rows in every list. */

@@ -1,6 +1,6 @@
 import { gradeOfWatchColumns } from '../fields';
 import type { EntriesById, EntriesByItem, WatchlistEntry, WatchlistRecord } from '../records';
-import { all, first } from './query';
+import { all, first, groupBy } from './query';
 
 interface StoredWatchlist {
   id: number;
@@ -79,7 +79,7 @@ export function getEntry(clientId: string): (WatchlistEntry & { watchlistId: str
 /** Watchlist id → its entries. */
 export function getWatchlistItems(): ReadonlyMap<string, EntriesByItem> {
   const entries = all<StoredEntry>(`SELECT ${ENTRY_COLS} FROM watchlist_items ORDER BY local_id`);
-  const byWatchlist = Map.groupBy(entries, ({ watchlist_id }) => String(watchlist_id));
+  const byWatchlist = groupBy(entries, ({ watchlist_id }) => String(watchlist_id));
   return new Map([...byWatchlist].map(([id, own]) => [id, byItem(own)]));
 }
 
