@@ -275,10 +275,11 @@ function evictSaleIdTx(
 
 // Nobody is told: the two times show nowhere.
 function stampTx(database: ResidentDatabase, row: ServerSaleRow): void {
-  database.run(
-    'UPDATE sales SET created_at = coalesce(?, created_at), updated_at = ? WHERE client_id = ?',
-    [row.created_at ?? null, row.updated_at, row.client_id],
-  );
+  database.run('UPDATE sales SET created_at = coalesce(?, created_at), updated_at = ? WHERE client_id = ?', [
+    row.created_at ?? null,
+    row.updated_at,
+    row.client_id,
+  ]);
 }
 
 const saleBinds = (sale: SaleRecord): Value[] => [

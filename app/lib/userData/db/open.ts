@@ -2,7 +2,13 @@
  * The user's database in the page: screens read it while they draw, and every write is done when it returns. It opens
  * once; when it can't be opened, the app goes on without a collection until the next start, and the file stays as it is.
  */
-import { discardResident, inspectResident, openResident, SqliteError, type ResidentDatabase } from '@platform/sqlite';
+import {
+  discardResident,
+  inspectResident,
+  openResident,
+  SqliteError,
+  type ResidentDatabase,
+} from '@platform/sqlite';
 import { USER_DB_NAME } from '@app/config/userData';
 import { recordErrorOnce } from '@app/utils/logs';
 import { buildOwned } from '../changes';

@@ -15,7 +15,12 @@ export function putBack(database: ResidentDatabase, rescued: Rescued): void {
       const known = new Set(
         database.all<{ name: string }>(`PRAGMA table_info(${table})`).map(({ name }) => name),
       );
-      for (const row of rows) insert(database, table, Object.entries(row).filter(([name]) => known.has(name)));
+      for (const row of rows)
+        insert(
+          database,
+          table,
+          Object.entries(row).filter(([name]) => known.has(name)),
+        );
     }
     // The backend has what is missing now.
     database.run('UPDATE sync_state SET cursor = NULL, last_synced_at = NULL WHERE id = 1');

@@ -73,10 +73,7 @@ export function putEntryTx(
   );
   if (stored) {
     const assignments = VALUE_COLS.map((column) => `${column} = ?`).join(', ');
-    database.run(`UPDATE watchlist_items SET ${assignments} WHERE local_id = ?`, [
-      ...binds,
-      stored.local_id,
-    ]);
+    database.run(`UPDATE watchlist_items SET ${assignments} WHERE local_id = ?`, [...binds, stored.local_id]);
   } else {
     database.run(
       `INSERT INTO watchlist_items (${VALUE_COLS.join(', ')}, client_id)

@@ -47,8 +47,7 @@ function restore(tx: Tx, step: RestoreOp): void {
     case 'restoreSales':
       return restoreSalesTx(...tx, step.deletes, step.upserts);
     case 'listTime':
-      if (listExistsTx(tx[0], Number(step.listId)))
-        setListTimeTx(...tx, Number(step.listId), step.updatedAt);
+      if (listExistsTx(tx[0], Number(step.listId))) setListTimeTx(...tx, Number(step.listId), step.updatedAt);
       return;
     case 'removeWatchlist':
       return void removeWatchlistTx(...tx, step.watchlistId);

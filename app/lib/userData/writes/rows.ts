@@ -207,10 +207,7 @@ export function recordCollectionRowsTx(
 
 export const itemsWhere = (database: ResidentDatabase, condition: string, parameters: Value[]): string[] =>
   database
-    .all<{ item_id: number }>(
-      `SELECT DISTINCT item_id FROM collection_items WHERE ${condition}`,
-      parameters,
-    )
+    .all<{ item_id: number }>(`SELECT DISTINCT item_id FROM collection_items WHERE ${condition}`, parameters)
     .map(({ item_id }) => String(item_id));
 
 /** The items came to these lists or left them. */
@@ -219,8 +216,7 @@ export function touchCells(
   listIds: readonly number[],
   itemIds: readonly string[],
 ): void {
-  for (const listId of listIds)
-    for (const itemId of itemIds) changes.touchCell(String(listId), itemId, true);
+  for (const listId of listIds) for (const itemId of itemIds) changes.touchCell(String(listId), itemId, true);
 }
 
 function deleteRow(database: ResidentDatabase, changes: ChangeBuilder, row: LocalRow): void {

@@ -83,7 +83,9 @@ export function setDefaultWatchlistTx(
   changes: ChangeBuilder,
   watchlistId: string | null,
 ): void {
-  const watchlists = database.all<{ id: number; is_default: number }>('SELECT id, is_default FROM watchlists');
+  const watchlists = database.all<{ id: number; is_default: number }>(
+    'SELECT id, is_default FROM watchlists',
+  );
   for (const { id, is_default } of watchlists) {
     const wanted = Number(String(id) === watchlistId);
     if (is_default === wanted) continue;
@@ -100,8 +102,7 @@ export function setEntriesTx(
 ): boolean {
   const id = Number(watchlistId);
   if (!watchlistExistsTx(database, id)) return false;
-  for (const [clientId, entry] of Object.entries(entries))
-    putEntryTx(database, changes, id, clientId, entry);
+  for (const [clientId, entry] of Object.entries(entries)) putEntryTx(database, changes, id, clientId, entry);
   return true;
 }
 
