@@ -2,6 +2,7 @@
  * Prices are held in US dollars and shown in the user's currency. Every number is written as that currency's country
  * writes it, whatever the language of the texts around it.
  */
+import type { DisplayCurrency } from '@app/lib/currency';
 import { store } from '@app/store/handle';
 import { deviceLocales } from '@platform/locale';
 
@@ -14,19 +15,10 @@ const CURRENCY_LOCALES: Readonly<Record<string, string>> = {
   IDR: 'id-ID', MYR: 'ms-MY', PHP: 'en-PH', VND: 'vi-VN', TWD: 'zh-TW', ZAR: 'en-ZA',
 };
 
-/** What of the display currency matters here. */
-export interface ConvertingCurrency {
-  code: string;
-  symbol: string;
-  /** Units for one US dollar. Stored states may hold it as text, or lack it until the rates have come. */
-  rate?: number | string | null;
-}
-
 type DigitOptions = Pick<Intl.NumberFormatOptions, 'minimumFractionDigits' | 'maximumFractionDigits'>;
 
 export function getLocaleFromCurrency(): string {
-  const state = store.getState() as { loginReducer?: { currency?: { code?: string } | null } };
-  const code = state.loginReducer?.currency?.code || 'USD';
+  const code = store.getState().loginReducer.currency.code;
   return Object.hasOwn(CURRENCY_LOCALES, code)
     ? CURRENCY_LOCALES[code]!
     : (deviceLocales()[0]?.tag ?? 'en-US');
@@ -59,20 +51,18 @@ export function formatNumber(input: number | string): string {
 
 export const getDecimalSeparator = (): string => formatLocaleNumber(1.1).replace(/\d/g, '');
 
-function rateOf(currency: ConvertingCurrency | null | undefined): number | null {
+function rateOf(currency: DisplayCurrency | null | undefined): number | null {
+  // States stored by older versions may hold it as text.
   const rate = Number(currency?.rate ?? NaN);
   return Number.isFinite(rate) && rate > 0 ? rate : null;
 }
 
-export function convertUsd(usd: unknown, currency: ConvertingCurrency | null | undefined): number | null {
+export function convertUsd(usd: unknown, currency: DisplayCurrency | null | undefined): number | null {
   const rate = rateOf(currency);
   return isAmount(usd) && rate !== null ? usd * rate : null;
 }
 
-export function usdFromDisplay(
-  amount: unknown,
-  currency: ConvertingCurrency | null | undefined,
-): number | null {
+export function usdFromDisplay(amount: unknown, currency: DisplayCurrency | null | undefined): number | null {
   const rate = rateOf(currency);
   return isAmount(amount) && rate !== null ? amount / rate : null;
 }
@@ -82,7 +72,7 @@ const isAmount = (value: unknown): value is number => Number.isFinite(value);
 /** A price in US dollars as the user reads it, or null where it can't be converted. */
 export function formatConvertedPrice(
   usd: number | null | undefined,
-  currency: ConvertingCurrency | null | undefined,
+  currency: DisplayCurrency | null | undefined,
   withSymbol = true,
 ): string | null {
   const amount = convertUsd(usd, currency);

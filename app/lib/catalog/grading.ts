@@ -1,0 +1,143 @@
+/**
+ * What a graded copy can be: the companies, their scales and what the catalogue prices. Companies price their 10s
+ * apart; below that, one price a number serves all of them.
+ */
+import { GRADE_TIERS, type GradeTier } from '@formats/cardData';
+import type { Grade } from '@app/lib/userData/fields';
+import { conditionApplies } from './regions';
+
+export { GRADE_TIERS, type GradeTier };
+
+/** In the order in which users choose from them. */
+export const GRADING_COMPANIES = ['psa', 'bgs', 'cgc', 'sgc', 'tag', 'ace', 'ags'] as const;
+export type GradingCompany = (typeof GRADING_COMPANIES)[number];
+
+export interface ScaleStep {
+  /** Null for a copy that is only said to be authentic. */
+  number: number | null;
+  name: string;
+}
+
+const steps = (...all: [number: number | null, name: string][]): readonly ScaleStep[] =>
+  all.map(([number, name]) => ({ number, name }));
+
+// prettier-ignore
+export const GRADING_SCALES: Readonly<Record<GradingCompany, readonly ScaleStep[]>> = {
+  psa: steps(
+    [10, 'GEM-MT'], [9, 'MINT'], [8.5, 'NM-MT+'], [8, 'NM-MT'], [7.5, 'NM+'], [7, 'NM'], [6.5, 'EX-MT+'],
+    [6, 'EX-MT'], [5.5, 'EX+'], [5, 'EX'], [4.5, 'VG-EX+'], [4, 'VG-EX'], [3.5, 'VG+'], [3, 'VG'],
+    [2.5, 'GOOD+'], [2, 'GOOD'], [1.5, 'FR'], [1, 'PR'], [null, 'Authentic'],
+  ),
+  bgs: steps(
+    [10, 'Pristine (Black Label)'], [10, 'Pristine'], [9.5, 'Gem Mint'], [9, 'Mint'], [8.5, 'NM-MT+'],
+    [8, 'NM-MT'], [7.5, 'NM+'], [7, 'NM'], [6.5, 'EX-MT+'], [6, 'EX-MT'], [5.5, 'EX+'], [5, 'EX'],
+    [4.5, 'VG-EX+'], [4, 'VG-EX'], [3.5, 'VG+'], [3, 'VG'], [2.5, 'Good+'], [2, 'Good'], [1.5, 'Fair'],
+    [1, 'Poor'],
+  ),
+  cgc: steps(
+    [10, 'Pristine'], [10, 'Gem Mint'], [9.5, 'Mint+'], [9, 'Mint'], [8.5, 'NM/Mint+'], [8, 'NM/Mint'],
+    [7.5, 'Near Mint+'], [7, 'Near Mint'], [6.5, 'Ex/NM+'], [6, 'Ex/NM'], [5.5, 'Excellent+'],
+    [5, 'Excellent'], [4.5, 'VG/Ex+'], [4, 'VG/Ex'], [3.5, 'Very Good+'], [3, 'Very Good'], [2.5, 'Good+'],
+    [2, 'Good'], [1.5, 'Fair'], [1, 'Poor'],
+  ),
+  sgc: steps(
+    [10, 'Pristine (Gold Label)'], [10, 'Gem Mint'], [9.5, 'Mint+'], [9, 'Mint'], [8.5, 'NM-MT+'],
+    [8, 'NM-MT'], [7.5, 'NM+'], [7, 'NM'], [6.5, 'EX-NM+'], [6, 'EX-NM'], [5.5, 'EX+'], [5, 'EX'],
+    [4.5, 'VG-EX+'], [4, 'VG-EX'], [3.5, 'VG+'], [3, 'VG'], [2.5, 'G-VG+'], [2, 'Good'], [1.5, 'Fair'],
+    [1, 'Poor'], [null, 'Authentic'],
+  ),
+  tag: steps(
+    [10, 'Pristine'], [10, 'Gem Mint'], [9, 'Mint'], [8.5, 'NM MT+'], [8, 'NM MT'], [7.5, 'NM+'],
+    [7, 'NM'], [6.5, 'EX MT+'], [6, 'EX MT'], [5.5, 'EX+'], [5, 'EX'], [4.5, 'VG-EX+'], [4, 'VG-EX'],
+    [3.5, 'VG+'], [3, 'VG'], [2.5, 'Good+'], [2, 'Good'], [1.5, 'Fair'], [1, 'Poor'],
+  ),
+  ace: steps(
+    [10, 'Gem Mint'], [9, 'Mint'], [8, 'NM-MT'], [7, 'Near Mint'], [6, 'EX-MT'], [5, 'Excellent'],
+    [4, 'VG'], [3, 'Good'], [2, 'Fair'], [1, 'Poor'],
+  ),
+  ags: steps(
+    [10, 'Legendary'], [10, 'Gem-Mint'], [9.5, 'Mint+'], [9, 'Mint'], [8.5, 'NM-MT+'], [8, 'NM-MT'],
+    [7.5, 'NM+'], [7, 'NM'], [6.5, 'EX-MT+'], [6, 'EX-MT'], [5.5, 'EX+'], [5, 'EX'], [4.5, 'VG-EX+'],
+    [4, 'VG-EX'], [3.5, 'VG+'], [3, 'VG'], [2.5, 'Good+'], [2, 'Good'], [1.5, 'Fair'], [1, 'Poor'],
+  ),
+};
+
+/** Prices in US dollars. A printing without any graded price has null instead of an empty record. */
+export type GradedTiers = Readonly<Partial<Record<GradeTier, number>>>;
+
+/** Which grade it is, whoever holds the certificate. */
+type GradeName = Pick<Grade, 'company' | 'name' | 'number'>;
+type MaybeGrade = GradeName | null | undefined;
+
+export const isGradeTier = (text: unknown): text is GradeTier => GRADE_TIERS.includes(text as GradeTier);
+
+/** The key of the grade's price, which may be one that nobody prices, such as "8.5". */
+export function gradeTierKey({ company, name, number }: GradeName): string | null {
+  if (number === null) return null;
+  if (number !== 10) return String(number);
+  if (company === 'bgs' && /black/i.test(name)) return 'bgs10b';
+  if (company === 'cgc' && /pristine/i.test(name)) return 'cgc10p';
+  return `${company}10`;
+}
+
+export function gradedPriceOf(tiers: GradedTiers | null | undefined, grade: MaybeGrade): number | null {
+  const key = grade ? gradeTierKey(grade) : null;
+  const price = tiers && isGradeTier(key) ? tiers[key] : undefined;
+  return isPrice(price) ? price : null;
+}
+
+const isPrice = (value: unknown): value is number => Number.isFinite(value) && (value as number) > 0;
+
+/** Reads the graded prices as the catalogue keeps them, in JSON. */
+export function parseGradedTiers(text: string | null | undefined): GradedTiers | null {
+  const stored = readRecord(text);
+  const priced = GRADE_TIERS.flatMap((tier) => {
+    const price = stored[tier];
+    return isPrice(price) ? [[tier, price] as const] : [];
+  });
+  return priced.length > 0 ? Object.fromEntries(priced) : null;
+}
+
+function readRecord(text: string | null | undefined): Record<string, unknown> {
+  try {
+    const value: unknown = text ? JSON.parse(text) : null;
+    return typeof value === 'object' && value !== null && !Array.isArray(value)
+      ? (value as Record<string, unknown>)
+      : {};
+  } catch {
+    return {};
+  }
+}
+
+/** Whether a value from outside is a grade that a copy can have. */
+export function isScanGrade(value: unknown): value is Grade {
+  if (typeof value !== 'object' || value === null) return false;
+  const { company, name, number } = value as Partial<Record<keyof Grade, unknown>>;
+  return (
+    GRADING_COMPANIES.includes(company as GradingCompany) &&
+    typeof name === 'string' &&
+    name.length >= 1 &&
+    name.length <= 40 &&
+    (number == null || isGradeNumber(number))
+  );
+}
+
+const isGradeNumber = (value: unknown): boolean =>
+  typeof value === 'number' && value >= 1 && value <= 10 && Number.isInteger(value * 2);
+
+/** Whether both are the same grade, whatever their certificates. */
+export function sameGradeKey(a: MaybeGrade, b: MaybeGrade): boolean {
+  if (!a || !b) return !a && !b;
+  return a.company === b.company && a.name === b.name && a.number === b.number;
+}
+
+export const gradeApplies = conditionApplies;
+
+const BEST_TENS: Readonly<Record<string, string>> = { bgs10b: 'BGS 10 BL', cgc10p: 'CGC 10 PR' };
+
+/** Such as "PSA 10", for badges and lists. */
+export function gradeShortLabel(grade: GradeName): string {
+  const company = grade.company.toUpperCase();
+  const key = gradeTierKey(grade);
+  return key === null ? `${company} AUTH` : (BEST_TENS[key] ?? `${company} ${grade.number}`);
+}

@@ -1,0 +1,221 @@
+/** The orders of a card list. What an order compares is worked out once an item, never inside the comparison. */
+import { compareDexIds, type DexId } from '@app/lib/pokedex/dexIds';
+import { raritiesOrder } from './rarity';
+
+export type CardSortOrder =
+  | 'nameasc'
+  | 'namedesc'
+  | 'cardasc'
+  | 'carddesc'
+  | 'dexasc'
+  | 'dexdesc'
+  | 'priceasc'
+  | 'pricedesc'
+  | 'rarityasc'
+  | 'raritydesc'
+  | 'dateasc'
+  | 'datedesc'
+  | 'collecteddesc'
+  | 'collectedasc'
+  | 'watcheddesc'
+  | 'watchedasc'
+  | 'relevance';
+
+/** The list comes in an order of its own, which stays. */
+export const RELEVANCE_ORDER: CardSortOrder = 'relevance';
+
+/** The orders by what other collectors do, with the figure that each ranks by. */
+export const COMMUNITY_SORTS: Readonly<Partial<Record<string, 'owners' | 'watchers'>>> = {
+  collecteddesc: 'owners',
+  collectedasc: 'owners',
+  watcheddesc: 'watchers',
+  watchedasc: 'watchers',
+};
+
+/** Sealed products have neither number nor rarity. */
+export const SEALED_SORT_ORDERS: readonly CardSortOrder[] = [
+  'nameasc',
+  'namedesc',
+  'priceasc',
+  'pricedesc',
+  'collecteddesc',
+  'collectedasc',
+  'watcheddesc',
+  'watchedasc',
+];
+export const SEALED_SORT_DEFAULT: CardSortOrder = 'pricedesc';
+
+export const toSealedSortOrder = (order: string | null | undefined): CardSortOrder =>
+  SEALED_SORT_ORDERS.find((allowed) => allowed === order) ?? SEALED_SORT_DEFAULT;
+
+export interface SortRecord {
+  name: string;
+  number: string | null;
+  productType: number;
+  dexIds: readonly DexId[];
+  /** The price in US dollars. */
+  headline: number | null;
+  rarity: string | null;
+  setReleaseDate: string | null;
+}
+
+/** A price or a score of an item, or null where it has none. */
+export type ValueOf = (id: string) => number | null;
+
+interface Item {
+  id: string;
+  record: SortRecord;
+}
+
+type Compare<Key> = (a: Key, b: Key) => number;
+type Sorter = (items: readonly Item[], price?: ValueOf, score?: ValueOf) => Item[];
+
+/** Sorts by a key that is made once an item, and by id where keys are equal; the last argument turns the ids round. */
+function by<Key>(
+  items: readonly Item[],
+  keyOf: (item: Item) => Key,
+  compare: Compare<Key>,
+  idSign = 1,
+): Item[] {
+  return items
+    .map((item) => ({ item, key: keyOf(item) }))
+    .sort((a, b) => compare(a.key, b.key) || idSign * byText(a.item.id, b.item.id))
+    .map(({ item }) => item);
+}
+
+const byText: Compare<string> = (a, b) => (a < b ? -1 : Number(a > b));
+const ascending: Compare<number> = (a, b) => a - b;
+
+const reversed =
+  <Key>(compare: Compare<Key>): Compare<Key> =>
+  (a, b) =>
+    compare(b, a);
+
+/** Those without a key come last, whatever the direction. */
+const missingLast =
+  <Key>(compare: Compare<Key>): Compare<Key | null> =>
+  (a, b) =>
+    a === null || b === null ? Number(a === null) - Number(b === null) : compare(a, b);
+
+let collator: Intl.Collator | undefined;
+/** Letter case and accents don't count. */
+const byName: Compare<string> = (a, b) =>
+  (collator ??= new Intl.Collator(undefined, { sensitivity: 'base' })).compare(a, b);
+
+type Token = number | string;
+
+/** "TG05" in runs of digits and of others: "tg", 5. Null for a card without a number and for sealed products. */
+function tokensOf({ number, productType }: SortRecord): Token[] | null {
+  const runs = productType === 2 ? null : number?.match(/[0-9]+|[^0-9]+/g);
+  return runs?.map((run) => (/^[0-9]/.test(run) ? Number(run) : run.toLowerCase())) ?? null;
+}
+
+/** Numbers stand before texts, and a shorter list before the longer one that begins like it. */
+function byTokens(a: readonly Token[], b: readonly Token[]): number {
+  for (let place = 0; place < Math.min(a.length, b.length); place++) {
+    const [x, y] = [a[place]!, b[place]!];
+    const order =
+      typeof x === 'number' && typeof y === 'number'
+        ? x - y
+        : typeof x === 'string' && typeof y === 'string'
+          ? byText(x, y)
+          : typeof x === 'number'
+            ? -1
+            : 1;
+    if (order) return order;
+  }
+  return a.length - b.length;
+}
+
+interface Place {
+  tokens: Token[] | null;
+  name: string;
+  id: string;
+}
+
+const placeOf = ({ id, record }: Item): Place => ({ tokens: tokensOf(record), name: record.name, id });
+
+/** By number; cards without one come last, by name from A to Z in either direction. */
+const byNumber =
+  (sign: 1 | -1): Compare<Place> =>
+  (a, b) => {
+    if (a.tokens && b.tokens) return sign * (byTokens(a.tokens, b.tokens) || byText(a.id, b.id));
+    if (a.tokens || b.tokens) return a.tokens ? -1 : 1;
+    return byName(a.name, b.name) || byText(a.id, b.id);
+  };
+
+const dexOf = ({ record }: Item): readonly DexId[] | null =>
+  // An unusable id is one that comes after any other.
+  compareDexIds(record.dexIds, []) < 0 ? record.dexIds : null;
+
+const RARITY_RANKS = new Map(raritiesOrder.map((rarity, rank) => [rarity, rank]));
+const rankOf = ({ record }: Item): number | null =>
+  (record.productType === 2 ? undefined : RARITY_RANKS.get(record.rarity ?? '')) ?? null;
+
+const dateOf = ({ record }: Item): number => Date.parse(record.setReleaseDate ?? '') || 0;
+
+/** A caller's own prices leave unpriced items last; the catalogue's count them as free. */
+const byPrice =
+  (compare: Compare<number>, idSign: 1 | -1): Sorter =>
+  (items, price) => {
+    if (!price) return by(items, ({ record }) => record.headline ?? 0, compare, idSign);
+    const priceOf = ({ id }: Item) => ({ price: price(id), id });
+    return by(items, priceOf, (a, b) =>
+      a.price === null || b.price === null
+        ? Number(a.price === null) - Number(b.price === null)
+        : compare(a.price, b.price) || idSign * byText(a.id, b.id),
+    );
+  };
+
+/** Equal scores stand by card number. Items that nobody has count as the lowest. */
+const byScore =
+  (compare: Compare<number>): Sorter =>
+  (items, _price, score) =>
+    by(
+      items,
+      (item) => ({ ...placeOf(item), score: score?.(item.id) ?? -Infinity }),
+      (a, b) => (a.score === b.score ? 0 : compare(a.score, b.score)) || byNumber(1)(a, b),
+    );
+
+const descending = reversed(ascending);
+
+const SORTERS: Readonly<Partial<Record<string, Sorter>>> = {
+  nameasc: (items) => by(items, ({ record }) => record.name, byName),
+  namedesc: (items) => by(items, ({ record }) => record.name, reversed(byName), -1),
+  cardasc: (items) => by(items, placeOf, byNumber(1)),
+  carddesc: (items) => by(items, placeOf, byNumber(-1)),
+  dexasc: (items) => by(items, dexOf, missingLast(compareDexIds)),
+  dexdesc: (items) => by(items, dexOf, missingLast(reversed(compareDexIds)), -1),
+  priceasc: byPrice(ascending, 1),
+  pricedesc: byPrice(descending, -1),
+  rarityasc: (items) => by(items, rankOf, missingLast(ascending)),
+  raritydesc: (items) => by(items, rankOf, missingLast(descending), -1),
+  dateasc: (items) => by(items, dateOf, ascending),
+  datedesc: (items) => by(items, dateOf, descending, -1),
+  collecteddesc: byScore(descending),
+  collectedasc: byScore(ascending),
+  watcheddesc: byScore(descending),
+  watchedasc: byScore(ascending),
+};
+
+/**
+ * The ids in the wanted order. Those without a record follow in the order they came in. Callers give prices where a
+ * list has its own, and scores for the orders by what other collectors do.
+ */
+export function sortCards(
+  ids: readonly string[] | null | undefined,
+  order: string,
+  records: ReadonlyMap<string, SortRecord>,
+  price?: ValueOf,
+  score?: ValueOf,
+): string[] {
+  const all = [...(ids ?? [])];
+  const sorter = Object.hasOwn(SORTERS, order) ? SORTERS[order] : undefined;
+  if (!sorter) return all;
+  const items = all.flatMap((id) => {
+    const record = records.get(id);
+    return record ? [{ id, record }] : [];
+  });
+  const sorted = sorter(items, price, score).map(({ id }) => id);
+  return [...sorted, ...all.filter((id) => !records.has(id))];
+}
