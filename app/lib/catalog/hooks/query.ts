@@ -1,0 +1,36 @@
+import { useAnswer } from './answer';
+
+export interface Query<Data> {
+  data: Data;
+  loading: boolean;
+}
+
+/**
+ * Loads anything and loads it again when one of the reload inputs changes. Another key shows the initial value until
+ * its data is here; otherwise the old data stays visible meanwhile.
+ */
+export function useQuery<Data>(
+  load: () => Promise<Data>,
+  initial: Data,
+  key: readonly unknown[],
+  reloadInputs: readonly unknown[],
+): Query<Data> {
+  const { data, loading } = useReloadableQuery(load, initial, key, reloadInputs);
+  return { data, loading };
+}
+
+/** The same for a screen that tells of a failure and offers another try. */
+export function useReloadableQuery<Data>(
+  load: () => Promise<Data>,
+  initial: Data,
+  key: readonly unknown[],
+  reloadInputs: readonly unknown[],
+): Query<Data> & { error: boolean; reload: () => void } {
+  const { answer, isCurrent, retry } = useAnswer(load, initial, key, reloadInputs);
+  return {
+    data: answer && isCurrent ? answer.data : initial,
+    loading: !isCurrent,
+    error: isCurrent && answer!.failed,
+    reload: retry,
+  };
+}

@@ -1,0 +1,43 @@
+import type { CategoryId } from '@formats/cardData';
+import { searchItemIds } from '../search';
+import { useAnswer } from './answer';
+import { useCatalogVersion, useCategoryReady } from './status';
+
+interface Found {
+  ids: readonly string[];
+  query: string;
+  category: CategoryId;
+}
+
+export interface Search {
+  ids: readonly string[];
+  /** The text that the ids were found with. */
+  committedQuery: string;
+  loading: boolean;
+}
+
+const NO_IDS: readonly string[] = [];
+
+/** The old ids stay until those of a new text have come; those of another category don't. */
+export function useSearch(
+  query: string,
+  { categoryId: category, productType }: { categoryId: CategoryId; productType?: number },
+): Search {
+  const version = useCatalogVersion(category);
+  const isReady = useCategoryReady(category);
+  const nothing: Found = { ids: NO_IDS, query, category };
+  const { answer } = useAnswer<Found>(
+    async () =>
+      query.trim()
+        ? { ...nothing, ids: await searchItemIds(query, { categoryId: category, productType }) }
+        : nothing,
+    nothing,
+    [query, category],
+    [query, category, productType, version, isReady],
+  );
+  const found = answer?.data;
+  // Nothing was searched here yet: with its text, an empty list would read as a search that found nothing.
+  if (found && found.category !== category) return { ids: NO_IDS, committedQuery: '', loading: true };
+  const { ids, query: committedQuery } = found ?? { ids: NO_IDS, query: '' };
+  return { ids, committedQuery, loading: committedQuery !== query };
+}
