@@ -1,2 +1,28 @@
-/** Opens the catalogue, once per run. Never fails. */
-export async function initCatalog(): Promise<void> {}
+import { recordErrorOnce } from '@app/utils/logs';
+import { getReaderDb, getWriterDb, onCatalogRepaired } from './db';
+import { cleanupLegacyCatalogKeys } from './legacyKeys';
+import { refreshVariantTypes } from './queries';
+import { startAllCatalogDownloads } from './startAllCatalogDownloads';
+
+export { cleanupLegacyCatalogKeys };
+
+let opening: Promise<void> | undefined;
+
+/** Opens the catalogue, once per run; after a failure the next call tries again. Never fails. */
+export function initCatalog(): Promise<void> {
+  opening ??= open().catch((error) => {
+    opening = undefined;
+    recordErrorOnce(error);
+  });
+  return opening;
+}
+
+async function open(): Promise<void> {
+  cleanupLegacyCatalogKeys();
+  await getWriterDb();
+  await getReaderDb();
+  await refreshVariantTypes();
+}
+
+// Nobody would download again what was lost with a damaged file: the screen that did so may be long gone.
+onCatalogRepaired(() => void startAllCatalogDownloads({ mode: 'fallback' }));

@@ -40,8 +40,7 @@ export interface SyncDecision {
   catalog: typeof NONE | { kind: 'bootstrap' } | { kind: 'rebootstrap' } | Delta;
   values: typeof NONE | Delta | { kind: 'snapshotThenDelta'; until: string };
   repair:
-    | typeof NONE
-    | { kind: 'repair'; since: string; catalogUntil: string | null; valuesUntil: string | null };
+    typeof NONE | { kind: 'repair'; since: string; catalogUntil: string | null; valuesUntil: string | null };
   hash: typeof NONE | { kind: 'download'; file: ManifestFileEntry };
 }
 
@@ -118,7 +117,10 @@ function decideRepair(
     : NONE;
 }
 
-function decideHash({ hashLabel, hasHashBlob }: LocalSyncState, { hashFile }: SyncOptions): SyncDecision['hash'] {
+function decideHash(
+  { hashLabel, hasHashBlob }: LocalSyncState,
+  { hashFile }: SyncOptions,
+): SyncDecision['hash'] {
   const current = hashFile === null || (hasHashBlob && hashLabel === hashFile.versionLabel);
   return current ? NONE : { kind: 'download', file: hashFile };
 }

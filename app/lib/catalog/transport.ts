@@ -68,11 +68,3 @@ export const fetchWithTimeout = (
   options: Pick<RequestInit, 'method' | 'headers'> = {},
   timeLimit = REQUEST_TIMEOUT_MS,
 ): Promise<Response> => request(address, { ...options, timeLimit });
-
-const NETWORK_ERRORS = ['AbortError', 'TimeoutError', 'NetworkError'];
-
-/** Whether a request or download ended without an answer, so that nobody but the network is to blame. */
-export const isConnectionFailure = (error: unknown): boolean =>
-  (error instanceof DOMException && NETWORK_ERRORS.includes(error.name)) ||
-  // The browser's own words for it: "Failed to fetch", "network error", "Load failed".
-  (error instanceof TypeError && /fetch|network|load failed/i.test(error.message));

@@ -1,0 +1,131 @@
+import { recordErrorOnce } from '@app/utils/logs';
+import type { CategoryId, ManifestFileEntry } from '@formats/cardData';
+import { clearBootstrapBackoff, recordBootstrapFailure } from '../bootstrapBackoff';
+import { emitBootstrapTiming } from '../bootstrapTiming';
+import { ensureFreshManifest } from '../dataManifest';
+import { isCatalogCorruption, recoverCorruptCatalog } from '../db';
+import { clearCategory } from '../itemCache';
+import { refreshVariantTypes } from '../queries';
+import { refreshHashIfNeeded } from '../scanner';
+import { SCHEMA_VERSION } from '../schema';
+import {
+  bumpCatalogVersion,
+  bumpValuesVersion,
+  markBootstrapped,
+  setBootstrapStatus,
+  setValuesSyncedAt,
+} from '../status';
+import { toEpochMs } from '../timestamps';
+import {
+  bootstrapErrorKind,
+  bootstrapErrorMessage,
+  isPersistentBootstrapFailure,
+  shouldRecordBootstrapFailure,
+} from './errors';
+import { importSnapshot } from './importSnapshot';
+import { deleteSnapshot, fetchSnapshot, snapshotPath, verifySnapshot } from './snapshotFile';
+
+export interface InstallOptions {
+  /** Leaves the scanner's hashes for later. */
+  deferHash?: boolean;
+  /** Who wants the install, for the timing records. */
+  context?: string;
+}
+
+const DOWNLOADED = 0.5;
+const VERIFIED = 0.52;
+
+/** Where an install stands while it copies. */
+export const importProgress = (copied: number, total: number): number =>
+  total > 0 ? VERIFIED + (1 - VERIFIED) * Math.min(1, copied / total) : 1;
+
+/** Installs that are between their checks and the end of their copy: only one of them can write. */
+let importing = 0;
+
+export async function installCategory(category: CategoryId, options: InstallOptions): Promise<void> {
+  try {
+    await install(category, options);
+  } catch (error) {
+    fail(category, error);
+    throw error;
+  } finally {
+    await deleteSnapshot(category);
+  }
+}
+
+async function install(
+  category: CategoryId,
+  { deferHash = false, context = 'background' }: InstallOptions,
+): Promise<void> {
+  setBootstrapStatus(category, { status: 'downloading', progress: 0, error: null, errorKind: undefined });
+  await ensureFreshManifest();
+
+  const began = performance.now();
+  const entry = await fetchSnapshot(category, (fraction) =>
+    setBootstrapStatus(category, { progress: DOWNLOADED * fraction }),
+  );
+  const downloaded = performance.now();
+  setBootstrapStatus(category, { status: 'waiting', progress: DOWNLOADED });
+  const bytes = await verifySnapshot(category);
+
+  setBootstrapStatus(category, { status: importing > 0 ? 'waiting' : 'installing', progress: VERIFIED });
+  importing++;
+  let alone = downloaded;
+  try {
+    await importSnapshot(category, snapshotPath(category), syncStateOf(entry), {
+      onStart() {
+        alone = performance.now();
+        setBootstrapStatus(category, { status: 'installing' });
+      },
+      onProgress: (copied, total) =>
+        setBootstrapStatus(category, { progress: importProgress(copied, total) }),
+      onCommit: () => markInstalled(category),
+    });
+  } finally {
+    importing--;
+  }
+  await showContent(category).catch(recordErrorOnce);
+
+  emitBootstrapTiming({
+    category,
+    downloadMs: Math.round(downloaded - began),
+    waitMs: Math.round(alone - downloaded),
+    importMs: Math.round(performance.now() - alone),
+    bytes,
+    context,
+  });
+  if (!deferHash) void refreshHashIfNeeded(category);
+}
+
+/** From where the updates go on. A time that nobody can read would have the category installed again and again. */
+function syncStateOf({ builtAt, sourceMaxUpdatedAt, meta }: ManifestFileEntry) {
+  const readable = (time: unknown) => (typeof time === 'string' && toEpochMs(time) !== null ? time : builtAt);
+  return {
+    bootstrap: builtAt,
+    catalog_delta: readable(sourceMaxUpdatedAt),
+    values_delta: readable(meta?.lastValuesUpdatedAt),
+    values_snapshot_pending: '0',
+  };
+}
+
+function markInstalled(category: CategoryId): void {
+  markBootstrapped(category, SCHEMA_VERSION);
+  clearBootstrapBackoff(category);
+  setValuesSyncedAt(category);
+  setBootstrapStatus(category, { status: 'ready', progress: 1, error: null });
+}
+
+async function showContent(category: CategoryId): Promise<void> {
+  clearCategory(category);
+  await refreshVariantTypes();
+  bumpCatalogVersion(category);
+  bumpValuesVersion(category);
+}
+
+function fail(category: CategoryId, error: unknown): void {
+  const message = bootstrapErrorMessage(error);
+  if (shouldRecordBootstrapFailure(error)) recordErrorOnce(error);
+  setBootstrapStatus(category, { status: 'error', error: message, errorKind: bootstrapErrorKind(error) });
+  if (isPersistentBootstrapFailure(error)) recordBootstrapFailure(category, message);
+  if (isCatalogCorruption(error)) void recoverCorruptCatalog(error);
+}
