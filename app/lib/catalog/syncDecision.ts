@@ -1,6 +1,6 @@
 /** What it takes to bring one installed category up to date: a pure function of the manifest and the local state. */
 import type { ChangeRange, ManifestCategory, ManifestFileEntry, ManifestFileType } from '@formats/cardData';
-import { newestFile, VALUES_SCHEMA_VERSION } from './dataManifest';
+import { completeUpTo, newestFile, VALUES_SCHEMA_VERSION } from './dataManifest';
 import { toEpochMs } from './timestamps';
 
 /** The least time between two repair passes of one category. */
@@ -140,5 +140,5 @@ export function snapshotCursorMs(
   highestSchema: number,
 ): number | null {
   const file = newestFile(files, type, highestSchema);
-  return file && (toEpochMs(file.sourceMaxUpdatedAt) ?? toEpochMs(file.builtAt));
+  return file && toEpochMs(completeUpTo(file));
 }

@@ -4,7 +4,7 @@
  */
 import { recordErrorOnce } from '@app/utils/logs';
 import type { CategoryId } from '@formats/cardData';
-import { columnsOf, CONTENT_TABLES, type ContentTable } from '@formats/catalogSchema';
+import { columnsOf, CONTENT_TABLES } from '@formats/catalogSchema';
 import type { Connection, Queries } from '@platform/sqlite';
 import {
   getWriterDb,
@@ -14,9 +14,8 @@ import {
   writeSyncState,
 } from '../db';
 import type { CatalogSyncResource } from '../schema';
+import { deleteValues, SLICE_ROWS, slices } from '../slices';
 import { fault } from './errors';
-
-const SLICE_ROWS = 1000;
 
 export interface ImportSteps {
   /** Nobody else writes from now on. */
@@ -79,15 +78,10 @@ async function demandContent(writer: Queries, category: CategoryId): Promise<voi
   if (wrong?.found) throw fault('notSqlite', category);
 }
 
-export async function deleteCategoryRows(queries: Queries, category: CategoryId): Promise<void> {
-  // In the order of an index, so that all three statements mean the same items.
-  const slice = `(SELECT id FROM items WHERE category_id = ? ORDER BY active, id LIMIT ${SLICE_ROWS})`;
-  let deleted: number;
-  do {
-    await queries.run(`DELETE FROM values_variants WHERE item_id IN ${slice}`, [category]);
-    await queries.run(`DELETE FROM values_summary WHERE item_id IN ${slice}`, [category]);
-    deleted = await queries.run(`DELETE FROM items WHERE id IN ${slice}`, [category]);
-  } while (deleted > 0);
+async function deleteCategoryRows(queries: Queries, category: CategoryId): Promise<void> {
+  await deleteValues(queries, category);
+  const slice = `SELECT id FROM items WHERE category_id = ? LIMIT ${SLICE_ROWS}`;
+  while ((await queries.run(`DELETE FROM items WHERE id IN (${slice})`, [category])) > 0);
   await queries.run('DELETE FROM sets WHERE category_id = ?', [category]);
 }
 
@@ -95,30 +89,15 @@ async function copyContent(queries: Queries, onProgress: ImportSteps['onProgress
   const counts = CONTENT_TABLES.map((table) => `(SELECT count(*) FROM src.${table})`);
   const { total } = (await queries.first<{ total: number }>(`SELECT ${counts.join(' + ')} AS total`))!;
   let copied = 0;
-  for (const table of CONTENT_TABLES)
-    await copyTable(queries, table, (rows) => onProgress((copied += rows), total));
-}
-
-async function copyTable(
-  queries: Queries,
-  table: ContentTable,
-  onCopied: (rows: number) => void,
-): Promise<void> {
-  const columns = columnsOf(table).join(', ');
-  let last = Number.MIN_SAFE_INTEGER;
-  for (;;) {
-    const slice = await queries.first<{ end: number | null }>(
-      `SELECT max(rowid) AS "end" FROM
-         (SELECT rowid FROM src.${table} WHERE rowid > ? ORDER BY rowid LIMIT ${SLICE_ROWS})`,
-      [last],
-    );
-    if (slice?.end == null) return;
-    const rows = await queries.run(
-      `INSERT OR REPLACE INTO main.${table} (${columns})
-         SELECT ${columns} FROM src.${table} WHERE rowid > ? AND rowid <= ?`,
-      [last, slice.end],
-    );
-    onCopied(rows);
-    last = slice.end;
+  for (const table of CONTENT_TABLES) {
+    const columns = columnsOf(table).join(', ');
+    for await (const range of slices(queries, `src.${table}`)) {
+      copied += await queries.run(
+        `INSERT OR REPLACE INTO main.${table} (${columns})
+           SELECT ${columns} FROM src.${table} WHERE rowid > ? AND rowid <= ?`,
+        range,
+      );
+      onProgress(copied, total);
+    }
   }
 }

@@ -2,7 +2,7 @@ import { recordErrorOnce } from '@app/utils/logs';
 import type { CategoryId, ManifestFileEntry } from '@formats/cardData';
 import { clearBootstrapBackoff, recordBootstrapFailure } from '../bootstrapBackoff';
 import { emitBootstrapTiming } from '../bootstrapTiming';
-import { ensureFreshManifest } from '../dataManifest';
+import { completeUpTo, ensureFreshManifest } from '../dataManifest';
 import { isCatalogCorruption, recoverCorruptCatalog } from '../db';
 import { clearCategory } from '../itemCache';
 import { refreshVariantTypes } from '../queries';
@@ -15,7 +15,6 @@ import {
   setBootstrapStatus,
   setValuesSyncedAt,
 } from '../status';
-import { toEpochMs } from '../timestamps';
 import {
   bootstrapErrorKind,
   bootstrapErrorMessage,
@@ -97,13 +96,13 @@ async function install(
   if (!deferHash) void refreshHashIfNeeded(category);
 }
 
-/** From where the updates go on. A time that nobody can read would have the category installed again and again. */
-function syncStateOf({ builtAt, sourceMaxUpdatedAt, meta }: ManifestFileEntry) {
-  const readable = (time: unknown) => (typeof time === 'string' && toEpochMs(time) !== null ? time : builtAt);
+/** From where the updates go on. */
+function syncStateOf(entry: ManifestFileEntry) {
+  const pricesUpTo = entry.meta?.lastValuesUpdatedAt;
   return {
-    bootstrap: builtAt,
-    catalog_delta: readable(sourceMaxUpdatedAt),
-    values_delta: readable(meta?.lastValuesUpdatedAt),
+    bootstrap: entry.builtAt,
+    catalog_delta: completeUpTo(entry),
+    values_delta: completeUpTo({ ...entry, sourceMaxUpdatedAt: pricesUpTo ?? null }),
     values_snapshot_pending: '0',
   };
 }

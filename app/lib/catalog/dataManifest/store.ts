@@ -6,6 +6,7 @@ import type {
   ManifestFileType,
 } from '@formats/cardData';
 import { keyValueStore } from '@platform/keyValue';
+import { toEpochMs } from '../timestamps';
 import { parseManifestDocument } from './parse';
 import { APP_SCHEMA_VERSIONS } from './schemaVersions';
 
@@ -70,6 +71,10 @@ export function getFileUrl(category: CategoryId, type: ManifestFileType): FileUr
 
 export const getCurrentVersionLabel = (category: CategoryId, type: ManifestFileType): string | null =>
   getFileEntry(category, type)?.versionLabel ?? null;
+
+/** Up to when a file holds all changes. A time that nobody can read would have it fetched again and again. */
+export const completeUpTo = ({ sourceMaxUpdatedAt, builtAt }: ManifestFileEntry): string =>
+  sourceMaxUpdatedAt !== null && toEpochMs(sourceMaxUpdatedAt) !== null ? sourceMaxUpdatedAt : builtAt;
 
 /** Whether newer cards exist that only a newer app can read. */
 export function isCatalogUpdateRequired(category: CategoryId): boolean {
