@@ -1,0 +1,3 @@
+/** What of the store outlives the app, and when it is written. */
+export { hadPersistedStateAtLaunch, legacyMigrationSettled } from './launch';
+export { persistor } from './saving';

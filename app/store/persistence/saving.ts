@@ -1,0 +1,46 @@
+import { appState } from '@platform/appState';
+import { keyValueStore } from '@platform/keyValue';
+import { store, type AppState } from '../handle';
+import { STORED_STATE } from './launch';
+import { VERSION } from './migrate';
+
+const values = keyValueStore();
+
+let paused = true;
+/** The state that the disk has, or that is on its way there. */
+let saved: AppState | undefined;
+
+/** From now on changes are kept, beginning with those made since the state was loaded. */
+export function startSaving(): void {
+  saved = store.getState();
+  store.subscribe(() => {
+    if (!paused) save();
+  });
+  // An app that is left may never come back.
+  appState.watch(save);
+}
+
+function save() {
+  const state = store.getState();
+  if (!saved || !hasNews(saved, state)) return;
+  saved = state;
+  const { tempReducer: _, ...slices } = state;
+  values.set(STORED_STATE, JSON.stringify({ ...slices, _persist: { version: VERSION, rehydrated: true } }));
+}
+
+function hasNews(before: AppState, now: AppState) {
+  return (Object.keys(now) as (keyof AppState)[]).some(
+    (slice) => slice !== 'tempReducer' && now[slice] !== before[slice],
+  );
+}
+
+/** Writing waits while the first screen is drawn. */
+export const persistor = {
+  pause(): void {
+    paused = true;
+  },
+  resume(): void {
+    paused = false;
+    save();
+  },
+};
