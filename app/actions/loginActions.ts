@@ -17,7 +17,9 @@ export const V3_MIGRATED_AT_SET = 'V3_MIGRATED_AT_SET';
 
 export type LoginMethod = 'email' | 'google' | 'apple';
 
-export type TabName = 'SetsTab' | 'SearchTab' | 'ScanTab' | 'FriendsTab' | 'UserTab';
+/** The first is the one that the app opens on unless the user chose another. */
+export const TABS = ['SetsTab', 'SearchTab', 'ScanTab', 'FriendsTab', 'UserTab'] as const;
+export type TabName = (typeof TABS)[number];
 
 /** What is known of an account when it signs in. Without an e-mail or a photo those known before stay. */
 export type LoginPayload = Readonly<{

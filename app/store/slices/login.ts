@@ -17,6 +17,7 @@ import {
   type setCurrency,
   type setExchangeRate,
   type TabName,
+  TABS,
   type updatePhotoURL,
   type updateUserInfo,
 } from '@app/actions/loginActions';
@@ -55,7 +56,7 @@ export const initialState: LoginState = {
   email: '',
   photoURL: '',
   creationTime: null,
-  initialRouteName: 'SetsTab',
+  initialRouteName: TABS[0],
   currency: getLocaleCurrency(),
   currencyResetNotice: false,
   loginCount: 0,

@@ -1,0 +1,30 @@
+/**
+ * Builds the app's one store. Everybody else reaches it through `handle` or the hooks of `useAppState`: this module
+ * brings all workers along, and may only load once the device's stored values have.
+ */
+import { applyMiddleware, combineReducers, legacy_createStore } from 'redux';
+import createSagaMiddleware from 'redux-saga';
+import { recordErrorOnce } from '@app/utils/logs';
+import { bindStore, type AppAction, type AppState } from './handle';
+import { REHYDRATE, rehydrate } from './persistence/load';
+import { VERSION } from './persistence/migrate';
+import { startSaving } from './persistence/saving';
+import { rootReducers } from './reducers';
+import { watch } from './rootWorker';
+
+const slices = combineReducers({
+  ...rootReducers,
+  _persist: (record = { version: VERSION, rehydrated: false }, { type }: AppAction) =>
+    type === REHYDRATE ? { ...record, rehydrated: true } : record,
+});
+
+const reduce = (state: AppState | undefined, action: AppAction): AppState =>
+  slices(action.type === REHYDRATE ? { ...state!, ...(action.payload as Partial<AppState>) } : state, action);
+
+const workers = createSagaMiddleware({ onError: recordErrorOnce });
+
+export const store = legacy_createStore(reduce, applyMiddleware(workers));
+bindStore(store);
+workers.run(watch);
+store.dispatch(rehydrate());
+startSaving();
