@@ -13,8 +13,7 @@ export const setLanguageProperty = (language: string) => reports.setUserProperty
 export const setLoginMethodProperty = (method: LoginMethod) =>
   reports.setUserProperty('login_method', method);
 export const setThemeModeProperty = (mode: 'dark' | 'light') => reports.setUserProperty('theme_mode', mode);
-export const setDisplayCurrencyProperty = (code: string) =>
-  reports.setUserProperty('display_currency', code);
+export const setDisplayCurrencyProperty = (code: string) => reports.setUserProperty('display_currency', code);
 
 /** In 16-bit units. */
 const MAX_USER_PROPERTY_VALUE = 36;

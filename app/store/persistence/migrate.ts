@@ -31,7 +31,11 @@ const without = (fields: Fields, ...gone: string[]): Fields =>
   Object.fromEntries(Object.entries(fields).filter(([field]) => !gone.includes(field)));
 
 /** What changed in a slice with a version, oldest first. */
-const STEPS: readonly (readonly [version: number, slice: keyof Slices, change: (fields: Fields) => Fields])[] = [
+const STEPS: readonly (readonly [
+  version: number,
+  slice: keyof Slices,
+  change: (fields: Fields) => Fields,
+])[] = [
   [16, 'reviewReducer', (fields) => without(fields, 'lastPurchaseAt', 'firstLaunchAt')],
   [
     17,

@@ -1,0 +1,48 @@
+/** What a new version tells its users once, and which of it they have seen. */
+import { keyValueStore } from '@platform/keyValue';
+import type { GlyphName } from '@app/components/Icon';
+
+export interface Announcement {
+  readonly id: string;
+  readonly icon: GlyphName;
+  readonly titleKey: string;
+  readonly bodyKey: string;
+  /** One line each. */
+  readonly featureKeys?: readonly string[];
+  readonly noteKey?: string;
+  /** The camera tool to switch to, and the screen of the scan tab to open. */
+  readonly cta?: Readonly<{ tool: 'scanner' | 'centering'; route: string }>;
+}
+
+/** The most important first. */
+export const ANNOUNCEMENTS: readonly Announcement[] = [];
+
+export const READ_IDS_KEY = 'announcements.readIds';
+
+const values = keyValueStore();
+
+const store = (ids: readonly string[]) => values.set(READ_IDS_KEY, JSON.stringify(ids));
+
+export function readAnnouncementIds(): string[] {
+  try {
+    const ids: unknown = JSON.parse(values.getText(READ_IDS_KEY) || '[]');
+    return Array.isArray(ids) ? ids.filter((id) => typeof id === 'string') : [];
+  } catch {
+    return [];
+  }
+}
+
+export function markAnnouncementRead(id: string): void {
+  const ids = readAnnouncementIds();
+  if (!ids.includes(id)) store([...ids, id]);
+}
+
+/** Whoever is new to the app has missed nothing, so nothing is news to them. */
+export function seedAnnouncementsForInstall(hadState: boolean, announcements: readonly Announcement[]): void {
+  if (!values.has(READ_IDS_KEY)) store(hadState ? [] : announcements.map(({ id }) => id));
+}
+
+export const pickNextUnread = (
+  announcements: readonly Announcement[],
+  readIds: readonly string[],
+): Announcement | undefined => announcements.find(({ id }) => !readIds.includes(id));

@@ -1,0 +1,62 @@
+/** Whether the user is still to be shown, once, where the cards' region is chosen. */
+import { useSyncExternalStore } from 'react';
+import { keyValueStore } from '@platform/keyValue';
+
+export const KEY_REGION_HINT = 'onboarding.regionHint';
+
+export interface AnchorRectangle {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+/** Answers once, with null while there is nothing to point at. */
+export type MeasureAnchor = (answer: (rectangle: AnchorRectangle | null) => void) => void;
+
+const values = keyValueStore();
+const listeners = new Set<() => void>();
+
+let state = values.getText(KEY_REGION_HINT);
+let anchor: MeasureAnchor | null = null;
+
+function tell() {
+  for (const listener of [...listeners]) listener();
+}
+
+function become(next: 'due' | 'seen') {
+  state = next;
+  values.set(KEY_REGION_HINT, next);
+  tell();
+}
+
+export function markRegionHintDue(): void {
+  if (state !== 'due' && state !== 'seen') become('due');
+}
+
+export function markRegionHintSeen(): void {
+  if (state === 'due') become('seen');
+}
+
+export const isRegionHintDue = (): boolean => state === 'due';
+
+export const getRegionHintAnchor = (): MeasureAnchor | null => anchor;
+
+/** Returns the way out, which leaves a later anchor alone. */
+export function registerRegionHintAnchor(measure: MeasureAnchor): () => void {
+  anchor = measure;
+  tell();
+  return () => {
+    if (anchor !== measure) return;
+    anchor = null;
+    tell();
+  };
+}
+
+export function subscribeRegionHint(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+export const useRegionHintDue = () => useSyncExternalStore(subscribeRegionHint, isRegionHintDue);
+export const useRegionHintAnchor = () => useSyncExternalStore(subscribeRegionHint, getRegionHintAnchor);
