@@ -1,0 +1,43 @@
+import type { CSSProperties, ReactNode } from 'react';
+import styles from './Layer.module.css';
+import { Still } from './Still';
+import { useKeyboardHeight } from './useKeyboardHeight';
+import { usePresence } from './usePresence';
+import { useTopLayer } from './useTopLayer';
+
+/** As long as the styles take to fade it. */
+const LEAVING = 180;
+
+interface Props {
+  visible: boolean;
+  /** The user wants it closed: by a tap beside it or by going back. */
+  onDismiss?: () => void;
+  /** Without it neither a tap beside it nor going back closes the layer. */
+  dismissable?: boolean;
+  role?: 'dialog' | 'alertdialog';
+  'aria-label'?: string;
+  'aria-labelledby'?: string;
+  'aria-describedby'?: string;
+  className?: string;
+  children: ReactNode;
+}
+
+/** Everything that stands before the page and keeps it from answering: dialogs, panels, menus. */
+export function Layer({ visible, onDismiss, dismissable = true, className, children, ...rest }: Props) {
+  const dismiss = () => {
+    if (dismissable) onDismiss?.();
+  };
+  const top = useTopLayer({ open: visible, onBack: dismiss, onTapBeside: dismiss });
+  const keyboardHeight = useKeyboardHeight();
+  if (!usePresence(visible, LEAVING)) return null;
+  return (
+    <dialog
+      {...rest}
+      {...top}
+      className={className ? `${styles.layer} ${className}` : styles.layer}
+      style={{ '--keyboard': `${keyboardHeight}px` } as CSSProperties}
+    >
+      <Still live={visible}>{children}</Still>
+    </dialog>
+  );
+}

@@ -1,0 +1,70 @@
+import {
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  type MouseEvent,
+  type PointerEvent,
+  type SyntheticEvent,
+} from 'react';
+import { back } from '@platform/back';
+
+interface Wishes {
+  open: boolean;
+  /** The user wants to leave: by the back button, Escape or a screen reader's gesture. */
+  onBack: () => void;
+  /** A tap beside everything that lies on the layer. */
+  onTapBeside: () => void;
+}
+
+/**
+ * Puts a `<dialog>` that fills the window above the page while it is open. The page answers to nothing meanwhile, and
+ * to everything again from the moment it is closed, while the layer may still be fading. The focus goes back to where
+ * it was.
+ */
+export function useTopLayer({ open, onBack, onTapBeside }: Wishes) {
+  const ref = useRef<HTMLDialogElement>(null);
+  const began = useRef(false);
+  const leave = useEffectEvent(onBack);
+
+  useLayoutEffect(() => {
+    const dialog = ref.current;
+    if (!open || !dialog) return;
+    dialog.showModal();
+    // The browser would choose the first button: readers should begin with the name, and nothing look chosen.
+    if (!dialog.querySelector('[autofocus]')) dialog.focus();
+    const forgetBack = back.on(() => {
+      leave();
+      return true;
+    });
+    return () => {
+      forgetBack();
+      dialog.close();
+    };
+  }, [open]);
+
+  return {
+    ref,
+    tabIndex: -1,
+    // Some browsers send the back gesture here, and not to the page.
+    onCancel(event: SyntheticEvent) {
+      if (event.target !== event.currentTarget) return;
+      event.preventDefault();
+      onBack();
+    },
+    onClose(event: SyntheticEvent<HTMLDialogElement>) {
+      // Closed by the browser, which doesn't always ask. Whether it stays closed is for the owner to say.
+      if (event.target !== event.currentTarget || !open || event.currentTarget.open) return;
+      event.currentTarget.showModal();
+      onBack();
+    },
+    // A press that begins inside and slips off the edge is none beside.
+    onPointerDown(event: PointerEvent) {
+      began.current = event.target === event.currentTarget;
+    },
+    onClick(event: MouseEvent) {
+      // What the layer was opened from may answer to taps as well, and holds it.
+      event.stopPropagation();
+      if (began.current && event.target === event.currentTarget) onTapBeside();
+    },
+  };
+}
