@@ -1,0 +1,23 @@
+import type { ComponentType } from 'react';
+import { createNavigatorFactory, type RouteProp, type ParamListBase } from '@react-navigation/core';
+
+export interface ScreenProps<Options> {
+  name: string;
+  component: ComponentType;
+  options?: Options | ((screen: { route: RouteProp<ParamListBase> }) => Options);
+}
+
+export interface NavigatorProps {
+  initialRouteName?: string;
+  /** `Screen` elements. */
+  children: React.ReactNode;
+}
+
+interface Navigator<Options> {
+  Navigator: ComponentType<NavigatorProps>;
+  Screen: ComponentType<ScreenProps<Options>>;
+}
+
+/** Of the library's many ways to describe a navigator, the one that this app uses. */
+export const createNavigator = <Options>(view: ComponentType<NavigatorProps>): Navigator<Options> =>
+  createNavigatorFactory(view)();

@@ -1,0 +1,153 @@
+/** Screens that lie one on the other. The library keeps the order; this draws it. */
+import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  NavigationContext,
+  NavigationProvider,
+  StackActions,
+  StackRouter,
+  useNavigationBuilder,
+  type Descriptor,
+  type NavigationProp,
+  type NavigationState,
+  type ParamListBase,
+  type RouteProp,
+  type StackActionHelpers,
+  type StackNavigationState,
+  type StackRouterOptions,
+} from '@react-navigation/core';
+import type { HeaderOptions } from '@app/components/Header';
+import { createNavigator, type NavigatorProps } from './createNavigator';
+import { Shown, useShown, WhileShown } from './Shown';
+import { StackHeader } from './StackHeader';
+import styles from './toolkit.module.css';
+import type { TabEvents } from './tabs';
+import { moveScreen, type Way } from './transition';
+import { useSwipeBack } from './useSwipeBack';
+
+export interface StackOptions extends HeaderOptions {
+  /** A modal comes from below; over a transparent one's edges the screen behind it is seen. */
+  presentation?: 'card' | 'modal' | 'transparentModal';
+}
+
+type StackState = StackNavigationState<ParamListBase>;
+type Scene = Descriptor<
+  StackOptions,
+  NavigationProp<ParamListBase, string, undefined, StackState, StackOptions>,
+  RouteProp<ParamListBase>
+>;
+
+interface Front {
+  scene: Scene;
+  /** Every screen there was when this one came to the front. */
+  keys: string[];
+  /** The one that was in front before; it is seen until the change is over. */
+  former?: Scene;
+  way?: Way;
+}
+
+function wayOf(before: Front, key: string, keys: string[]): Way {
+  if (keys.includes(before.scene.route.key)) return 'enter';
+  return before.keys.includes(key) ? 'leave' : 'fade';
+}
+
+function StackView({ initialRouteName, children }: NavigatorProps) {
+  const { state, navigation, descriptors, render } = useNavigationBuilder<
+    StackState,
+    StackRouterOptions,
+    StackActionHelpers<ParamListBase>,
+    StackOptions,
+    Record<string, never>
+  >(StackRouter, { initialRouteName, children });
+  const isShown = useShown();
+  const scenes = state.routes.map(({ key }) => descriptors[key] as unknown as Scene);
+  const keys = state.routes.map(({ key }) => key);
+  const scene = scenes.at(-1)!;
+  const { key } = scene.route;
+
+  const [front, setFront] = useState<Front>({ scene, keys });
+  if (front.scene !== scene) {
+    const isSame = front.scene.route.key === key;
+    setFront(
+      isSame ? { ...front, scene, keys } : { scene, keys, former: front.scene, way: wayOf(front, key, keys) },
+    );
+  }
+  const endChange = () => setFront((latest) => ({ ...latest, former: undefined, way: undefined }));
+
+  const elements = useRef(new Map<string, HTMLElement>());
+  const { former, way } = front;
+  const formerKey = former?.route.key;
+  useLayoutEffect(() => {
+    if (!way || !formerKey) return;
+    const moving = way === 'enter' ? scene : former!;
+    const element = elements.current.get(moving.route.key);
+    let isLatest = true;
+    const isModal = moving.options.presentation === 'modal';
+    const moved = element && isShown ? moveScreen(element, way, isModal) : Promise.resolve();
+    void moved.then(() => isLatest && endChange());
+    return () => void (isLatest = false);
+    // Only a new change begins a movement, not what its screens say of themselves meanwhile.
+    // eslint-disable-next-line react-hooks/exhaustive-deps
+  }, [way, formerKey, key]);
+
+  // A press on the tab that is in front already leads to its first screen.
+  const tab = useContext(NavigationContext) as
+    NavigationProp<ParamListBase, string, undefined, NavigationState, object, TabEvents> | undefined;
+  useEffect(
+    () =>
+      tab?.addListener('tabPress', (event) => {
+        if (tab.isFocused() && !event.defaultPrevented && navigation.getState().index > 0)
+          navigation.dispatch({ ...StackActions.popToTop(), target: state.key });
+      }),
+    [tab, navigation, state.key],
+  );
+
+  const behind = scenes.at(-2);
+  const swipe = useSwipeBack({
+    findScreen: () => (behind ? elements.current.get(key) : undefined),
+    onStart: () => setFront((latest) => ({ ...latest, former: behind, way: undefined })),
+    goBack: () => navigation.dispatch({ ...StackActions.pop(), target: state.key }),
+    onCancel: endChange,
+  });
+
+  const isClosing = former !== undefined && !keys.includes(former.route.key);
+  const isSeen = ({ route }: Scene, index: number) =>
+    route.key === key ||
+    route.key === formerKey ||
+    (index === scenes.length - 2 && scene.options.presentation === 'transparentModal');
+
+  return render(
+    <div className={styles.stack} {...swipe}>
+      {(isClosing ? [...scenes, former] : scenes).map((drawn, index) => {
+        const { route, options } = drawn;
+        const isFront = route.key === key;
+        const seen = isSeen(drawn, index);
+        return (
+          <Shown key={route.key} when={seen}>
+            <div
+              ref={(element) => {
+                elements.current.set(route.key, element!);
+                return () => void elements.current.delete(route.key);
+              }}
+              className={styles.scene}
+              data-scene
+              data-transparent={options.presentation === 'transparentModal' || undefined}
+              data-hidden={!seen || undefined}
+              inert={!isFront}
+            >
+              {options.headerShown !== false && (
+                <WhileShown>
+                  <NavigationProvider route={route} navigation={drawn.navigation as never}>
+                    <StackHeader options={options} canGoBack={index > 0} />
+                  </NavigationProvider>
+                </WhileShown>
+              )}
+              {drawn.render()}
+            </div>
+          </Shown>
+        );
+      })}
+    </div>,
+  );
+}
+
+export const createStackNavigator = () => createNavigator<StackOptions>(StackView);
