@@ -1,9 +1,9 @@
 /** Decides between the tabs and the first download, and takes the app back there when the catalogue was lost. */
 import { useSyncExternalStore } from 'react';
-import { CATEGORY_IDS } from '@formats/cardData';
+import { REQUIRED_CATEGORIES } from './regions';
 import { clearBootstrapped, isCategoryReady, subscribeCatalogStatus } from './status';
 
-const areAllReady = () => CATEGORY_IDS.every(isCategoryReady);
+const areAllReady = () => REQUIRED_CATEGORIES.every(isCategoryReady);
 
 // Once everything was there, a category that is being installed anew must not throw the user out of the tabs.
 let passed = false;

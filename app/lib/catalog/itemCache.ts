@@ -3,7 +3,7 @@
  * have pinned, remembers which ids don't exist, and loads an id only once however many ask for it.
  */
 import { recordErrorOnce } from '@app/utils/logs';
-import type { CategoryId } from '@formats/cardData';
+import type { CategoryId } from './regions';
 import { whenIdle } from '@platform/idle';
 import { fetchItemRows, type CatalogItem } from './queries';
 import { toItemId, type ItemId } from './regions';

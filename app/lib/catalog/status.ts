@@ -4,7 +4,7 @@
  */
 import { keyValueStore } from '@platform/keyValue';
 import { clearAllBootstrapBackoffs } from './bootstrapBackoff';
-import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
+import { CATEGORY_IDS, type CategoryId } from './regions';
 import { SCHEMA_VERSION } from './schema';
 
 export type CategoryPhase = 'idle' | 'queued' | 'downloading' | 'waiting' | 'installing' | 'ready' | 'error';

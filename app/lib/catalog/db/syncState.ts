@@ -1,5 +1,5 @@
 import type { Queries } from '@platform/sqlite';
-import type { CategoryId } from '@formats/cardData';
+import type { CategoryId } from '../regions';
 import type { CatalogSyncResource } from '../schema';
 
 /** How far a category has come, or null when that was never noted. */

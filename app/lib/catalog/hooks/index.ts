@@ -17,3 +17,4 @@ export {
 export { windowIds } from './rowWindow';
 export { useSearch } from './search';
 export * from './status';
+export { refreshVariantTypes as reloadVariantTypes } from '../queries';

@@ -1,6 +1,6 @@
 /** Hooks that ask the catalogue one question each. */
 import { useMemo } from 'react';
-import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
+import { CATEGORY_IDS, type CategoryId } from '../regions';
 import {
   fetchPokemonItems,
   getItemPrices,

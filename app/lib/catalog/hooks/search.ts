@@ -1,4 +1,4 @@
-import type { CategoryId } from '@formats/cardData';
+import type { CategoryId } from '../regions';
 import { searchItemIds } from '../search';
 import { useAnswer } from './answer';
 import { useCatalogVersion, useCategoryReady } from './status';

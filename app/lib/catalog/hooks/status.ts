@@ -1,6 +1,6 @@
 /** How each category stands; a screen renders only when what it asked for has changed. */
 import { useSyncExternalStore } from 'react';
-import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
+import { CATEGORY_IDS, type CategoryId } from '../regions';
 import {
   getCatalogStatus,
   isCategoryReady,

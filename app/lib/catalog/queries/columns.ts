@@ -1,5 +1,5 @@
 /** How the catalogue's columns are read, whatever stands in them. */
-import type { CategoryId } from '@formats/cardData';
+import type { CategoryId } from '../regions';
 import { isCategoryId, toItemId, type ItemId } from '../regions';
 
 /** The list in a JSON text; null when it holds none. */

@@ -1,5 +1,5 @@
 /** Item records, and the light keys by which whole lists are sorted and filtered. */
-import type { CategoryId } from '@formats/cardData';
+import type { CategoryId } from '../regions';
 import { deriveSupertype, pickPrice, priceColumn, printedTotalOf, sealedTypeOf } from '../categories';
 import { parseGradedTiers } from '../grading';
 import { normalizeLanguageList } from '../languages';

@@ -1,5 +1,5 @@
 /** Questions about a category as a whole, or about everything that someone has collected. */
-import type { CategoryId } from '@formats/cardData';
+import type { CategoryId } from '../regions';
 import { isCategoryId } from '../regions';
 import { idsParam } from './columns';
 import { readAll, readIds } from './reading';

@@ -46,7 +46,7 @@ export async function getItemPrintingsByIds(values: Iterable<unknown>): Promise<
     found.variantsById.set(id, variants);
     found.categoryById.set(id, row.category_id);
     found.languagesById.set(id, normalizeLanguageList(parseJsonArray(row.languages)));
-    if (conditionApplies({ productType: row.product_type, variants })) found.conditionIds.add(id);
+    if (conditionApplies({ productType: row.product_type ?? 1, variants })) found.conditionIds.add(id);
   }
   return found;
 }

@@ -1,5 +1,5 @@
 /** What screens know of items and sets. Records are shared between screens: nobody changes them. */
-import type { CategoryId } from '@formats/cardData';
+import type { CategoryId } from '../regions';
 import type { SealedType, Supertype } from '../categories';
 import type { GradedTiers } from '../grading';
 import type { CardLanguage } from '../languages';

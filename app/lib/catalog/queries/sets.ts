@@ -1,5 +1,5 @@
 /** Sets with the series they belong to, and the items in them. */
-import type { CategoryId } from '@formats/cardData';
+import type { CategoryId } from '../regions';
 import { asCategory, idsParam } from './columns';
 import { readAll, readIds } from './reading';
 import type { CatalogSet, ProductType } from './records';

@@ -1,5 +1,5 @@
 /** The table of printings, which labels and the order of printings are taken from while screens draw. */
-import type { CategoryId } from '@formats/cardData';
+import type { CategoryId } from '../regions';
 import {
   getVariantTypesVersion,
   setVariantTypes,

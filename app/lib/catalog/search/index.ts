@@ -1,5 +1,5 @@
 /** Free-text search over the catalogue. The statement can also be built for a connection of one's own. */
-import type { CategoryId } from '@formats/cardData';
+import type { CategoryId } from '../regions';
 import { getCatalogGeneration } from '../db';
 import { readAll, readIds } from '../queries/reading';
 import { getCatalogStatus } from '../status';

@@ -1,5 +1,5 @@
 /** From a query to the one statement that answers it. */
-import type { CategoryId } from '@formats/cardData';
+import type { CategoryId } from '../regions';
 import type { Value } from '@platform/sqlite';
 import { matchSetIds, type SearchSet } from './sets';
 import { numberVariants, tokenizeQuery, type SearchToken } from './tokens';
