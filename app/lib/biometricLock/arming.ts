@@ -1,5 +1,5 @@
 /** The lock is armed while the user who wanted it is signed in. */
-import { notify } from './standIn';
+import { notify } from '@app/lib/notices';
 import { store } from '@app/store/handle';
 import { useAppState } from '@app/store/useAppState';
 import { biometricLabel, formatBiometricLabel } from './sensors';

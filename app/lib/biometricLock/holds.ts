@@ -2,7 +2,7 @@
  * What is asked of the app while it is locked, by links, notifications and widgets, waits here until its user has
  * opened it, and is forgotten when another comes. Of several places to go only the latest counts.
  */
-import NavigationService from './standIn';
+import NavigationService from '@app/navigation/NavigationService';
 import { links } from '@platform/links';
 import { getLockState, waitForUnlock } from './store';
 

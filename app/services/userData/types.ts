@@ -1,5 +1,5 @@
 /** The rows of the user's collection as the backend answers them, and what its procedures take. */
-import type { Grade, WatchVersion } from './standIn';
+import type { Grade, WatchVersion } from '@app/lib/userData/fields';
 
 /** A row of `collections`: one list. */
 export interface ServerCollectionRow {

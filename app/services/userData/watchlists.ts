@@ -1,7 +1,7 @@
 import { classifyError, fail } from './errors';
 import { ask, now, rowGone, type Client } from './request';
 import { ITEM_TABLE_COLUMNS, itemRows, listOf, theWatchlistRow, WATCHLIST_COLUMNS } from './rows';
-import { watchGradeBinds, type WatchVersion } from './standIn';
+import { watchGradeBinds, type WatchVersion } from '@app/lib/userData/fields';
 import type { ServerWatchlistRow, ServerWatchRow, WatchEntryInput } from './types';
 
 /** More would make the address of the request too long. */
