@@ -82,13 +82,17 @@ const systemListeners = new Set<() => void>();
 
 export const counters = (): ChangeCounters => ({ ...totals });
 
+/** Moves with any of these counters, and with the epoch. */
+export const globalVersion = (...names: Exclude<keyof ChangeCounters, 'epoch'>[]): string =>
+  [totals.epoch, ...names.map((name) => totals[name])].join(':');
+
 export const listVersion = (listId: string): string => lists.version(listId);
 export const listMembershipVersion = (listId: string): string => memberships.version(listId);
 export const cellVersion = (listId: string, itemId: string): string => cells.version(cellKey(listId, itemId));
 export const itemVersion = (itemId: string): string => items.version(itemId);
 export const watchlistVersion = (watchlistId: string): string => watchlists.version(watchlistId);
 export const watchedVersion = (itemId: string): string => watched.version(itemId);
-export const salesVersion = (): string => `${totals.epoch}:${totals.sales}`;
+export const salesVersion = (): string => globalVersion('sales');
 export const listCounter = (listId: string): number => lists.count(listId);
 
 /** Called after every change; returns the way out. */

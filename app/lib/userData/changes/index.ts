@@ -4,6 +4,7 @@ export {
   cellVersion,
   counters,
   emit,
+  globalVersion,
   itemVersion,
   listCounter,
   listJournalSince,

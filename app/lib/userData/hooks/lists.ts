@@ -1,0 +1,120 @@
+import { counters, globalVersion, listCounter, listJournalSince, listVersion } from '../changes';
+import { PatchedMap } from '../patchedMap';
+import { getCardCountsInList, getList, getListCards, getListCounts, getListRecords } from '../reads';
+import type { CardCounts, ListCounts, ListRecord, VariantCounts } from '../records';
+import { useSnapshot, type Question } from './snapshots';
+
+export interface IndexedList extends ListRecord {
+  counts: ListCounts;
+}
+
+/** All lists of the user. A list that a write didn't concern stays the same object. */
+export interface ListIndex {
+  /** By ascending id, so lists that the backend doesn't know yet come first. */
+  ids: readonly string[];
+  byId: ReadonlyMap<string, IndexedList>;
+  /** The version at which each was read. */
+  vers: ReadonlyMap<string, string>;
+}
+
+export interface ListWithCards extends ListRecord {
+  cards: CardCounts;
+}
+
+const NO_LISTS: ListIndex = { ids: [], byId: new Map(), vers: new Map() };
+const NO_COUNTS: ListCounts = { totalCount: 0, uniques: 0, variantCounts: {} };
+const NO_CARDS: CardCounts = new Map();
+
+const listIndex: Question<ListIndex> = {
+  key: 'listIndex',
+  version: () => globalVersion('listIndex'),
+  read: refreshIndex,
+};
+
+export const useListIndex = (): ListIndex => useSnapshot(listIndex, NO_LISTS);
+
+export const useListMeta = (listId: string | null | undefined): IndexedList | undefined => {
+  const { byId } = useListIndex();
+  return listId ? byId.get(listId) : undefined;
+};
+
+/** The list with everything in it. */
+export const useListCards = (listId: string | null | undefined): ListWithCards | undefined =>
+  useSnapshot(listId ? listCards(listId) : null, undefined)?.list;
+
+/** The cards of several lists together. */
+export const useListsCards = (listIds: readonly string[]): CardCounts =>
+  useSnapshot(
+    {
+      key: `listsCards:${listIds.join()}`,
+      version: () => `${counters().epoch}:${listIds.map(listVersion).join('|')}`,
+      read: () => sumCards(listIds.map(getListCards)),
+    },
+    NO_CARDS,
+  );
+
+/** Counts only the lists that were changed. */
+function refreshIndex(previous: ListIndex | undefined): ListIndex {
+  const lists = getListRecords();
+  const isStale = ({ id }: ListRecord) => previous?.vers.get(id) !== listVersion(id);
+  const stale = lists.filter(isStale).map(({ id }) => id);
+  const counts = stale.length ? getListCounts(stale) : undefined;
+
+  const ids = lists.map(({ id }) => id);
+  return {
+    ids: previous && sameIds(previous.ids, ids) ? previous.ids : ids,
+    byId: new Map(
+      lists.map((list) => [
+        list.id,
+        (!isStale(list) && previous?.byId.get(list.id)) || {
+          ...list,
+          counts: counts?.get(list.id) ?? NO_COUNTS,
+        },
+      ]),
+    ),
+    vers: new Map(ids.map((id) => [id, listVersion(id)])),
+  };
+}
+
+const sameIds = (a: readonly string[], b: readonly string[]): boolean =>
+  a.length === b.length && a.every((id, place) => id === b[place]);
+
+interface ListCardsSnapshot {
+  epoch: number;
+  /** The list's change counter when it was read. */
+  counter: number;
+  list: (ListRecord & { cards: PatchedMap<VariantCounts> }) | undefined;
+}
+
+const listCards = (listId: string): Question<ListCardsSnapshot> => ({
+  key: `listCards:${listId}`,
+  version: () => listVersion(listId),
+  read: (previous) => patchCards(listId, previous),
+});
+
+/** Reads only the cards that the list's journal names, where it goes back far enough. */
+function patchCards(listId: string, previous: ListCardsSnapshot | undefined): ListCardsSnapshot {
+  const { epoch } = counters();
+  const counter = listCounter(listId);
+  const list = getList(listId);
+  if (!list) return { epoch, counter, list: undefined };
+
+  const known = previous?.epoch === epoch ? previous.list?.cards : undefined;
+  const changed = known ? listJournalSince(listId, previous!.counter) : null;
+  const cards =
+    known && changed
+      ? known.patched(changed.map((itemId) => [itemId, getCardCountsInList(listId, itemId)]))
+      : PatchedMap.of(getListCards(listId));
+  return { epoch, counter, list: { ...list, cards } };
+}
+
+function sumCards(lists: readonly CardCounts[]): CardCounts {
+  const sum = new Map<string, VariantCounts>();
+  for (const [itemId, counts] of lists.flatMap((cards) => [...cards])) {
+    const total = sum.get(itemId) ?? {};
+    for (const [variant, quantity] of Object.entries(counts))
+      total[variant] = (total[variant] ?? 0) + quantity;
+    sum.set(itemId, total);
+  }
+  return sum;
+}

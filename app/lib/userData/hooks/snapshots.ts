@@ -1,0 +1,71 @@
+/**
+ * Lets components read the user's data while they draw. What was read is shared by all who ask the same, and is read
+ * again only when its version has moved: a write costs those it doesn't concern a comparison of two texts.
+ */
+import { useCallback, useSyncExternalStore } from 'react';
+import { addSystemListener } from '../changes';
+import { isOwnData, subscribeOwnData } from './ownData';
+
+export interface Question<Value> {
+  /** Names the question with all its arguments. */
+  key: string;
+  /** Moves when the answer may be another. */
+  version(): string;
+  /** Gets the last answer, to keep what still holds. */
+  read(previous: Value | undefined): Value;
+}
+
+interface Snapshot {
+  /** Empty as long as nothing was read. */
+  version: string;
+  value: unknown;
+  /** How many components live on it. */
+  holders: number;
+}
+
+const snapshots = new Map<string, Snapshot>();
+
+/** Answers `empty` when there is no question, and while the data on the device is another user's. */
+export function useSnapshot<Value, Empty = Value>(
+  question: Question<Value> | null,
+  empty: Empty,
+): Value | Empty {
+  const key = question?.key;
+  const subscribe = useCallback((listener: () => void) => hold(key, listener), [key]);
+  return useSyncExternalStore(subscribe, () => (question && isOwnData() ? answer(question) : empty));
+}
+
+function hold(key: string | undefined, listener: () => void): () => void {
+  if (key === undefined) return () => {};
+  const snapshot = snapshotOf(key);
+  snapshot.holders++;
+  const leave = subscribeOwnData(listener);
+  return () => {
+    leave();
+    snapshot.holders--;
+    if (!snapshot.holders) snapshots.delete(key);
+  };
+}
+
+function answer<Value>({ key, version, read }: Question<Value>): Value {
+  const snapshot = snapshotOf(key);
+  const now = version();
+  if (snapshot.version !== now) {
+    snapshot.value = read(snapshot.value as Value | undefined);
+    snapshot.version = now;
+  }
+  return snapshot.value as Value;
+}
+
+function snapshotOf(key: string): Snapshot {
+  const known = snapshots.get(key);
+  if (known) return known;
+  const made: Snapshot = { version: '', value: undefined, holders: 0 };
+  snapshots.set(key, made);
+  return made;
+}
+
+// What was read for a component that never came to stay.
+addSystemListener(() => {
+  for (const [key, { holders }] of snapshots) if (!holders) snapshots.delete(key);
+});

@@ -1,0 +1,71 @@
+import { useMemo } from 'react';
+import { globalVersion, watchedVersion, watchlistVersion, type OwnedMap } from '../changes';
+import { getEntries, getWatchedBy, getWatchlistItems, getWatchlists } from '../reads';
+import type { EntriesByItem, WatchlistRecord } from '../records';
+import { useOwnedMap } from './cards';
+import { useSnapshot, type Question } from './snapshots';
+
+type Watchlists = ReadonlyMap<string, WatchlistRecord>;
+type WatchlistItems = ReadonlyMap<string, EntriesByItem>;
+
+/** What tells whether an item is owned or watched; null when nobody wants to know. */
+export interface MembershipInputs {
+  owned: OwnedMap | null;
+  watchlistItems: WatchlistItems | null;
+}
+
+const NO_WATCHLISTS: Watchlists = new Map();
+const NO_ITEMS: WatchlistItems = new Map();
+const NO_ENTRIES: EntriesByItem = new Map();
+const NOWHERE: readonly { listId: string; count: number }[] = [];
+
+const watchlists: Question<Watchlists> = {
+  key: 'watchlists',
+  version: () => globalVersion('watchlistIndex'),
+  read: getWatchlists,
+};
+
+export const useWatchlists = (): Watchlists => useSnapshot(watchlists, NO_WATCHLISTS);
+
+export const useWatchlist = (watchlistId: string | null | undefined): WatchlistRecord | undefined => {
+  const all = useWatchlists();
+  return watchlistId ? all.get(watchlistId) : undefined;
+};
+
+const watchlistItems: Question<WatchlistItems> = {
+  key: 'watchlistItems',
+  version: () => globalVersion('watchlistItems', 'watchlistIndex'),
+  read: getWatchlistItems,
+};
+
+/** Watchlist id → its entries. */
+export const useWatchlistItems = (enabled = true): WatchlistItems =>
+  useSnapshot(enabled ? watchlistItems : null, NO_ITEMS);
+
+export const useWatchlistEntries = (watchlistId: string | null | undefined): EntriesByItem =>
+  useSnapshot(
+    watchlistId
+      ? {
+          key: `wl:${watchlistId}`,
+          version: () => watchlistVersion(watchlistId),
+          read: () => getEntries(watchlistId),
+        }
+      : null,
+    NO_ENTRIES,
+  );
+
+/** The watchlists that hold the item, with the number of its versions there. */
+export const useWatchedBy = (itemId: string): readonly { listId: string; count: number }[] =>
+  useSnapshot(
+    { key: `watched:${itemId}`, version: () => watchedVersion(itemId), read: () => getWatchedBy(itemId) },
+    NOWHERE,
+  );
+
+export function useMembershipInputs(enabled: boolean): MembershipInputs {
+  const owned = useOwnedMap(enabled);
+  const items = useWatchlistItems(enabled);
+  return useMemo(
+    () => ({ owned: enabled ? owned : null, watchlistItems: enabled ? items : null }),
+    [enabled, owned, items],
+  );
+}
