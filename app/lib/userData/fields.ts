@@ -11,11 +11,14 @@ export const isCondition = (value: unknown): value is Condition => CONDITIONS.in
 /** A copy that says nothing counts as near mint. */
 export const shownCondition = (condition: Condition | null | undefined): Condition => condition ?? 'NM';
 
-/** How far this device follows the account's collection. */
+/** Whose data the device holds, and how far it follows the backend. */
 export interface SyncState {
-  cursor: string | null;
   userId: string | null;
-  lastSyncedAt: string | null;
+  /** The backend's time from which the next sync reads on; null reads everything. */
+  cursor: string | null;
+  /** In milliseconds since the epoch. */
+  lastSyncedAt: number | null;
+  /** When the account's older collection was brought over. */
   v3MigratedAt: string | null;
 }
 

@@ -1,8 +1,10 @@
 /** The user's collection as the app works with it. Ids are the decimal texts of their integers in the database. */
-import type { Condition, Grade } from './fields';
+import type { Condition, Grade, PurchaseFields, WatchGrade } from './fields';
+
+export type { SyncState } from './fields';
 
 /** Owned copies of one version of a card in one list. */
-export interface CollectionRow {
+export interface CollectionRow extends PurchaseFields {
   clientId: string;
   listId: string;
   itemId: string;
@@ -15,10 +17,6 @@ export interface CollectionRow {
   customValue: number | null;
   customValueCurrency: string | null;
   modifierPercent: number | null;
-  purchasePrice: number | null;
-  purchasePriceCurrency: string | null;
-  purchaseDate: string | null;
-  notes: string | null;
   /** The backend's id; null until it has confirmed the row. */
   id: number | null;
   /** The backend's times, as it sent them. They travel with the row, so that a copy that is put back keeps its date. */
@@ -30,7 +28,7 @@ export interface CollectionRow {
  * What a row of a list is to become. A field that is left out keeps what is stored, and null clears it; a price and its
  * currency count as one field.
  */
-export interface RowWrite {
+export interface RowWrite extends Partial<PurchaseFields> {
   clientId: string;
   itemId: string;
   variant: string;
@@ -42,10 +40,6 @@ export interface RowWrite {
   customValue?: number | null;
   customValueCurrency?: string | null;
   modifierPercent?: number | null;
-  purchasePrice?: number | null;
-  purchasePriceCurrency?: string | null;
-  purchaseDate?: string | null;
-  notes?: string | null;
   id?: number | null;
 }
 
@@ -93,8 +87,7 @@ export interface WatchlistEntry {
   addedAt: number;
   /** Null is any printing. */
   variant: string | null;
-  /** Without a certificate. */
-  grade: Omit<Grade, 'cert'> | null;
+  grade: WatchGrade | null;
 }
 
 /** Entry client id → entry. */
@@ -102,12 +95,3 @@ export type EntriesById = Record<string, WatchlistEntry>;
 
 /** Item id → its watched versions. */
 export type EntriesByItem = ReadonlyMap<string, EntriesById>;
-
-export interface SyncState {
-  /** Whose data the device holds. */
-  userId: string | null;
-  /** The backend's time from which the next sync reads on; null reads everything. */
-  cursor: string | null;
-  lastSyncedAt: number | null;
-  v3MigratedAt: string | null;
-}

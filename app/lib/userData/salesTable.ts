@@ -19,6 +19,7 @@ import {
   samePurchase,
 } from './fields';
 import type { CollectionRow } from './records';
+import type { StoredSale } from './storedRows';
 
 /** The copies as they were when they were sold, and what became of them. */
 export interface SaleRecord extends Omit<CollectionRow, 'listId' | 'createdAt' | 'updatedAt'> {
@@ -35,37 +36,6 @@ export interface SaleRecord extends Omit<CollectionRow, 'listId' | 'createdAt' |
   /** The day, as in 2026-12-24. */
   soldDate: string;
   soldNote: string | null;
-}
-
-export interface StoredSale {
-  local_id: number;
-  client_id: string;
-  id: number | null;
-  collection_id: number | null;
-  item_id: number;
-  variant: string;
-  condition: string | null;
-  language: string | null;
-  grading_company: string | null;
-  grade_name: string | null;
-  grade_number: number | null;
-  cert_number: string | null;
-  quantity: number;
-  custom_value: number | null;
-  custom_value_currency: string | null;
-  value_modifier_percent: number | null;
-  purchase_price: number | null;
-  purchase_price_currency: string | null;
-  purchase_date: string | null;
-  notes: string | null;
-  acquired_at: string | null;
-  sold_price: number;
-  sold_price_currency: string;
-  fees: number | null;
-  shipping: number | null;
-  venue: string | null;
-  sold_date: string;
-  sold_note: string | null;
 }
 
 const WRITTEN_COLUMNS = [

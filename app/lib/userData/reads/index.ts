@@ -28,7 +28,6 @@ export {
   getRowAcquiredAt,
   toRowValue,
   type GradeSets,
-  type StoredRow,
 } from './rows';
 export { getSale, getSales, hasSales } from './sales';
 export { getSyncState, getTempIds, knownContainerIds } from './syncState';

@@ -9,32 +9,8 @@ import {
   type Condition,
 } from '../fields';
 import type { CardCounts, CollectionRow, VariantCounts } from '../records';
+import type { StoredRow } from '../storedRows';
 import { all, first, groupBy, idList } from './query';
-
-/** A row of `collection_items` as SQLite gives it. */
-export interface StoredRow {
-  client_id: string;
-  collection_id: number;
-  item_id: number;
-  variant: string;
-  condition: string | null;
-  language: string | null;
-  grading_company: string | null;
-  grade_name: string | null;
-  grade_number: number | null;
-  cert_number: string | null;
-  quantity: number;
-  custom_value: number | null;
-  custom_value_currency: string | null;
-  value_modifier_percent: number | null;
-  purchase_price: number | null;
-  purchase_price_currency: string | null;
-  purchase_date: string | null;
-  notes: string | null;
-  id: number | null;
-  created_at: string | null;
-  updated_at: string | null;
-}
 
 const ROW_COLS = `client_id, collection_id, item_id, variant, condition, language, ${GRADE_COLS}, quantity, custom_value, custom_value_currency, value_modifier_percent, ${PURCHASE_COLS}, id, created_at, updated_at`;
 

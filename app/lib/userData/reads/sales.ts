@@ -1,4 +1,5 @@
-import { SALE_COLS, toSaleValue, type SaleRecord, type StoredSale } from '../salesTable';
+import { SALE_COLS, toSaleValue, type SaleRecord } from '../salesTable';
+import type { StoredSale } from '../storedRows';
 import { all, first } from './query';
 
 export function getSale(clientId: string): SaleRecord | undefined {

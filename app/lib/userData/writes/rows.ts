@@ -13,8 +13,8 @@ import {
   purchaseBinds,
   purchaseOfColumns,
 } from '../fields';
-import type { StoredRow } from '../reads';
 import type { CollectionRow, RowWrite } from '../records';
+import type { StoredRow } from '../storedRows';
 
 /** A row as it is stored, with the number that only this device knows. */
 export type LocalRow = Omit<StoredRow, 'client_id'> & { local_id: number };
