@@ -1,13 +1,28 @@
-// Hands the platform's abilities to the journeys: `await platform('sqlite')` inside a page.
+// Hands the platform's abilities and the app's catalogue to journeys and measurements: `await platform('sqlite')`,
+// `await catalog('search')` inside a page.
 const abilities = import.meta.glob('../../platform/*/index.ts');
+const catalogModules = import.meta.glob([
+  '../../app/lib/catalog/*.ts',
+  '../../app/lib/catalog/*/index.ts',
+  '!**/*.test.ts',
+]);
 
 declare global {
   /** The ability of that folder; name its type, as in `platform<typeof import('@platform/sqlite')>('sqlite')`. */
   var platform: <Ability>(name: string) => Promise<Ability>;
+  /** The module of that name in `lib/catalog`, likewise. Load the key values first. */
+  var catalog: <Module>(name: string) => Promise<Module>;
 }
 
 globalThis.platform = async <Ability>(name: string) => {
   const load = abilities[`../../platform/${name}/index.ts`];
   if (!load) throw new Error(`no ability called ${name}`);
   return (await load()) as Ability;
+};
+
+globalThis.catalog = async <Module>(name: string) => {
+  const folder = '../../app/lib/catalog';
+  const load = catalogModules[`${folder}/${name}.ts`] ?? catalogModules[`${folder}/${name}/index.ts`];
+  if (!load) throw new Error(`the catalogue has no module called ${name}`);
+  return (await load()) as Module;
 };
