@@ -1,7 +1,6 @@
 /** Replaces all prices of a category at once, when single changes would be too many or are no longer to be had. */
 import { recordErrorOnce } from '@app/utils/logs';
 import type { CategoryId, ManifestFileEntry, ValuesSnapshot } from '@formats/cardData';
-import type { Queries } from '@platform/sqlite';
 import { completeUpTo, getFileEntry, isMissingObjectResponse, refreshAfterMissing } from './dataManifest';
 import {
   getWriterDb,

@@ -1,0 +1,18 @@
+import { useEffect } from 'react';
+import { useAppState } from '@app/store/useAppState';
+import { recordErrorOnce } from '@app/utils/logs';
+import { prioritizeCategory } from '../bootstrapQueue';
+import { regionCategory } from '../regions';
+
+/** Keeps the installed catalogues up to date for as long as it is mounted; draws nothing. */
+export function CatalogSync(): null {
+  const region = useAppState((state) => state.listReducer.region);
+  useEffect(() => prioritizeCategory(regionCategory(region)), [region]);
+  useEffect(() => {
+    // Nothing of it is needed for the first screen.
+    const scheduler = import('./schedule').then(({ startCatalogScheduler }) => startCatalogScheduler());
+    scheduler.catch(recordErrorOnce);
+    return () => void scheduler.then((stop) => stop()).catch(() => {});
+  }, []);
+  return null;
+}

@@ -1,0 +1,156 @@
+/** What one category needs to be up to date, as jobs that run side by side with those of the others. */
+import { isNetworkFailure } from '@app/lib/supabase';
+import { recordErrorOnce } from '@app/utils/logs';
+import type { CategoryId, ManifestCategory } from '@formats/cardData';
+import { bootstrapCategory } from '../bootstrap';
+import { getBootstrapBackoff } from '../bootstrapBackoff';
+import { getFileEntry } from '../dataManifest';
+import {
+  getWriterDb,
+  isCatalogCorruption,
+  readSyncState,
+  recoverCorruptCatalog,
+  withWriteLock,
+  writeSyncState,
+} from '../db';
+import { readLocalSyncState, runRepair, syncCatalog, syncValues, type ChangeHooks } from '../deltas';
+import { refreshHashIfNeeded } from '../scanner';
+import { SCHEMA_VERSION } from '../schema';
+import { decideSync, type LocalSyncState, type SyncDecision } from '../syncDecision';
+import { toEpochMs } from '../timestamps';
+import { loadValuesSnapshot } from '../valuesSnapshot';
+
+/** What the jobs of one run have in common. */
+export interface RunContext {
+  now: number;
+  repairSince: string | null;
+  onChanges: ChangeHooks;
+  /** Done when the catalogue changes of all categories are in: prices wait for their cards. */
+  catalogSettled: Promise<void>;
+}
+
+export interface CategoryJobs {
+  needsInstall?: true;
+  /** The fetching of catalogue changes, when there are any. */
+  catalogDelta?: Promise<unknown>;
+  /** False when the run should be tried again. */
+  outcome: Promise<boolean>;
+}
+
+export async function startCategory(manifest: ManifestCategory, context: RunContext): Promise<CategoryJobs> {
+  const category = manifest.categoryId as CategoryId;
+  try {
+    const decision = decide(manifest, await readLocalSyncState(category), context);
+    if (decision.catalog.kind === 'bootstrap') return { needsInstall: true, outcome: Promise.resolve(true) };
+    return startJobs(manifest, decision, context);
+  } catch (error) {
+    handleFailure(error);
+    return { outcome: Promise.resolve(true) };
+  }
+}
+
+function decide(manifest: ManifestCategory, local: LocalSyncState, { now, repairSince }: RunContext) {
+  const category = manifest.categoryId as CategoryId;
+  return decideSync(manifest, local, {
+    now,
+    repairSince,
+    hashFile: getFileEntry(category, 'hash'),
+    schemaVersion: SCHEMA_VERSION,
+    deferRebootstrap: getBootstrapBackoff(category, now) !== null,
+  });
+}
+
+function startJobs(
+  manifest: ManifestCategory,
+  { catalog, values, repair, hash }: SyncDecision,
+  context: RunContext,
+): CategoryJobs {
+  const category = manifest.categoryId as CategoryId;
+  const { catalogSettled, onChanges } = context;
+  const hashJob = hash.kind === 'download' ? refreshHashIfNeeded(category) : undefined;
+
+  const catalogJob = job(async () => {
+    if (catalog.kind === 'delta')
+      return isThrough(await syncCatalog(category, catalog.since, catalog.until, { onChanges }));
+    // The install has told of its failure itself.
+    if (catalog.kind === 'rebootstrap') await bootstrapCategory(category, { force: true }).catch(() => {});
+    return true;
+  });
+  const valuesJob = job(async () => {
+    if (values.kind === 'delta')
+      return isThrough(
+        await syncValues(category, values.since, values.until, { catalogFirst: catalogSettled }),
+      );
+    if (values.kind === 'none') return true;
+    await catalogSettled;
+    return replaceValues(manifest, values.until, context);
+  });
+
+  async function finish() {
+    const outcomes = await Promise.all([catalogJob, valuesJob]);
+    if (repair.kind === 'repair')
+      await job(async () => {
+        await runRepair(category, repair.since, repair.catalogUntil, repair.valuesUntil);
+        return true;
+      });
+    await hashJob;
+    return outcomes.every(Boolean);
+  }
+  return { catalogDelta: catalog.kind === 'delta' ? catalogJob : undefined, outcome: finish() };
+}
+
+const isThrough = ({ aborted }: { aborted?: true }) => !aborted;
+
+/** A job that fails counts as done: what it was to bring comes with a later run. */
+const job = (work: () => Promise<boolean>): Promise<boolean> =>
+  work().catch((error) => {
+    handleFailure(error);
+    return true;
+  });
+
+function handleFailure(error: unknown): void {
+  if (isCatalogCorruption(error)) void recoverCorruptCatalog(error);
+  else if (!isTransientSyncFailure(error)) recordErrorOnce(error);
+}
+
+/** The network's or the service's trouble, which passes by itself. */
+export function isTransientSyncFailure(error: unknown): boolean {
+  const { status } = (error ?? {}) as { status?: unknown };
+  const passing = typeof status === 'number' && (status === 408 || status === 429 || status >= 500);
+  return passing || isNetworkFailure(error);
+}
+
+/** All prices at once, and then what has changed since the file was made. */
+async function replaceValues(
+  manifest: ManifestCategory,
+  until: string,
+  context: RunContext,
+): Promise<boolean> {
+  const category = manifest.categoryId as CategoryId;
+  const snapshot = await loadValuesSnapshot(category);
+  if (snapshot.ok) {
+    const cursor = toEpochMs(snapshot.cursor);
+    const behind = cursor !== null && cursor < toEpochMs(until)!;
+    return !behind || isThrough(await syncValues(category, snapshot.cursor, until));
+  }
+
+  const error = new Error(`[scheduler] values snapshot ${category} failed: ${snapshot.reason}`);
+  const local = await readLocalSyncState(category);
+  if (!local.valuesSnapshotPending) throw error;
+  recordErrorOnce(error);
+  // The file was only wanted because the changes were many: they still lead to the same prices.
+  const { values } = decide(manifest, { ...local, valuesSnapshotPending: false }, context);
+  if (values.kind === 'none' && local.valuesCursor) await clearPending(category, local.valuesCursor);
+  if (values.kind !== 'delta') return true;
+  const run = await syncValues(category, values.since, values.until);
+  if (!run.aborted && !run.hitMaxPages) await clearPending(category, values.until);
+  return isThrough(run);
+}
+
+/** Unless another run has moved on from the cursor meanwhile. */
+const clearPending = (category: CategoryId, cursor: string) =>
+  withWriteLock(async () => {
+    const writer = await getWriterDb();
+    if ((await readSyncState(writer, category, 'values_delta')) === cursor)
+      await writeSyncState(writer, category, 'values_snapshot_pending', '0');
+  });
