@@ -2,6 +2,7 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { serviceWorker } from './platform/offline/build.ts';
+import { sharedEngine } from './platform/sqlite/build.ts';
 import { parseSettings } from './server/settings.js';
 
 const settings = parseSettings(process.env);
@@ -16,14 +17,14 @@ const BUILT_IN = [
 ] as const;
 
 export default defineConfig({
-  plugins: [react(), serviceWorker()],
+  plugins: [react(), sharedEngine(), serviceWorker()],
   define: Object.fromEntries(
     BUILT_IN.map((name) => [`import.meta.env.${name}`, JSON.stringify(settings[name])]),
   ),
   resolve: { tsconfigPaths: true },
   // The database engine finds its WebAssembly file beside its own module.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
-  worker: { format: 'es' },
+  worker: { format: 'es', plugins: () => [sharedEngine()] },
   build: {
     outDir: 'build/app',
     emptyOutDir: true,

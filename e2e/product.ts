@@ -22,6 +22,8 @@ export async function startProduct(): Promise<Product> {
   const folder = resolve(await mkdtemp('build/product-'));
   const built = (name: string) =>
     ({ logLevel: 'warn', build: { outDir: join(folder, 'build', name) } }) as const;
+  // Test runners set it to something else, and libraries would bring their slow insides for developers.
+  process.env.NODE_ENV = 'production';
   await Promise.all([
     build({ configFile: 'e2e/vite.config.ts', ...built('app') }),
     build({ configFile: 'server/vite.config.ts', ...built('server') }),
