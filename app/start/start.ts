@@ -8,16 +8,18 @@ import { keepAppOffline, takeNewVersion } from '@platform/offline';
 import { askToKeepData, ownData } from '@platform/ownership';
 import { reports } from '@platform/reports';
 import { restart } from '@platform/restart';
-import { hideSplash, showOnSplash } from '@platform/splash';
+import { showOnSplash } from '@platform/splash';
 import { prepareResident } from '@platform/sqlite';
 import { REPORTS_PATH } from '../config/reports';
 import { USER_DB_NAME } from '../config/userData';
+import { recordErrorOnce } from '../utils/logs';
 import { OPEN_ELSEWHERE, sentenceFor } from './obstacles';
 
 export async function start(): Promise<void> {
-  mark('start');
+  mark('nativeLaunchStart', 0);
+  mark('nativeLaunchEnd');
   reports.deliverTo(REPORTS_PATH);
-  reports.onUncaught(reports.error);
+  reports.onUncaught(recordErrorOnce);
   try {
     let alone = true;
     await ownData(() => {
@@ -27,15 +29,15 @@ export async function start(): Promise<void> {
     // Whoever had the data may be loading again, and would lose the rest of its files.
     if (alone && (await takeNewVersion())) return restart();
     await Promise.all([loadKeyValues(), prepareResident(USER_DB_NAME)]);
-    const { showApp } = await import('../Root');
-    showApp();
-    hideSplash();
-    mark('screen');
+    mark('runJsBundleStart');
+    const { showApp } = await import('../shell/showApp');
+    mark('runJsBundleEnd');
+    await showApp();
   } catch (error) {
-    reports.error(error);
+    recordErrorOnce(error);
     showOnSplash({ text: sentenceFor(error), action: { label: 'Try again', run: restart } });
     return;
   }
-  askToKeepData().catch(reports.error);
-  keepAppOffline().catch(reports.error);
+  askToKeepData().catch(recordErrorOnce);
+  keepAppOffline().catch(recordErrorOnce);
 }

@@ -4,6 +4,7 @@
  */
 import { applyMiddleware, combineReducers, legacy_createStore } from 'redux';
 import createSagaMiddleware from 'redux-saga';
+import { openUserDataDb } from '@app/lib/userData/db';
 import { recordErrorOnce } from '@app/utils/logs';
 import { bindStore, type AppAction, type AppState } from './handle';
 import { REHYDRATE, rehydrate } from './persistence/load';
@@ -20,6 +21,9 @@ const slices = combineReducers({
 
 const reduce = (state: AppState | undefined, action: AppAction): AppState =>
   slices(action.type === REHYDRATE ? { ...state!, ...(action.payload as Partial<AppState>) } : state, action);
+
+// Commands write to it before their dispatch returns.
+openUserDataDb();
 
 const workers = createSagaMiddleware({ onError: recordErrorOnce });
 

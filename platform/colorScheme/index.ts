@@ -1,18 +1,57 @@
-/** The phone's own light or dark look, which the app follows unless its user chose one. */
+/**
+ * The phone's own light or dark look, and the one that the page wears: it follows the phone until its user chose
+ * another. Styles know it by the root element's `data-scheme`.
+ */
 import { device, reading } from '@platform/device';
+
+export type ColorScheme = 'light' | 'dark';
 
 const darkness = matchMedia('(prefers-color-scheme: dark)');
 
-const scheme = reading<'light' | 'dark'>(
+const scheme = reading<ColorScheme>(
   () => device.facts.colorScheme ?? (darkness.matches ? 'dark' : 'light'),
   (changed) => darkness.addEventListener('change', changed),
 );
 
+/** Where public/first-paint.js finds the choice, before any other script runs. */
+const CHOICE = 'varnelle.colorScheme';
+
+let chosen = localStorage.getItem(CHOICE) as ColorScheme | null;
+
+/** The colour of the browser's own bars, for each scheme. */
+const bars = [...document.querySelectorAll<HTMLMetaElement>('meta[name="theme-color"]')].map((meta) => ({
+  meta,
+  media: meta.media,
+}));
+
+function dress() {
+  document.documentElement.dataset.scheme = chosen ?? scheme.value;
+  for (const { meta, media } of bars) {
+    meta.media = !chosen ? media : media.includes(chosen) ? 'all' : 'not all';
+  }
+}
+dress();
+scheme.watch(dress);
+
 export const colorScheme = {
+  /** The phone's. */
   get current() {
     return scheme.value;
   },
 
-  /** Calls the watcher when the look has changed; returns the way out. */
+  /** Calls the watcher when the phone's look has changed; returns the way out. */
   watch: scheme.watch,
+
+  /** The page wears it at once, and from the first moment of every later start. Null follows the phone. */
+  choose(choice: ColorScheme | null): void {
+    if (choice === chosen) return;
+    chosen = choice;
+    dress();
+    try {
+      if (choice) localStorage.setItem(CHOICE, choice);
+      else localStorage.removeItem(CHOICE);
+    } catch {
+      // Without room for it the next start shows the phone's look for a moment.
+    }
+  },
 };

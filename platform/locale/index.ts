@@ -21,5 +21,11 @@ export function deviceLocales(): DeviceLocale[] {
   });
 }
 
+/** Calls the watcher when the user has set other languages; returns the way out. */
+export function watchLocales(watcher: () => void): () => void {
+  addEventListener('languagechange', watcher);
+  return () => removeEventListener('languagechange', watcher);
+}
+
 /** Such as "Europe/Berlin". */
 export const deviceTimeZone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone;

@@ -1,7 +1,8 @@
 /** Named moments on the page's performance timeline, where the browser's own tools show them too. */
 
-export function mark(name: string): void {
-  performance.mark(name);
+/** Now, or so many milliseconds after the page's start. */
+export function mark(name: string, at?: number): void {
+  performance.mark(name, { startTime: at });
 }
 
 /** Milliseconds from the page's start to the first mark of that name. */

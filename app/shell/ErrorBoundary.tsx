@@ -1,0 +1,31 @@
+import { Component, type ReactNode } from 'react';
+import { i18n } from '@app/lib/i18n';
+import { recordErrorOnce } from '@app/utils/logs';
+import styles from './ErrorBoundary.module.css';
+import { hideSplashNow } from './splash';
+
+/** The last resort: a screen that can't be drawn takes all others with it, and only a restart brings them back. */
+export class ErrorBoundary extends Component<{ children: ReactNode }, { hasError: boolean }> {
+  override state = { hasError: false };
+
+  static getDerivedStateFromError() {
+    return { hasError: true };
+  }
+
+  override componentDidCatch(error: unknown) {
+    recordErrorOnce(error);
+    // The message would stay hidden underneath.
+    hideSplashNow();
+  }
+
+  override render() {
+    if (!this.state.hasError) return this.props.children;
+    return (
+      <main className={styles.screen}>
+        <p className={styles.message} role="alert">
+          {i18n.t('common:errorBoundary.message', 'Something went wrong. Please restart the app.')}
+        </p>
+      </main>
+    );
+  }
+}

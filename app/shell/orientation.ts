@@ -1,0 +1,35 @@
+import { useEffect } from 'react';
+import { orientation } from '@platform/orientation';
+import { windowSize } from '@platform/windowSize';
+
+/** In CSS pixels: what is narrower is a phone. */
+const PORTRAIT_LOCK_MAX_SHORT_SIDE_DP = 600;
+
+export const shouldLockPortrait = (width: number, height: number, override = false): boolean =>
+  !override && Math.min(width, height) < PORTRAIT_LOCK_MAX_SHORT_SIDE_DP;
+
+/** Many browsers don't let a page decide; then the screen turns as it likes. */
+export async function applyOrientationLock(upright: boolean): Promise<void> {
+  try {
+    if (upright) await orientation.lockUpright();
+    else orientation.unlock();
+  } catch {
+    // See above.
+  }
+}
+
+/** Phones stay upright, tablets turn. */
+export function useOrientationPolicy(): void {
+  useEffect(() => {
+    let locked: boolean | undefined;
+    const apply = () => {
+      const { width, height } = windowSize.current;
+      const lock = shouldLockPortrait(width, height);
+      if (lock === locked) return;
+      locked = lock;
+      void applyOrientationLock(lock);
+    };
+    apply();
+    return windowSize.watch(apply);
+  }, []);
+}

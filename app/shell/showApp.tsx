@@ -1,0 +1,20 @@
+import { createRoot } from 'react-dom/client';
+import { rootElement } from '@platform/splash';
+import { ANNOUNCEMENTS, seedAnnouncementsForInstall } from '@app/lib/announcements';
+import { onBootstrapTiming } from '@app/lib/catalog/bootstrapTiming';
+import { formatLocaleNumber, setQuantityFormatter } from '@app/lib/i18n';
+import { hadPersistedStateAtLaunch } from '@app/store/persistence';
+import { logCatalogBootstrapTiming } from '@app/utils/analytics';
+import { settleAppearance } from './appearance';
+import { EntryPoint } from './EntryPoint';
+import { markStartup } from './startup';
+
+/** The splash stays until the first screen can be used. */
+export async function showApp(): Promise<void> {
+  markStartup('rehydrated');
+  seedAnnouncementsForInstall(hadPersistedStateAtLaunch(), ANNOUNCEMENTS);
+  setQuantityFormatter(formatLocaleNumber);
+  onBootstrapTiming(logCatalogBootstrapTiming);
+  await settleAppearance();
+  createRoot(rootElement()).render(<EntryPoint />);
+}

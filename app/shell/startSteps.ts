@@ -1,0 +1,43 @@
+/** What the start sets going once the first screen has been drawn. */
+import { whenIdle } from '@platform/idle';
+import { incrementStartup } from '@app/actions/loginActions';
+import { initCatalog } from '@app/lib/catalog/init';
+import { followState } from '@app/store/follow';
+import { store, type AppState } from '@app/store/handle';
+import {
+  setDisplayCurrencyProperty,
+  setLanguageProperty,
+  setLoginMethodProperty,
+  setThemeModeProperty,
+} from '@app/utils/analytics';
+
+/** Each begins a step and returns the way out. */
+const STEPS: readonly (() => () => void)[] = [
+  reportAccount,
+  () => whenIdle(() => store.dispatch(incrementStartup())),
+  () => whenIdle(() => void initCatalog(), 500),
+];
+
+export function beginStartSteps(): () => void {
+  const stops = STEPS.map((begin) => begin());
+  return () => stops.forEach((stop) => stop());
+}
+
+/** Reports tell how the app is set, once somebody has signed in. */
+function reportAccount() {
+  const report = <Value extends string>(
+    select: (state: AppState) => Value | '',
+    tell: (value: Value) => void,
+  ) =>
+    followState(
+      (state) => (state.loginReducer.isLoggedIn ? select(state) : ''),
+      (value) => value && tell(value),
+    );
+  const stops = [
+    report(({ i18nReducer }) => i18nReducer.language, setLanguageProperty),
+    report(({ loginReducer }) => loginReducer.lastLoginMethod, setLoginMethodProperty),
+    report(({ themeReducer }) => (themeReducer.isDark ? 'dark' : 'light'), setThemeModeProperty),
+    report(({ loginReducer }) => loginReducer.currency.code, setDisplayCurrencyProperty),
+  ];
+  return () => stops.forEach((stop) => stop());
+}

@@ -1,0 +1,24 @@
+/** How much room the app has on the screen. */
+import { reading } from '@platform/device';
+
+export interface Size {
+  width: number;
+  height: number;
+}
+
+const measure = (known?: Size): Size =>
+  known?.width === innerWidth && known.height === innerHeight
+    ? known
+    : { width: innerWidth, height: innerHeight };
+
+const size = reading(measure, (changed) => addEventListener('resize', changed));
+
+export const windowSize = {
+  /** In CSS pixels; the same record until one of them changes. */
+  get current() {
+    return size.value;
+  },
+
+  /** Calls the watcher when the phone was turned or unfolded, or the window made larger; returns the way out. */
+  watch: size.watch,
+};
