@@ -1,0 +1,26 @@
+/**
+ * As much of a browser as the platform's abilities look at while they load, for unit tests in Node. Imported first of
+ * all. Tests that store something add:
+ *
+ *     vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
+ */
+const page = new EventTarget();
+
+const document = Object.assign(new EventTarget(), {
+  hidden: false,
+  documentElement: { dataset: {}, style: { setProperty() {} } },
+  querySelectorAll: () => [],
+});
+
+Object.assign(globalThis, {
+  document,
+  window: page,
+  addEventListener: page.addEventListener.bind(page),
+  removeEventListener: page.removeEventListener.bind(page),
+  matchMedia: () => Object.assign(new EventTarget(), { matches: false }),
+  localStorage: { getItem: () => null, setItem() {}, removeItem() {} },
+});
+Object.defineProperty(globalThis, 'navigator', {
+  configurable: true,
+  value: { languages: ['en-US'], onLine: true },
+});
