@@ -1,0 +1,18 @@
+import { setGlobalDialog } from '@app/actions/tempActions';
+import { Dialog } from '@app/components/Dialog';
+import { useAppDispatch, useAppState } from '@app/store/useAppState';
+
+/** A message over every screen, for whoever puts its texts into the app's state. */
+export function GlobalDialog() {
+  const request = useAppState((state) => state.tempReducer.globalDialog);
+  const dispatch = useAppDispatch();
+  return (
+    <Dialog
+      visible={request !== null && Object.keys(request).length > 0}
+      titleText={request?.titleText}
+      bodyText={request?.bodyText}
+      cancelText={request?.cancelText}
+      onDismiss={() => dispatch(setGlobalDialog(null))}
+    />
+  );
+}
