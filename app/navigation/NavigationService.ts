@@ -3,7 +3,7 @@ import { CommonActions, type NavigationState, type PartialState } from '@react-n
 import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
 import { navigationRef } from './navigationRef';
-import { routesOfTab, type Account } from './routes';
+import { insideTab, routesOfTab, type Account } from './routes';
 import { isTabRoute, TAB_ROUTES, type TabRoute } from './TAB_ICONS';
 
 export { navigationRef };
@@ -28,12 +28,6 @@ function focusedStates(root: AnyState): AnyState[] {
   return inner ? [root, ...focusedStates(inner)] : [root];
 }
 
-/** Through the root: a tab that never showed has no state yet that could know the name. */
-const insideTab = (screen: TabRoute, params?: object): Target => ({
-  name: 'Tabs',
-  params: { screen, params },
-});
-
 function tabHolding(name: string, root: AnyState): TabRoute | undefined {
   const tabs = root.routes.find((route) => route.name === 'Tabs')?.state;
   const selected = tabs && focusedRoute(tabs)?.name;
@@ -53,9 +47,10 @@ function findTarget(name: string, params: object | undefined, root: AnyState): T
   const isKnown = (state: AnyState) => state.routeNames?.includes(name);
   if (focusedStates(root).some(isKnown)) return { name, params };
   if (!root.routeNames?.includes('Tabs')) return undefined;
-  if (isTabRoute(name)) return insideTab(name, params);
+  if (isTabRoute(name)) return { name: 'Tabs', params: { screen: name, params } };
   const tab = tabHolding(name, root);
-  return tab && insideTab(tab, { screen: name, params, initial: false });
+  // By way of the root: a tab that never showed has no state yet that could know the name.
+  return tab && { name: 'Tabs', params: insideTab(tab, name, params) };
 }
 
 const NavigationService = {

@@ -4,7 +4,7 @@
  */
 import type { NavigatorScreenParams } from '@react-navigation/core';
 import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
-import type { TabRoute } from './TAB_ICONS';
+import { TAB_ROUTES, type TabRoute } from './TAB_ICONS';
 
 /** What a route is opened with. A screen that needs to know more of its own names it here. */
 export interface RouteParams {
@@ -96,3 +96,12 @@ export function routesOfTab(tab: TabRoute, account: Account): string[] {
   const signIn = account.isLoggedIn ? [] : ['AuthStack'];
   return [...new Set([...ownRoutes(tab, account), ...SHARED, ...signIn])];
 }
+
+/** Where each tab begins. */
+const HOMES = new Set(TAB_ROUTES.map((tab) => ownRoutes(tab, { isLoggedIn: true, hasUsername: true })[0]!));
+
+/** The way to a tab, or to one of its screens, which then lies above the tab's first one. */
+export const insideTab = (tab: TabRoute, screen?: string, params?: object) => ({
+  screen: tab,
+  params: screen && { screen, params, initial: false, pop: HOMES.has(screen) },
+});

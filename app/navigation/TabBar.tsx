@@ -1,0 +1,117 @@
+/** The bar over the lower edge of the tabs. It slides by itself: no component renders when a list hides it. */
+import { memo, useLayoutEffect, useRef, useState, type KeyboardEvent } from 'react';
+import type { NavigationState, PartialState } from '@react-navigation/core';
+import { MaterialDesignIcons } from '@app/components/Icon';
+import { springValue } from '@app/components/motion';
+import { useHideComponent } from '@app/components/scroll';
+import { CustomText } from '@app/components/Text';
+import { TAB_BAR_SLIDE_SPRING } from './tabBarMetrics';
+import styles from './TabBar.module.css';
+import type { TabBarProps, TabOptions } from './toolkit/tabs';
+
+/** Icons with no filled twin: their lens fills instead. */
+const LENS_FILL_ICONS = new Set<string>(['magnify']);
+
+type AnyState = NavigationState | PartialState<NavigationState>;
+
+const focusedRoute = (state: AnyState) => state.routes[state.index ?? 0];
+
+function focusedLeafKey(state: AnyState): string | undefined {
+  const route = focusedRoute(state);
+  return route?.state ? focusedLeafKey(route.state) : route?.key;
+}
+
+/** A tab that was never opened begins with its first screen, the camera. */
+function showsCamera(state: AnyState): boolean {
+  const tab = focusedRoute(state);
+  return tab?.name === 'ScanTab' && (!tab.state || focusedRoute(tab.state)?.name === 'Scanner');
+}
+
+export const TabBar = memo(function TabBar({ state, options, navigation }: TabBarProps) {
+  const hidden = useHideComponent();
+  const bar = useRef<HTMLDivElement>(null);
+  const [away] = useState(() => springValue(Number(hidden.value)));
+
+  useLayoutEffect(() => {
+    const stopDrawing = away.draw(bar.current!, (part) => ({ transform: `translateY(${part * 100}%)` }));
+    const follow = () => void away.springTo(Number(hidden.value), TAB_BAR_SLIDE_SPRING);
+    follow();
+    const stopWatching = hidden.watch(follow);
+    return () => {
+      stopWatching();
+      stopDrawing();
+    };
+  }, [away, hidden]);
+
+  // Before the effects of the new screen: one that wants the bar away says so after this.
+  const leaf = focusedLeafKey(state);
+  useLayoutEffect(() => hidden.set(false), [leaf, hidden]);
+
+  const isOverCamera = showsCamera(state);
+  return (
+    <div
+      ref={bar}
+      role="tablist"
+      className={styles.bar}
+      data-scheme={isOverCamera ? 'dark' : undefined}
+      data-camera={isOverCamera || undefined}
+      onFocus={() => hidden.set(false)}
+      onKeyDown={walkAlong}
+    >
+      {state.routes.map((route, index) => (
+        <TabBarButton
+          key={route.key}
+          {...options[route.key]!}
+          isFocused={index === state.index}
+          onPress={() => {
+            const { defaultPrevented } = navigation.emit({
+              type: 'tabPress',
+              target: route.key,
+              canPreventDefault: true,
+            });
+            if (index !== state.index && !defaultPrevented) navigation.navigate(route.name, route.params);
+          }}
+        />
+      ))}
+    </div>
+  );
+});
+
+/** Arrow keys lead from tab to tab, as everywhere. */
+function walkAlong({ key, currentTarget, target }: KeyboardEvent<HTMLElement>) {
+  if (key !== 'ArrowLeft' && key !== 'ArrowRight') return;
+  const isForward = (key === 'ArrowRight') !== currentTarget.matches(':dir(rtl)');
+  const tab = (target as HTMLElement).closest('[role=tab]');
+  const next = isForward ? tab?.nextElementSibling : tab?.previousElementSibling;
+  (next as HTMLElement | null | undefined)?.focus();
+}
+
+interface TabBarButtonProps extends TabOptions {
+  isFocused: boolean;
+  onPress: () => void;
+}
+
+function TabBarButton({ icon, iconFocused = icon, label, badge, isFocused, onPress }: TabBarButtonProps) {
+  return (
+    <button
+      type="button"
+      role="tab"
+      aria-selected={isFocused}
+      aria-label={label}
+      tabIndex={isFocused ? 0 : -1}
+      className={styles.tab}
+      onClick={onPress}
+    >
+      <span className={styles.accent} />
+      <span className={styles.icons}>
+        {iconFocused === icon && LENS_FILL_ICONS.has(icon) && <span className={styles.lens} />}
+        <MaterialDesignIcons name={icon} />
+        {iconFocused !== icon && <MaterialDesignIcons name={iconFocused} className={styles.focusedIcon} />}
+        {badge !== undefined && <span className={styles.badge}>{badge}</span>}
+      </span>
+      <CustomText numberOfLines={1} className={styles.label}>
+        {label}
+      </CustomText>
+    </button>
+  );
+}

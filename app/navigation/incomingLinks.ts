@@ -1,0 +1,40 @@
+/**
+ * Addresses from outside. Until the app is up there is nothing they could open, so the latest one waits; after that each
+ * opens its page at once, or as soon as the app is unlocked.
+ */
+import { links } from '@platform/links';
+import { navigateOrHold } from '@app/lib/biometricLock';
+import { isWidgetUrl } from '@app/lib/widgets/links';
+import { recordErrorOnce } from '@app/utils/logs';
+import { pathOfLink, targetOfLink } from './linkingConfig';
+import { handleWidgetUrl } from './widgetLinks';
+
+let isWaiting = true;
+let pending: string | undefined;
+
+function open(address: string) {
+  const target = targetOfLink(address);
+  if (target) return void navigateOrHold('Tabs', target);
+  // Never the whole address: it may carry the key of a private list.
+  const path = pathOfLink(address);
+  if (path) recordErrorOnce(new Error(`Deep link replay could not resolve path: ${path}`));
+}
+
+function receive(address: string) {
+  if (isWidgetUrl(address)) handleWidgetUrl(address);
+  else if (isWaiting) pending = address;
+  else open(address);
+}
+
+export function startReceivingLinks(): void {
+  if (links.first !== undefined) receive(links.first);
+  links.on(receive);
+}
+
+/** The app is up: what has waited opens, once. */
+export function openPendingLink(): void {
+  isWaiting = false;
+  const address = pending;
+  pending = undefined;
+  if (address !== undefined) open(address);
+}

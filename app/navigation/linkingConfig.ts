@@ -1,0 +1,59 @@
+/** The pages that people share with each other, and the screens that open for them. */
+import { addressAtOrigin } from '@platform/origin';
+import { WEB_HOST } from '@app/config/product';
+import { insideTab } from './routes';
+import type { TabRoute } from './TAB_ICONS';
+
+interface SharedPage {
+  path: RegExp;
+  tab: TabRoute;
+  route: string;
+}
+
+// Whatever else stands where an id belongs is no link of ours.
+const id = (name: string) => `(?<${name}>[1-9][0-9]{0,15})`;
+const USER = 'u/(?<username>[^/]{1,100})';
+
+export const linkingConfig: readonly SharedPage[] = [
+  { path: new RegExp(`^card/${id('cardId')}$`), tab: 'SetsTab', route: 'Card' },
+  { path: new RegExp(`^set/${id('setId')}$`), tab: 'SetsTab', route: 'Set' },
+  { path: new RegExp(`^${USER}$`), tab: 'FriendsTab', route: 'Profile' },
+  { path: new RegExp(`^${USER}/l/${id('listId')}$`), tab: 'FriendsTab', route: 'PublicList' },
+  { path: new RegExp(`^${USER}/w/${id('watchlistId')}$`), tab: 'FriendsTab', route: 'PublicWatchlist' },
+];
+
+/** Numbers where the screens want numbers; everything else stays a text. */
+const NUMERIC = new Set(['listId', 'watchlistId']);
+
+/** The path below the product's own host; undefined for every other address. */
+export function pathOfLink(address: string): string | undefined {
+  const url = URL.canParse(address) ? new URL(address) : undefined;
+  const isOurs = url && (url.origin === `https://${WEB_HOST}` || url.origin === addressAtOrigin(''));
+  return isOurs ? url.pathname.split('/').filter(Boolean).join('/') : undefined;
+}
+
+/** Where a link leads inside the tabs. Undefined when there is no such page. */
+export function targetOfLink(address: string): ReturnType<typeof insideTab> | undefined {
+  const path = pathOfLink(address);
+  for (const { path: pattern, tab, route } of path === undefined ? [] : linkingConfig) {
+    const found = pattern.exec(path!)?.groups;
+    if (!found) continue;
+    const params = Object.entries(found).map(([name, text]) => [name, read(name, text)]);
+    if (params.some(([, value]) => value === undefined)) return undefined;
+    // What the query adds, such as the key of a private list, can't replace what the path says.
+    return insideTab(tab, route, {
+      ...Object.fromEntries(new URL(address).searchParams),
+      ...Object.fromEntries(params),
+    });
+  }
+  return undefined;
+}
+
+function read(name: string, text: string): string | number | undefined {
+  if (NUMERIC.has(name)) return Number(text);
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,119 @@
+/**
+ * Every route and what it shows. A route without a screen of its own shows a placeholder that says so; giving it its
+ * screen is one line here: `load: () => import('@app/screens/…')`.
+ */
+import type { Translate } from '@app/lib/i18n';
+import { PlaceholderScreen } from '@app/screens/Placeholder';
+import type { StackOptions } from './toolkit/stack';
+import { lazyScreen, readyScreen, type LazyScreen, type LoadScreen } from './toolkit/screen';
+
+interface ScreenEntry {
+  /** The key of what the user calls it: the header's title, and the placeholder's. */
+  name: string;
+  header: StackOptions;
+  /** The title is in the header from the start; other screens set their own, or have none. */
+  isTitled?: boolean;
+  load?: LoadScreen;
+}
+
+/** The screen draws its own header. */
+const OWN: StackOptions = { headerShown: false };
+const RAISED: StackOptions = {};
+const FLAT: StackOptions = { headerShadowVisible: false };
+/** The header melts into the page. */
+const BLENDED: StackOptions = { ...FLAT, headerStyle: { backgroundColor: 'var(--background)' } };
+
+export const SCREENS = {
+  // The first screens of the tabs.
+  Sets: { name: 'common:navigation.tabs.sets', header: FLAT, isTitled: true },
+  Search: { name: 'common:navigation.tabs.search', header: OWN },
+  Scanner: { name: 'common:navigation.tabs.scan', header: OWN },
+  SocialHome: { name: 'common:navigation.tabs.social', header: OWN },
+  User: { name: 'common:common.collection', header: OWN },
+
+  // Above them.
+  Set: { name: 'screens:card.set', header: BLENDED },
+  Card: { name: 'common:common.card', header: OWN },
+  MarketMovers: { name: 'screens:placeholder.market', header: FLAT },
+  CommunityList: { name: 'common:navigation.tabs.social', header: RAISED },
+  MarketIndex: { name: 'screens:placeholder.market', header: FLAT },
+  SetIndex: { name: 'screens:placeholder.market', header: FLAT },
+  SetMoversList: { name: 'screens:placeholder.market', header: FLAT },
+  PortfolioAnalytics: { name: 'screens:placeholder.analytics', header: FLAT },
+  PortfolioAnalyticsList: { name: 'screens:placeholder.analytics', header: FLAT },
+  SetAnalytics: { name: 'screens:placeholder.analytics', header: FLAT },
+  SoldLog: { name: 'screens:placeholder.soldLog', header: FLAT },
+  CollectionList: { name: 'common:common.list', header: OWN },
+  SearchAttributes: { name: 'common:common.search', header: BLENDED },
+  PokemonDetail: { name: 'common:navigation.headers.pokedex', header: OWN },
+  Pokedex: { name: 'common:navigation.headers.pokedex', header: OWN },
+  Artists: { name: 'screens:placeholder.artists', header: OWN },
+  Watchlist: { name: 'screens:user.watchlist', header: OWN },
+  WatchlistAnalytics: { name: 'screens:placeholder.analytics', header: FLAT },
+  Watchlists: { name: 'screens:profile.watchlists', header: OWN },
+  Profile: { name: 'common:navigation.headers.profile', header: OWN },
+  PublicList: { name: 'common:navigation.headers.publicList', header: OWN },
+  PublicWatchlist: { name: 'common:navigation.headers.publicWatchlist', header: OWN },
+  SignedOutLinkGate: { name: 'common:navigation.headers.login', header: OWN },
+  SearchUsers: { name: 'common:navigation.headers.searchUsers', header: OWN },
+  FriendsList: { name: 'common:navigation.headers.friendsList', header: OWN },
+  Leaderboard: { name: 'common:navigation.headers.leaderboard', header: OWN },
+  Trades: { name: 'common:navigation.headers.trades', header: OWN },
+  TradeMatches: { name: 'common:navigation.headers.trades', header: OWN },
+
+  // Signing in.
+  Register: { name: 'common:navigation.headers.login', header: OWN },
+  Login: { name: 'common:navigation.headers.login', header: OWN },
+  'Forgot Password': { name: 'common:navigation.headers.forgotPassword', header: OWN },
+  'Choose Username': { name: 'common:navigation.headers.chooseUsername', header: OWN },
+
+  // Above the tabs.
+  ImageModal: {
+    name: 'common:navigation.headers.profile',
+    header: { ...OWN, presentation: 'transparentModal' },
+  },
+  Contact: { name: 'common:navigation.headers.contact', header: BLENDED, isTitled: true },
+  V3ImportSummary: {
+    name: 'common:components.v3Import.summaryTitle',
+    header: { ...BLENDED, presentation: 'modal' },
+    isTitled: true,
+  },
+  Settings: { name: 'screens:settings.title', header: BLENDED, isTitled: true },
+  BlockedUsers: { name: 'common:navigation.headers.blockedUsers', header: OWN },
+  EditProfile: { name: 'screens:ownProfile.editProfile', header: OWN },
+  EditFavoritePokemon: { name: 'screens:ownProfile.editProfile', header: OWN },
+  EditShowcase: { name: 'screens:ownProfile.editProfile', header: OWN },
+  'Change Password': { name: 'common:navigation.headers.forgotPassword', header: OWN },
+  LanguageSelection: { name: 'screens:languageSelection.title', header: BLENDED, isTitled: true },
+  SettingsScanner: { name: 'common:navigation.headers.cardScanner', header: BLENDED, isTitled: true },
+  Widgets: { name: 'screens:widgets.title', header: BLENDED, isTitled: true },
+  ScannerFAQ: { name: 'common:navigation.headers.scannerFAQ', header: BLENDED, isTitled: true },
+  CenteringFAQ: { name: 'common:navigation.headers.centeringFAQ', header: BLENDED, isTitled: true },
+  ScannerSetSelection: { name: 'common:navigation.headers.scannerSetSelection', header: OWN },
+  'Delete Account': { name: 'common:navigation.headers.deleteAccount', header: BLENDED, isTitled: true },
+  'Terms of Service': { name: 'common:navigation.headers.termsOfService', header: RAISED, isTitled: true },
+  'Privacy Policy': { name: 'common:navigation.headers.privacyPolicy', header: RAISED, isTitled: true },
+} satisfies Record<string, ScreenEntry>;
+
+export type ScreenName = keyof typeof SCREENS;
+
+const entryOf = (name: string): ScreenEntry => SCREENS[name as ScreenName];
+
+const components = new Map<string, LazyScreen>();
+
+/** The same component every time: a new one would begin the screen anew. */
+export function screenOf(name: string) {
+  let component = components.get(name);
+  if (!component) {
+    const { load, name: title } = entryOf(name);
+    component = load ? lazyScreen(load) : readyScreen(() => <PlaceholderScreen name={title} />);
+    components.set(name, component);
+  }
+  return component;
+}
+
+export function optionsOf(name: string, t: Translate): StackOptions {
+  const { load, header, name: title, isTitled } = entryOf(name);
+  if (!load) return { ...BLENDED, title: t(title) };
+  return isTitled ? { ...header, title: t(title) } : header;
+}

@@ -1,0 +1,49 @@
+import { useLayoutEffect, useState } from 'react';
+import { HideComponentContext } from '@app/components/scroll';
+import { useTranslation } from '@app/lib/i18n';
+import { store } from '@app/store/handle';
+import { FriendsNavigator, HomeNavigator, ScanNavigator, SearchNavigator, UserNavigator } from '../stacks';
+import { isTabRoute, TAB_ICONS, TAB_ROUTES } from '../TAB_ICONS';
+import { TabBar } from '../TabBar';
+import { tabBarHidden } from '../tabBarHidden';
+import { createTabNavigator } from '../toolkit/tabs';
+
+const Tabs = createTabNavigator(TabBar);
+
+const STACKS = {
+  SetsTab: HomeNavigator,
+  SearchTab: SearchNavigator,
+  ScanTab: ScanNavigator,
+  FriendsTab: FriendsNavigator,
+  UserTab: UserNavigator,
+};
+
+/** The tab that the user chose to begin with. A choice made meanwhile counts from the next time on. */
+function startTab() {
+  const { initialRouteName } = store.getState().loginReducer;
+  return initialRouteName && isTabRoute(initialRouteName) ? initialRouteName : 'SetsTab';
+}
+
+/** The main app. Sheets that any screen may open are mounted once, after the tabs. */
+export function BottomTabsNavigator() {
+  const { t } = useTranslation();
+  const [initialRouteName] = useState(startTab);
+  useLayoutEffect(() => tabBarHidden.set(false), []);
+  return (
+    <HideComponentContext value={tabBarHidden}>
+      <Tabs.Navigator initialRouteName={initialRouteName}>
+        {TAB_ROUTES.map((name) => {
+          const { icon, iconFocused, labelKey } = TAB_ICONS[name];
+          return (
+            <Tabs.Screen
+              key={name}
+              name={name}
+              component={STACKS[name]}
+              options={{ icon, iconFocused, label: t(labelKey) }}
+            />
+          );
+        })}
+      </Tabs.Navigator>
+    </HideComponentContext>
+  );
+}

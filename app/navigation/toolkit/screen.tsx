@@ -1,0 +1,89 @@
+/** A screen's own script is fetched when the screen is first wanted, or a little before. */
+import { useEffect, useRef, useState, type ComponentType, type FunctionComponent, type RefObject } from 'react';
+import { Button } from '@app/components/Button';
+import { CustomText } from '@app/components/Text';
+import { useTranslation } from '@app/lib/i18n';
+import { recordErrorOnce } from '@app/utils/logs';
+import { WhileShown } from './Shown';
+import styles from './toolkit.module.css';
+
+export type LoadScreen = () => Promise<{ default: ComponentType }>;
+
+export type LazyScreen = FunctionComponent & {
+  /** Fetches the script, so that the screen is there at once when its turn comes. */
+  prepare(): void;
+};
+
+export function lazyScreen(load: LoadScreen, loaded?: ComponentType): LazyScreen {
+  const fetch = async () => (loaded ??= (await load()).default);
+
+  function Content() {
+    const [Screen, setScreen] = useState(() => loaded);
+    const [hasFailed, setFailed] = useState(false);
+    const element = useRef<HTMLDivElement>(null);
+    useArrival(element, Screen !== undefined);
+    useEffect(() => {
+      if (Screen || hasFailed) return;
+      fetch().then(
+        (screen) => setScreen(() => screen),
+        (error) => {
+          recordErrorOnce(error);
+          setFailed(true);
+        },
+      );
+    }, [Screen, hasFailed]);
+    return (
+      <div ref={element} className={styles.screen}>
+        {Screen && <Screen />}
+        {hasFailed && <LoadFailed onRetry={() => setFailed(false)} />}
+      </div>
+    );
+  }
+
+  const Lazy = () => (
+    <WhileShown>
+      <Content />
+    </WhileShown>
+  );
+  return Object.assign(Lazy, { prepare: () => void fetch().catch(() => {}) });
+}
+
+/** For the few screens that are as small as the call that would fetch them. */
+export const readyScreen = (component: ComponentType): LazyScreen =>
+  lazyScreen(async () => ({ default: component }), component);
+
+function LoadFailed({ onRetry }: { onRetry: () => void }) {
+  const { t } = useTranslation('screens');
+  return (
+    <div className={styles.failed} role="alert">
+      <CustomText>{t('screens:download.errors.network')}</CustomText>
+      <Button mode="contained" onPress={onRetry}>
+        {t('screens:placeholder.retry')}
+      </Button>
+    </div>
+  );
+}
+
+const TYPING = 'input, textarea, select, [contenteditable]';
+
+/**
+ * Keyboards and screen readers go on where the eyes do: at the heading of a screen that has come, or where they were on
+ * one that has come back. Whoever walks along the tab bar stays there.
+ */
+function useArrival(screen: RefObject<HTMLElement | null>, isThere: boolean) {
+  const left = useRef<HTMLElement>(undefined);
+  useEffect(() => {
+    const element = screen.current;
+    if (!isThere || !element) return;
+    const scene = element.closest<HTMLElement>('[data-scene]') ?? element;
+    const { activeElement, body } = element.ownerDocument;
+    const isBusy = scene.contains(activeElement) || activeElement?.closest('[role=tablist]');
+    const before = left.current?.isConnected && !left.current.matches(TYPING) ? left.current : undefined;
+    if (!isBusy || activeElement === body) {
+      (before ?? scene.querySelector<HTMLElement>('h1'))?.focus({ preventScroll: true });
+    }
+    const remember = ({ target }: FocusEvent) => (left.current = target as HTMLElement);
+    element.addEventListener('focusin', remember);
+    return () => element.removeEventListener('focusin', remember);
+  }, [screen, isThere]);
+}
