@@ -15,7 +15,9 @@ import { hideSplashNow } from '@app/shell/splash';
 import { markStartup, scheduleStartupReport } from '@app/shell/startup';
 import { persistor } from '@app/store/persistence';
 import { useAppState } from '@app/store/useAppState';
+import { DownloadPlaceholder, downloadPutOff, OnboardingPlaceholder } from '@app/screens/Placeholder/steps';
 import { logScreenView } from '@app/utils/analytics';
+import { useLiveValue } from '@app/utils/liveValue';
 import { recordErrorOnce } from '@app/utils/logs';
 import { openPendingLink, startReceivingLinks } from './incomingLinks';
 import { navigationRef } from './navigationRef';
@@ -23,6 +25,7 @@ import { buildNavStateStamp, persistNavState, readRestorableNavState } from './n
 import { ABOVE_TABS } from './routes';
 import { optionsOf, screenOf } from './screens';
 import { BottomTabsNavigator } from './tabs';
+import { readyScreen } from './toolkit/screen';
 import { createStackNavigator } from './toolkit/stack';
 import { flushWidgetLink } from './widgetLinks';
 
@@ -40,6 +43,8 @@ export function resumePersistence(): void {
 setTimeout(resumePersistence, SAVING_STARTS_MS);
 
 const Root = createStackNavigator();
+const Onboarding = readyScreen(OnboardingPlaceholder);
+const Download = readyScreen(DownloadPlaceholder);
 const NO_HEADER = { headerShown: false };
 
 /** The pager of the first run names its pages itself. */
@@ -67,7 +72,8 @@ function goBack() {
 export function App() {
   const { t } = useTranslation();
   const isOnboardingDone = useOnboardingDone();
-  const isCatalogReady = useCatalogReady();
+  const isPutOff = useLiveValue(downloadPutOff);
+  const isCatalogReady = useCatalogReady() || isPutOff;
   const isUp = isOnboardingDone && isCatalogReady;
   const isLoggedIn = useAppState(({ loginReducer }) => Boolean(loginReducer.isLoggedIn));
   const hasUsername = useAppState(({ loginReducer }) => Boolean(loginReducer.username));
@@ -106,15 +112,9 @@ export function App() {
       }}
     >
       <Root.Navigator>
-        {!isOnboardingDone && (
-          <Root.Screen name="Onboarding" component={screenOf('Onboarding')} options={NO_HEADER} />
-        )}
+        {!isOnboardingDone && <Root.Screen name="Onboarding" component={Onboarding} options={NO_HEADER} />}
         {isOnboardingDone && !isCatalogReady && (
-          <Root.Screen
-            name="Download Database"
-            component={screenOf('Download Database')}
-            options={NO_HEADER}
-          />
+          <Root.Screen name="Download Database" component={Download} options={NO_HEADER} />
         )}
         {isUp && <Root.Screen name="Tabs" component={BottomTabsNavigator} options={NO_HEADER} />}
         {isUp &&

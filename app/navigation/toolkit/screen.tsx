@@ -1,5 +1,12 @@
 /** A screen's own script is fetched when the screen is first wanted, or a little before. */
-import { useEffect, useRef, useState, type ComponentType, type FunctionComponent, type RefObject } from 'react';
+import {
+  useEffect,
+  useRef,
+  useState,
+  type ComponentType,
+  type FunctionComponent,
+  type RefObject,
+} from 'react';
 import { Button } from '@app/components/Button';
 import { CustomText } from '@app/components/Text';
 import { useTranslation } from '@app/lib/i18n';
