@@ -1,0 +1,118 @@
+/** Every text that the code asks for must be there in English, with a value for each of its placeholders. */
+import ts from 'typescript';
+import { expect, test } from 'vitest';
+
+const catalogues = import.meta.glob<Record<string, unknown>>('../../locales/en/*.json', {
+  import: 'default',
+  eager: true,
+});
+const sources = import.meta.glob<string>(['../../**/*.{ts,tsx}', '!../../**/*.test.*'], {
+  query: '?raw',
+  import: 'default',
+  eager: true,
+});
+
+const texts = new Map<string, string>();
+const faults: string[] = [];
+
+function collect(path: string, value: unknown): void {
+  if (typeof value === 'string' && value !== '') texts.set(path, value);
+  else if (typeof value === 'object' && value !== null)
+    for (const [name, inner] of Object.entries(value))
+      collect(path + (path.endsWith(':') ? '' : '.') + name, inner);
+  else faults.push(`${path} is no text`);
+}
+for (const [file, tree] of Object.entries(catalogues)) collect(`${/(\w+)\.json$/.exec(file)![1]}:`, tree);
+
+/** Filled in by the lookup itself. */
+const ALWAYS_KNOWN = ['webHost', 'supportEmail'];
+const placeholdersOf = (text: string): string[] =>
+  [...text.matchAll(/\{\{(.*?)\}\}/g)]
+    .map(([, name]) => name!)
+    .filter((name) => !ALWAYS_KNOWN.includes(name));
+
+test('English texts are well formed', () => {
+  const wrong = [...texts].flatMap(([key, text]) => {
+    const found = [];
+    if (/[{}]/.test(text.replace(/\{\{\w+\}\}/g, ''))) found.push(`${key}: a broken placeholder`);
+    const [, base, form] = /^(.*)_(zero|one|two|few|many|other)$/.exec(key) ?? [];
+    if (form === 'other' && !texts.has(`${base}_one`)) found.push(`${base} lacks its singular`);
+    if (form === 'one') {
+      const plural = texts.get(`${base}_other`);
+      if (plural === undefined) found.push(`${base} lacks its plural`);
+      else if (placeholdersOf(text).some((name) => !placeholdersOf(plural).includes(name)))
+        found.push(`${base}: a placeholder in the singular alone`);
+    } else if (form && form !== 'other') found.push(`${key}: English has no such form`);
+    const tags = [...text.matchAll(/<(\/?)(\w+)>/g)].map(([, end, name]) => end + name!);
+    if (tags.length > 0 && (tags.length !== 2 || tags[1] !== `/${tags[0]}`))
+      found.push(`${key}: broken tags`);
+    return found;
+  });
+  expect([...faults, ...wrong]).toEqual([]);
+});
+
+const SECTIONS = Object.keys(catalogues['../../locales/en/common.json']!).join('|');
+const KEY = new RegExp(`^(?:(?:common|screens|toasts):|(?:${SECTIONS})\\.)[\\w.*]+$`);
+const withNamespace = (key: string) => (key.includes(':') ? key : `common:${key}`);
+
+/** A literal's text, with * for each part that only the running app knows. */
+function literal(node: ts.Node): string | undefined {
+  if (ts.isStringLiteralLike(node)) return node.text;
+  if (!ts.isTemplateExpression(node)) return undefined;
+  return node.head.text + node.templateSpans.map((span) => `*${span.literal.text}`).join('');
+}
+
+/** The texts that a key can stand for. Singular and plural are told apart by a count. */
+function textsFor(key: string): { plain: string[]; counted: string[] } {
+  const pattern = key.replaceAll('.', '\\.').replaceAll('*', '[\\w.]+');
+  const matching = (ending: string) => {
+    const whole = new RegExp(`^${pattern}${ending}$`);
+    return [...texts].filter(([path]) => whole.test(path)).map(([, text]) => text);
+  };
+  return { plain: matching(''), counted: matching('_(?:one|other)') };
+}
+
+/** What a call names its values; undefined where that can't be seen. */
+function namesOf(options: ts.Expression | undefined): string[] | undefined {
+  if (!options || ts.isStringLiteralLike(options)) return [];
+  if (!ts.isObjectLiteralExpression(options) || options.properties.some(ts.isSpreadAssignment))
+    return undefined;
+  return options.properties.map((property) => property.name!.getText());
+}
+
+/** The call of `t` that asks for this key. */
+function lookupOf(key: ts.Node): ts.CallExpression | undefined {
+  const call = key.parent;
+  const asks = call && ts.isCallExpression(call) && call.arguments[0] === key;
+  return asks && /(^|\.)t$/.test(call.expression.getText()) ? call : undefined;
+}
+
+function faultsIn(file: string, source: string): string[] {
+  const found: string[] = [];
+  const tree = ts.createSourceFile(file, source, ts.ScriptTarget.Latest, true);
+  const visit = (node: ts.Node): void => {
+    const text = literal(node);
+    const call = lookupOf(node);
+    if (text !== undefined && (call || KEY.test(text)) && !text.startsWith('*')) {
+      const key = withNamespace(text);
+      const { plain, counted } = textsFor(key);
+      const names = call && namesOf(call.arguments[1]);
+      const where = `${file.replace('../../', '')}: ${key}`;
+      if (plain.length + counted.length === 0) found.push(`${where} has no English text`);
+      else if (names) {
+        const meant = names.includes('count') && counted.length > 0 ? counted : plain;
+        if (meant.length === 0) found.push(`${where} needs a count`);
+        const missing = new Set(meant.flatMap(placeholdersOf).filter((name) => !names.includes(name)));
+        if (missing.size > 0 && !names.includes('skipInterpolation'))
+          found.push(`${where} needs ${[...missing].join(', ')}`);
+      }
+    }
+    ts.forEachChild(node, visit);
+  };
+  visit(tree);
+  return found;
+}
+
+test('every text that the code names is there, and gets its values', () => {
+  expect(Object.entries(sources).flatMap(([file, source]) => faultsIn(file, source))).toEqual([]);
+});
