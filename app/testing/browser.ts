@@ -6,15 +6,16 @@
  */
 const page = new EventTarget();
 
-const document = Object.assign(new EventTarget(), {
+const drawn = Object.assign(new EventTarget(), {
   hidden: false,
   documentElement: { dataset: {}, style: { setProperty() {} } },
   querySelectorAll: () => [],
 });
 
 Object.assign(globalThis, {
-  document,
+  document: drawn,
   window: page,
+  location: new URL('http://localhost/'),
   addEventListener: page.addEventListener.bind(page),
   removeEventListener: page.removeEventListener.bind(page),
   matchMedia: () => Object.assign(new EventTarget(), { matches: false }),
@@ -24,3 +25,5 @@ Object.defineProperty(globalThis, 'navigator', {
   configurable: true,
   value: { languages: ['en-US'], onLine: true },
 });
+
+export {};

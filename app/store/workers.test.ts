@@ -1,0 +1,71 @@
+import '@app/testing/browser';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { setRegion } from '@app/actions/collectionActions';
+import { logOut, requestLogin } from '@app/actions/loginActions';
+import { setHasRated } from '@app/actions/reviewActions';
+import { updateSetting } from '@app/actions/scannerActions';
+import { notify } from '@app/lib/notices';
+import { setReviewOptedOut } from '@app/services/userData';
+import { recordErrorOnce } from '@app/utils/logs';
+import type { AppAction } from './handle';
+import { rehydrate } from './persistence/load';
+import { safeWorker } from './safeWorker';
+
+vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
+vi.mock('@app/lib/userData/db', () => ({ openUserDataDb: () => undefined }));
+vi.mock('@app/lib/notices', () => ({ notify: vi.fn() }));
+vi.mock('@app/utils/logs', () => ({ recordErrorOnce: vi.fn() }));
+vi.mock('@app/services/userData', async (original) => ({
+  ...(await original<typeof import('@app/services/userData')>()),
+  setReviewOptedOut: vi.fn(async () => {}),
+}));
+
+const { store, workers } = await import('./index');
+
+beforeEach(() => vi.clearAllMocks());
+
+test('a worker that fails tells the user once, and answers the next command', () => {
+  const seen: string[] = [];
+  const worker = safeWorker(({ type }: AppAction) => {
+    seen.push(type);
+    throw new Error(type);
+  });
+  workers.run(worker, { type: 'first' });
+  workers.run(worker, { type: 'second' });
+  expect(seen).toEqual(['first', 'second']);
+  expect(vi.mocked(notify).mock.calls).toEqual(
+    seen.map(() => ['Something went wrong. Please try again.', 'error']),
+  );
+  expect(recordErrorOnce).toHaveBeenCalledTimes(2);
+});
+
+test("another region clears the scanner's set, the same or a stored one does not", () => {
+  const filterAfter = (action: AppAction) => {
+    store.dispatch(updateSetting('filterSet', 'set:Base:1'));
+    store.dispatch(action);
+    return store.getState().cardScannerReducer.settings.filterSet;
+  };
+  expect(filterAfter(setRegion('jp'))).toBe('');
+  expect(filterAfter(setRegion('jp'))).toBe('set:Base:1');
+  const { payload } = rehydrate();
+  const loaded = {
+    ...payload,
+    listReducer: { ...payload.listReducer, region: 'zh' },
+    cardScannerReducer: store.getState().cardScannerReducer,
+  };
+  expect(filterAfter({ ...rehydrate(), payload: loaded })).toBe('set:Base:1');
+  expect(filterAfter(setRegion('en'))).toBe('');
+});
+
+test('a rating is told to the account, and a lost network to the app', async () => {
+  store.dispatch(setHasRated());
+  expect(setReviewOptedOut).not.toHaveBeenCalled();
+
+  store.dispatch(requestLogin({ uid: 'anna', username: 'anna' }));
+  vi.mocked(setReviewOptedOut).mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  store.dispatch(setHasRated());
+  await vi.waitFor(() => expect(store.getState().tempReducer.offline).toBe(true));
+  expect(setReviewOptedOut).toHaveBeenCalledWith('anna');
+  expect(recordErrorOnce).not.toHaveBeenCalled();
+  store.dispatch(logOut());
+});
