@@ -16,11 +16,14 @@ export async function createWatchlistRpc(
   isPublic = true,
 ): Promise<ServerWatchlistRow> {
   const { data, status } = await ask(
-    client.rpc('create_watchlist', {
-      p_name: name,
-      p_make_default: makeDefault,
-      ...(!isPublic && { p_is_public: false }),
-    }),
+    client
+      .rpc('create_watchlist', {
+        p_name: name,
+        p_make_default: makeDefault,
+        ...(!isPublic && { p_is_public: false }),
+      })
+      .select(WATCHLIST_COLUMNS)
+      .single(),
   );
   return theWatchlistRow(data, status);
 }

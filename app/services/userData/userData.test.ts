@@ -1,0 +1,315 @@
+// Both sides at once: the calls, over the real client, on the server's own tables and procedures.
+import type { SupabaseClient } from '@supabase/supabase-js';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { openTestBackend, type TestBackend } from '../../../server/backend/testing';
+import { compareServerTs, lastPosition } from '@app/store/sync/cursor';
+import { toUserDataError } from './errors';
+import * as lists from './lists';
+import * as reads from './reads';
+import * as sales from './sales';
+import type { RowInput, ServerItemRow, WatchEntryInput } from './types';
+import * as users from './users';
+import * as watchlists from './watchlists';
+
+vi.mock('@app/utils/logs', () => ({ recordErrorOnce: vi.fn() }));
+
+let backend: TestBackend;
+let ann: { client: SupabaseClient; id: string };
+let ben: typeof ann;
+let listId: string;
+
+beforeAll(async () => {
+  backend = await openTestBackend();
+  ann = await backend.signedIn('ann');
+  ben = await backend.signedIn('ben');
+}, 60_000);
+afterAll(() => backend.close());
+beforeEach(async () => {
+  listId = await addList(ann, 'Binder');
+});
+
+const FIELDS = { name: 'Binder', description: null, image: null, is_public: true };
+const addList = async ({ client, id }: typeof ann, name: string) =>
+  String((await lists.insertCollection(client, id, { ...FIELDS, name })).id);
+
+const row = (changes: Partial<RowInput> = {}): RowInput => ({
+  client_id: crypto.randomUUID(),
+  item_id: 1001,
+  variant: 'n',
+  condition: 'NM',
+  quantity: 2,
+  ...changes,
+});
+const upsert = (...rows: RowInput[]) => lists.upsertCollectionItems(ann.client, listId, rows);
+const failure = (call: Promise<unknown>) => call.then(() => 'succeeded', toUserDataError);
+const GONE = { kind: 'not_found', code: 'ROW_GONE' };
+
+const liveRows = async (of = ann) =>
+  (await reads.fetchItemPage(of.client, 'collection_items', of.id, null, null)).filter(
+    ({ collection_id, deleted_at }) => String(collection_id) === listId && deleted_at === null,
+  );
+
+test('an upsert can be repeated, changes only what it names, and never brings a removed row back', async () => {
+  const grade = { company: 'psa', name: 'GEM-MT', number: 10, cert: '123' };
+  const full = row({
+    custom_value: 0.1 + 0.2,
+    custom_value_currency: 'EUR',
+    notes: 'Löschen? "No", \\n',
+    grade,
+  });
+  const [first] = await upsert(full);
+  expect(first).toMatchObject({
+    quantity: 2,
+    custom_value: 0.1 + 0.2,
+    notes: full.notes,
+    grading_company: 'psa',
+    grade_number: 10,
+    cert_number: '123',
+  });
+  const [again] = await upsert(full);
+  expect(again).toEqual({ ...first, updated_at: again!.updated_at });
+  expect(compareServerTs(again!.updated_at, first!.updated_at)).toBe(1);
+
+  const { client_id, item_id, variant, condition } = full;
+  const [changed] = await upsert({
+    client_id,
+    item_id,
+    variant,
+    condition,
+    quantity: 5,
+    notes: null,
+    grade: null,
+  });
+  expect(changed).toMatchObject({ quantity: 5, notes: null, custom_value: 0.1 + 0.2, grading_company: null });
+
+  expect(await upsert(row({ client_id, quantity: 0 }))).toMatchObject([{ deleted_at: expect.any(String) }]);
+  expect(await upsert(row({ client_id, quantity: 0 }))).toEqual([]);
+  expect(await failure(upsert(full))).toMatchObject({
+    ...GONE,
+    message: 'a row was deleted or moved on another device',
+  });
+  expect(await liveRows()).toEqual([]);
+});
+
+test('several changes of one row in a request follow each other', async () => {
+  const { client_id } = row();
+  await upsert(row({ client_id, quantity: 1, notes: 'first' }), row({ client_id, quantity: 3 }), row());
+  expect(await liveRows()).toMatchObject([{ quantity: 3, notes: 'first' }, { quantity: 2 }]);
+});
+
+test('more rows than one request reads are all answered, and read page by page', async () => {
+  const collector = await backend.signedIn('collector');
+  const rows = Array.from({ length: 1500 }, () => row());
+  const id = await addList(collector, 'All');
+  expect(await lists.upsertCollectionItems(collector.client, id, rows)).toHaveLength(1500);
+
+  const seen: ServerItemRow[] = [];
+  const nextPage = () =>
+    reads.fetchItemPage(collector.client, 'collection_items', collector.id, null, lastPosition(seen), 700);
+  for (let page = await nextPage(); page.length > 0; page = await nextPage()) seen.push(...page);
+  const ids = (all: { client_id: string }[]) => all.map((each) => each.client_id).sort();
+  expect(ids(seen)).toEqual(ids(rows));
+});
+
+test('copies move between lists, and go with their list', async () => {
+  const [one, two] = await upsert(row(), row());
+  const ids = [one!.client_id, two!.client_id];
+  const from = listId;
+  const to = await addList(ann, 'Other');
+  expect(await lists.moveCollectionItems(ann.client, from, to, ids)).toHaveLength(2);
+  expect(await failure(upsert(row({ client_id: ids[0] })))).toMatchObject(GONE);
+  expect(
+    await failure(lists.moveCollectionItems(ann.client, to, from, [...ids, crypto.randomUUID()])),
+  ).toMatchObject(GONE);
+
+  listId = to;
+  await upsert(row());
+  await lists.softDeleteCollection(ann.client, to);
+  expect(await liveRows()).toEqual([]);
+  expect(await failure(upsert(row()))).toMatchObject(GONE);
+  expect(await failure(lists.updateCollection(ann.client, to, { name: 'Back' }))).toMatchObject({
+    kind: 'not_found',
+    code: 'PGRST116',
+  });
+});
+
+test('nobody reaches what belongs to another', async () => {
+  const [mine] = await upsert(row());
+  const theirs = await addList(ben, 'Theirs');
+  const watched = await watchlists.createWatchlistRpc(ann.client, 'Wanted', false);
+  const attempts = [
+    lists.upsertCollectionItems(ben.client, listId, [row()]),
+    lists.upsertCollectionItems(ben.client, listId, [{ ...row(), client_id: mine!.client_id }]),
+    lists.moveCollectionItems(ben.client, listId, theirs, [mine!.client_id]),
+    lists.moveCollectionItems(ann.client, listId, theirs, [mine!.client_id]),
+    lists.updateCollection(ben.client, listId, { name: 'Stolen' }),
+    lists.insertCollection(ben.client, ann.id, FIELDS),
+    lists.insertCollection(ben.client, ben.id, { ...FIELDS, image: `list-images/${ann.id}/1.jpg` }),
+    watchlists.renameWatchlistRow(ben.client, String(watched.id), 'Stolen'),
+    watchlists.insertWatchlistItems(ben.client, ben.id, String(watched.id), [entry(1)]),
+    watchlists.setDefaultWatchlistRpc(ben.client, String(watched.id)),
+    watchlists.deleteWatchlistRpc(ben.client, String(watched.id)),
+    sales.sellCollectionItem(ben.client, mine!.client_id, sale()),
+  ];
+  for (const attempt of attempts) expect(await failure(attempt)).toHaveProperty('name', 'UserDataError');
+  // These hit nothing.
+  await lists.clearCollectionItems(ben.client, listId);
+  await lists.softDeleteCollection(ben.client, listId);
+  // A direct write past the procedures.
+  const { status } = await ben.client
+    .from('collection_items')
+    .insert({ ...row(), collection_id: Number(listId) });
+  expect(status).toBeGreaterThanOrEqual(400);
+
+  expect(await reads.fetchItemPage(ben.client, 'collection_items', ann.id, null, null)).toEqual([]);
+  expect(await liveRows()).toEqual([mine]);
+  expect((await reads.fetchContainers(ann.client, ann.id)).watchlists).toContainEqual(watched);
+});
+
+test('texts and amounts that nobody could want are refused', async () => {
+  for (const name of ['  ', 'x'.repeat(101)]) {
+    expect(await failure(lists.updateCollection(ann.client, listId, { name }))).toMatchObject({
+      kind: 'not_allowed',
+      code: 'QZ001',
+    });
+  }
+  for (const changes of [
+    { custom_value: 'NaN' as never },
+    { notes: 'x'.repeat(2001) },
+    { condition: 'EX' },
+    { purchase_price: 1, purchase_price_currency: 'eur' },
+  ]) {
+    expect(await failure(upsert(row(changes)))).toMatchObject({ kind: 'server' });
+  }
+});
+
+const entry = (itemId: number, variant: string | null = null): WatchEntryInput => ({
+  clientId: crypto.randomUUID(),
+  itemId,
+  variant,
+  grade: null,
+});
+
+test('a watchlist holds each version once, and there is one default at most', async () => {
+  const first = await watchlists.createWatchlistRpc(ann.client, 'First', true);
+  const second = await watchlists.createWatchlistRpc(ann.client, 'Second', true, false);
+  expect(second).toMatchObject({
+    is_default: true,
+    is_public: false,
+    link_key: expect.stringMatching(/^\w{32}$/),
+  });
+  const id = String(second.id);
+  const defaults = async () =>
+    (await reads.fetchContainers(ann.client, ann.id)).watchlists
+      .filter((list) => list.is_default)
+      .map((list) => list.id);
+  expect(await defaults()).toEqual([second.id]);
+  await watchlists.setDefaultWatchlistRpc(ann.client, String(first.id));
+  expect(await defaults()).toEqual([first.id]);
+
+  const add = (...entries: WatchEntryInput[]) =>
+    watchlists.insertWatchlistItems(ann.client, ann.id, id, entries);
+  const [bare, holo, other] = [entry(7), entry(7, 'h'), entry(8)];
+  expect((await add(bare)).rows).toMatchObject([{ client_id: bare.clientId, item_id: 7, variant: null }]);
+  const twice = entry(7);
+  const { rows, conflicted } = await add(holo, twice, other);
+  expect(rows.map((row) => row.client_id)).toEqual([holo.clientId, other.clientId]);
+  expect(conflicted).toEqual([twice.clientId]);
+
+  const change = (variant: string | null) =>
+    watchlists.updateWatchlistItemVersion(ann.client, holo.clientId, { variant, grade: null });
+  expect(await failure(change(null))).toMatchObject({ kind: 'conflict' });
+  expect(await change('rh')).toMatchObject({ variant: 'rh' });
+  expect(await watchlists.removeWatchlistItems(ann.client, id, [7])).toHaveLength(2);
+  expect(await failure(change('h'))).toMatchObject(GONE);
+  // The place of a removed version is free again.
+  expect((await add(entry(7))).conflicted).toEqual([]);
+
+  await watchlists.deleteWatchlistRpc(ann.client, id);
+  expect(await failure(watchlists.deleteWatchlistRpc(ann.client, id))).toMatchObject({ kind: 'not_found' });
+  expect(await reads.fetchWatchlistRow(ann.client, id)).toBeNull();
+  const entries = await reads.fetchItemPage(ann.client, 'watchlist', ann.id, null, null);
+  expect(entries.filter((row) => row.watchlist_id === second.id && !row.deleted_at)).toEqual([]);
+  expect(await failure(add(entry(9)))).toMatchObject({ kind: 'server' });
+});
+
+test('no request has more than 200 ids', async () => {
+  const { id } = await watchlists.createWatchlistRpc(ann.client, 'Long', false);
+  const entries = Array.from({ length: 450 }, (_, index) => entry(index + 1));
+  await watchlists.insertWatchlistItems(ann.client, ann.id, String(id), entries);
+  const handle = vi.spyOn(backend.service, 'handle');
+  const removed = await watchlists.removeWatchlistEntries(
+    ann.client,
+    entries.map((each) => each.clientId),
+  );
+  expect(removed).toHaveLength(450);
+  expect(handle).toHaveBeenCalledTimes(3);
+  handle.mockRestore();
+});
+
+const sale = (quantity = 1) => ({
+  client_id: crypto.randomUUID(),
+  quantity,
+  sold_price: 12.5,
+  sold_price_currency: 'USD',
+  sold_date: '2026-12-24',
+  fees: null,
+  shipping: 1.25,
+  venue: null,
+  sold_note: 'to a friend',
+});
+
+test('copies are sold, the sale is corrected, and they come back', async () => {
+  const [item] = await upsert(row({ quantity: 3, purchase_price: 2, purchase_price_currency: 'EUR' }));
+  const sell = (quantity: number) => sales.sellCollectionItem(ann.client, item!.client_id, sale(quantity));
+  const sold = await sell(2);
+  expect(sold.sale).toMatchObject({
+    quantity: 2,
+    item_id: item!.item_id,
+    purchase_price: 2,
+    acquired_at: item!.created_at,
+    shipping: 1.25,
+    sold_date: '2026-12-24',
+  });
+  expect(sold.row).toMatchObject({ client_id: item!.client_id, quantity: 1 });
+  expect(await failure(sell(2))).toMatchObject(GONE);
+  expect((await sell(1)).row).toBeNull();
+
+  const { client_id } = sold.sale;
+  const patched = await sales.updateCollectionSale(ann.client, client_id, {
+    venue: 'Market',
+    shipping: null,
+  });
+  expect(patched).toMatchObject({ venue: 'Market', shipping: null, sold_note: 'to a friend' });
+
+  const clientId = crypto.randomUUID();
+  const returned = await sales.returnCollectionSale(ann.client, client_id, listId, clientId);
+  expect(returned).toMatchObject({
+    sale: { deleted_at: expect.any(String) },
+    row: { client_id: clientId, quantity: 2, purchase_price: 2 },
+  });
+  expect(await failure(sales.updateCollectionSale(ann.client, client_id, { venue: null }))).toMatchObject(
+    GONE,
+  );
+  const all = await reads.fetchItemPage(ann.client, 'collection_sales', ann.id, null, null);
+  const left = all.filter((row) => !row.deleted_at).map((row) => row.client_id);
+  expect(await sales.deleteCollectionSales(ann.client, [...left, client_id])).toHaveLength(left.length);
+});
+
+test('a newcomer has never had a list, and a removed one still counts', async () => {
+  const newcomer = await backend.signedIn('newcomer');
+  const hadList = () => reads.hasEverHadCollection(newcomer.client, newcomer.id);
+  expect(await hadList()).toBe(false);
+  await lists.softDeleteCollection(newcomer.client, await addList(newcomer, 'Short'));
+  expect(await hadList()).toBe(true);
+  expect(await reads.fetchContainers(newcomer.client, newcomer.id)).toEqual({
+    collections: [],
+    watchlists: [],
+  });
+});
+
+test('the wish never to be asked for a review is kept', async () => {
+  await users.setReviewOptedOut(ann.client, ann.id);
+  const { data } = await ann.client.from('users').select('review_opted_out').single();
+  expect(data).toEqual({ review_opted_out: true });
+});
