@@ -12,6 +12,8 @@ export interface Species {
   nameJapanese: string;
   typePrimary: string;
   typeSecondary: string | null;
+  /** Metres. */
+  height: number;
   /** Kilograms. */
   weight: number;
   generationId: number;
@@ -24,6 +26,8 @@ export interface Species {
   isMythical: boolean;
   isBaby: boolean;
   regionalForms: string[] | null;
+  /** One word in lower case, the same for every form of a species. */
+  color: string;
 }
 
 /** By national number, each species followed by its regional forms. */
@@ -44,7 +48,7 @@ export function readSpecies(): Species[] {
 }
 
 function readRow(line: string): Species {
-  const [id, name, nameJapanese, types, weight, generation, kind, from] = line.split('\t') as string[];
+  const [id, name, nameJapanese, types, height, weight, generation, kind, color, from] = line.split('\t');
   const [typePrimary, typeSecondary] = types!.split('/');
   return {
     id: id!,
@@ -53,6 +57,7 @@ function readRow(line: string): Species {
     nameJapanese: nameJapanese!,
     typePrimary: typePrimary!,
     typeSecondary: typeSecondary ?? null,
+    height: Number(height),
     weight: Number(weight),
     generationId: Number(generation),
     evolvesFromId: from || null,
@@ -62,6 +67,7 @@ function readRow(line: string): Species {
     isMythical: kind === 'mythical',
     isBaby: kind === 'baby',
     regionalForms: null,
+    color: color!,
   };
 }
 

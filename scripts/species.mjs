@@ -1,11 +1,11 @@
 // Writes the tables of species facts anew, when a generation of new species has come. The packages that know them are
 // large and wanted for nothing else, so they are fetched for this alone:
-//   npm install --no-save @pkmn/dex@0.10.11 pokemon@3.3.1 && node scripts/species.mjs
+//   npm install --no-save --ignore-scripts pokemon-showdown@0.11.11 pokemon@3.3.1 && node scripts/species.mjs
 import { createRequire } from 'node:module';
 import { writeFile } from 'node:fs/promises';
-import { Dex } from '@pkmn/dex';
 
 const require = createRequire(import.meta.url);
+const { Dex } = /** @type {typeof import('pokemon-showdown')} */ (require('pokemon-showdown'));
 const namesIn = (/** @type {string} */ language) =>
   /** @type {string[]} */ (require(`pokemon/data/${language}.json`));
 const english = namesIn('en');
@@ -20,7 +20,7 @@ const REGIONS = [
 ];
 // A form that breeds unlike its species only wears a costume of that region. Where a region has several forms
 // of one species, the first stands for them.
-const formOf = (/** @type {import('@pkmn/dex').Species} */ species, /** @type {string} */ forme) =>
+const formOf = (/** @type {import('pokemon-showdown').Species} */ species, /** @type {string} */ forme) =>
   Dex.species
     .all()
     .find(
@@ -30,7 +30,7 @@ const formOf = (/** @type {import('@pkmn/dex').Species} */ species, /** @type {s
         form.eggGroups.join() === species.eggGroups.join(),
     );
 
-const isBaby = (/** @type {import('@pkmn/dex').Species} */ species) =>
+const isBaby = (/** @type {import('pokemon-showdown').Species} */ species) =>
   species.canHatch && species.eggGroups.includes('Undiscovered');
 
 const rows = [];
@@ -45,12 +45,13 @@ for (let number = 1; number <= english.length; number++) {
       : isBaby(species)
         ? 'baby'
         : '';
-  const common = [species.gen, kind];
+  const common = [species.gen, kind, species.color.toLowerCase()];
   rows.push([
     number,
     english[number - 1],
     japanese[number - 1],
     species.types.join('/'),
+    species.heightm,
     species.weightkg,
     ...common,
     parent,
@@ -64,6 +65,7 @@ for (let number = 1; number <= english.length; number++) {
       `${region.word} ${english[number - 1]}`,
       `${region.japanese}の${japanese[number - 1]}`,
       form.types.join('/'),
+      form.heightm,
       form.weightkg,
       ...common,
       from?.forme === region.forme ? `${from.num}${region.letter}` : '',
@@ -71,7 +73,18 @@ for (let number = 1; number <= english.length; number++) {
   }
 }
 
-const head = ['id', 'name', 'japanese', 'types', 'kilograms', 'generation', 'kind', 'evolves from'];
+const head = [
+  'id',
+  'name',
+  'japanese',
+  'types',
+  'metres',
+  'kilograms',
+  'generation',
+  'kind',
+  'colour',
+  'evolves from',
+];
 const text = [head, ...rows].map((row) => row.join('\t')).join('\n');
 await writeFile(new URL('../formats/species.tsv', import.meta.url), `${text}\n`);
 await writeFile(
