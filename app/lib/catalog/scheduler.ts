@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { useAppState } from '@app/store/useAppState';
 import { recordErrorOnce } from '@app/utils/logs';
-import { prioritizeCategory } from '../bootstrapQueue';
-import { regionCategory } from '../regions';
+import { prioritizeCategory } from './bootstrapQueue';
+import { regionCategory } from './regions';
 
 /** Keeps the installed catalogues up to date for as long as it is mounted; draws nothing. */
 export function CatalogSync(): null {
@@ -10,7 +10,7 @@ export function CatalogSync(): null {
   useEffect(() => prioritizeCategory(regionCategory(region)), [region]);
   useEffect(() => {
     // Nothing of it is needed for the first screen.
-    const scheduler = import('./schedule').then(({ startCatalogScheduler }) => startCatalogScheduler());
+    const scheduler = import('./updates').then(({ startCatalogScheduler }) => startCatalogScheduler());
     scheduler.catch(recordErrorOnce);
     return () => void scheduler.then((stop) => stop()).catch(() => {});
   }, []);
