@@ -1,15 +1,18 @@
 import { useEffect } from 'react';
 import { useAppState } from '@app/store/useAppState';
 import { recordErrorOnce } from '@app/utils/logs';
-import { prioritizeCategory } from './bootstrapQueue';
 import { regionCategory } from './regions';
 
 /** Keeps the installed catalogues up to date for as long as it is mounted; draws nothing. */
 export function CatalogSync(): null {
   const region = useAppState((state) => state.listReducer.region);
-  useEffect(() => prioritizeCategory(regionCategory(region)), [region]);
+  // Nothing of either is needed for the first screen.
   useEffect(() => {
-    // Nothing of it is needed for the first screen.
+    import('./bootstrapQueue')
+      .then(({ prioritizeCategory }) => prioritizeCategory(regionCategory(region)))
+      .catch(recordErrorOnce);
+  }, [region]);
+  useEffect(() => {
     const scheduler = import('./updates').then(({ startCatalogScheduler }) => startCatalogScheduler());
     scheduler.catch(recordErrorOnce);
     return () => void scheduler.then((stop) => stop()).catch(() => {});
