@@ -1,11 +1,17 @@
 import { useEffect } from 'react';
 import { App } from '@app/navigation/NavigationStack';
+import { GlobalDialog } from './GlobalDialog';
 import { useOrientationPolicy } from './orientation';
 import { beginStartSteps } from './startSteps';
 
-/** The app's screens, and what lies above them all. */
+/** The app's screens, and above them what any of them may show. */
 export function RootNavigation() {
   useOrientationPolicy();
   useEffect(beginStartSteps, []);
-  return <App />;
+  return (
+    <>
+      <App />
+      <GlobalDialog />
+    </>
+  );
 }
