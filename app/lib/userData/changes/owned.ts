@@ -40,20 +40,25 @@ export function patchOwned(database: ResidentDatabase, itemIds: Iterable<string>
 
 function readOwned(database: ResidentDatabase, itemIds?: readonly string[]): Map<string, OwnedEntry> {
   const only = itemIds ? 'WHERE item_id IN (SELECT value FROM json_each(?))' : '';
-  // One text for all rows: taking twenty thousand of them out of SQLite one by one takes several times as long.
-  const { rows } = database.first<{ rows: string }>(
-    `SELECT json_group_array(json_array(item_id, variant, q)) AS rows FROM (
-       SELECT item_id, variant, SUM(quantity) AS q FROM collection_items ${only} GROUP BY item_id, variant
-     )`,
+  // Three texts for all rows: twenty thousand of them, summed up by SQLite and handed over one by one, take ten times
+  // as long.
+  const columns = database.first<Record<'items' | 'variants' | 'quantities', string>>(
+    `SELECT json_group_array(item_id) AS items, json_group_array(variant) AS variants,
+       json_group_array(quantity) AS quantities FROM collection_items ${only}`,
     itemIds ? [JSON.stringify(itemIds.map(Number))] : [],
   )!;
+  const items = JSON.parse(columns.items) as number[];
+  const variants = JSON.parse(columns.variants) as string[];
+  const quantities = JSON.parse(columns.quantities) as number[];
+
   const entries = new Map<string, OwnedEntry>();
-  for (const [item, variant, quantity] of JSON.parse(rows) as [number, string, number][]) {
-    const id = String(item);
+  for (let row = 0; row < items.length; row++) {
+    const id = String(items[row]);
     let entry = entries.get(id);
     if (!entry) entries.set(id, (entry = { total: 0, variants: {} }));
-    entry.total += quantity;
-    entry.variants[variant] = quantity;
+    const variant = variants[row]!;
+    entry.total += quantities[row]!;
+    entry.variants[variant] = (entry.variants[variant] ?? 0) + quantities[row]!;
   }
   return entries;
 }
