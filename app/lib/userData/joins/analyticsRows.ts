@@ -1,0 +1,95 @@
+import type { Value } from '@platform/sqlite';
+import { toUsd } from '@app/lib/currency';
+import { gradeOfWatchColumns, purchaseOfColumns } from '../fields';
+import { isConditionAdjusted } from '../valuation';
+import { unitUsdOfGroupRow, VALUE_GROUP, VALUED_GROUPS, type GroupRow } from './groups';
+import { analyticsItemFields, WINDOW_COLS, type ItemRow } from './itemFields';
+import { runJoin } from './run';
+import type { AnalyticsItemFields, AnalyticsRow, ValueBasis } from './types';
+
+/** A group of copies with all that the analyses want to know. */
+export type RawAnalyticsRow = GroupRow &
+  ItemRow & {
+    collection_id: number;
+    item_id: number;
+    variant: string;
+    purchase_price: number | null;
+    purchase_price_currency: string | null;
+    nm_graded: string | null;
+  };
+
+const ANALYTICS_COLS = `ci.collection_id, ci.item_id, ci.variant,
+  i.set_id, i.types, i.subtypes, i.supertype, i.dex_number, i.artist,
+  ci.purchase_price, ci.purchase_price_currency, ${WINDOW_COLS},
+  CASE WHEN ci.grading_company IS NULL AND (ci.condition IS NULL OR ci.condition = 'NM') THEN vv.pc_graded END
+    AS nm_graded`;
+
+/** The copies of a list, or of all lists, valued; null while there is no catalogue. */
+export function fetchAnalyticsRows(
+  listId: string | null,
+  { setId = null }: { setId?: number | null } = {},
+): Promise<AnalyticsRow[] | null> {
+  const conditions: [condition: string, value: Value][] = [];
+  if (listId !== null) conditions.push(['ci.collection_id = ?', Number(listId)]);
+  if (setId !== null) conditions.push(['i.set_id = ?', setId]);
+  const where = conditions.length ? `WHERE ${conditions.map(([condition]) => condition).join(' AND ')}` : '';
+  return runJoin<AnalyticsRow[] | null>(
+    () => null,
+    async (reader) => {
+      const rows = await reader.all<RawAnalyticsRow>(
+        `SELECT ${ANALYTICS_COLS}, ${VALUED_GROUPS} ${where}
+         GROUP BY ${VALUE_GROUP}, ci.purchase_price, ci.purchase_price_currency, ci.collection_id`,
+        conditions.map(([, value]) => value),
+      );
+      const fieldsOf = itemFieldsCache();
+      return rows.filter(({ qty }) => qty > 0).map((row) => analyticsRowOf(row, fieldsOf(row)));
+    },
+  );
+}
+
+export const toAnalyticsRow = (row: RawAnalyticsRow): AnalyticsRow =>
+  analyticsRowOf(row, analyticsItemFields(row));
+
+/** Works the fields of an item out once for all its rows in an answer. */
+export function itemFieldsCache(): (row: RawAnalyticsRow) => AnalyticsItemFields {
+  const known = new Map<number, AnalyticsItemFields>();
+  return (row) => {
+    const fields = known.get(row.item_id) ?? analyticsItemFields(row);
+    known.set(row.item_id, fields);
+    return fields;
+  };
+}
+
+export function analyticsRowOf(row: RawAnalyticsRow, fields: AnalyticsItemFields): AnalyticsRow {
+  const unitUsd = unitUsdOfGroupRow(row);
+  const basis = basisOf(row, fields, unitUsd);
+  const grade = gradeOfWatchColumns(row);
+  const { purchasePrice, purchasePriceCurrency } = purchaseOfColumns(row);
+  const paid = purchasePrice === null ? null : toUsd(purchasePrice, purchasePriceCurrency);
+  return {
+    listId: String(row.collection_id),
+    itemId: row.item_id,
+    variant: row.variant,
+    condition: row.condition,
+    grader: grade?.company ?? null,
+    grade,
+    gradedTiersJson: row.nm_graded,
+    qty: row.qty,
+    ...fields,
+    unitUsd,
+    valueUsd: row.qty * (unitUsd ?? 0),
+    costUsd: paid === null ? null : row.qty * paid,
+    nmUnitUsd: basis === 'condition' ? unitUsdOfGroupRow(row, { asNm: true }) : null,
+    basis,
+  };
+}
+
+function basisOf(row: RawAnalyticsRow, fields: AnalyticsItemFields, unitUsd: number | null): ValueBasis {
+  const grade = gradeOfWatchColumns(row);
+  if (unitUsd === null) return 'none';
+  if (row.custom_value !== null) return 'fixed';
+  if (row.value_modifier_percent !== null) return 'modifier';
+  if (grade) return 'graded';
+  const copy = { condition: row.condition, customValue: null, modifierPercent: null, grade };
+  return fields.inCatalog && isConditionAdjusted(copy, fields) ? 'condition' : 'market';
+}

@@ -1,0 +1,72 @@
+import { rarityDataList } from '@app/lib/catalog/rarity';
+import { rarityBucketOf, unitUsdOfGroupRow, VALUE_GROUP, VALUED_GROUPS, type GroupRow } from './groups';
+import { runJoin } from './run';
+import type { ListValueStats } from './types';
+
+/** The key of the value of all lists together. */
+export const ALL_LISTS = '__collection__';
+
+type ValueRow = GroupRow & { collection_id: number | null; item_id: number };
+
+/** What each of the lists is worth, or what all are worth together. */
+export async function fetchUserListValues(
+  scope: 'all' | readonly string[],
+): Promise<ReadonlyMap<string, ListValueStats>> {
+  const keys = scope === 'all' ? [ALL_LISTS] : scope;
+  const nothing = () => new Map(keys.map((key) => [key, noValue()]));
+  if (!keys.length) return nothing();
+
+  return runJoin(nothing, async (reader) => {
+    if (scope === 'all') {
+      const rows = await reader.all<ValueRow>(
+        `SELECT NULL AS collection_id, ci.item_id, ${VALUED_GROUPS} GROUP BY ${VALUE_GROUP}`,
+      );
+      return new Map([...nothing(), ...foldListValueRows(rows, () => ALL_LISTS)]);
+    }
+    const rows = await reader.all<ValueRow>(
+      `SELECT ci.collection_id, ci.item_id, ${VALUED_GROUPS}
+       WHERE ci.collection_id IN (SELECT value FROM json_each(?)) GROUP BY ${VALUE_GROUP}, ci.collection_id`,
+      [JSON.stringify(scope.map(Number))],
+    );
+    return new Map([...nothing(), ...foldListValueRows(rows, (row) => String(row.collection_id))]);
+  });
+}
+
+/** Adds the groups up under their keys. */
+export function foldListValueRows<Row extends GroupRow & { item_id: number }>(
+  rows: readonly Row[],
+  keyOf: (row: Row) => string,
+): Map<string, ListValueStats> {
+  const values = new Map<string, ListValueStats>();
+  const sealed = new Map<string, Set<number>>();
+  for (const row of rows) {
+    const key = keyOf(row);
+    let stats = values.get(key);
+    if (!stats) {
+      values.set(key, (stats = noValue()));
+      sealed.set(key, new Set());
+    }
+    if (row.qty <= 0) continue;
+
+    const unit = unitUsdOfGroupRow(row);
+    if (unit === null) stats.countMissingValue += row.qty;
+    else stats.totalValue += row.qty * unit;
+
+    const bucket = rarityBucketOf(row);
+    if (bucket !== null) stats.rarityCounts[bucket]! += row.qty;
+    if (row.present !== null && row.product_type === 2) {
+      stats.sealedCount += row.qty;
+      sealed.get(key)!.add(row.item_id);
+    }
+  }
+  for (const [key, items] of sealed) values.get(key)!.sealedUniques = items.size;
+  return values;
+}
+
+const noValue = (): ListValueStats => ({
+  totalValue: 0,
+  countMissingValue: 0,
+  rarityCounts: Object.fromEntries(rarityDataList.map(({ id }) => [id, 0])),
+  sealedCount: 0,
+  sealedUniques: 0,
+});
