@@ -1,6 +1,6 @@
 import type { Value } from '@platform/sqlite';
 import { toUsd } from '@app/lib/currency';
-import { gradeOfWatchColumns, purchaseOfColumns } from '../fields';
+import { gradeOfWatchColumns, purchaseOfColumns, type WatchGrade } from '../fields';
 import { isConditionAdjusted } from '../valuation';
 import { unitUsdOfGroupRow, VALUE_GROUP, VALUED_GROUPS, type GroupRow } from './groups';
 import { analyticsItemFields, WINDOW_COLS, type ItemRow } from './itemFields';
@@ -62,8 +62,8 @@ export function itemFieldsCache(): (row: RawAnalyticsRow) => AnalyticsItemFields
 
 export function analyticsRowOf(row: RawAnalyticsRow, fields: AnalyticsItemFields): AnalyticsRow {
   const unitUsd = unitUsdOfGroupRow(row);
-  const basis = basisOf(row, fields, unitUsd);
   const grade = gradeOfWatchColumns(row);
+  const basis = unitUsd === null ? 'none' : basisOf(row, grade, fields);
   const { purchasePrice, purchasePriceCurrency } = purchaseOfColumns(row);
   const paid = purchasePrice === null ? null : toUsd(purchasePrice, purchasePriceCurrency);
   return {
@@ -84,9 +84,7 @@ export function analyticsRowOf(row: RawAnalyticsRow, fields: AnalyticsItemFields
   };
 }
 
-function basisOf(row: RawAnalyticsRow, fields: AnalyticsItemFields, unitUsd: number | null): ValueBasis {
-  const grade = gradeOfWatchColumns(row);
-  if (unitUsd === null) return 'none';
+function basisOf(row: RawAnalyticsRow, grade: WatchGrade | null, fields: AnalyticsItemFields): ValueBasis {
   if (row.custom_value !== null) return 'fixed';
   if (row.value_modifier_percent !== null) return 'modifier';
   if (grade) return 'graded';

@@ -1,0 +1,47 @@
+import { useMemo, useSyncExternalStore } from 'react';
+import { useReloadableQuery } from '@app/lib/catalog/hooks';
+import { counters } from '../changes';
+import { isOwnData, subscribeOwnData } from '../hooks/ownData';
+
+export interface JoinAnswer<Data> {
+  data: Data;
+  loading: boolean;
+  error: boolean;
+  reload(): void;
+}
+
+interface Join<Data> {
+  load(): Promise<Data>;
+  /** Shown while loading; always the same object. */
+  empty: Data;
+  /** What the question is about: another one shows nothing of the last answer. */
+  about: readonly unknown[];
+  /** What moves when the same question may have another answer. */
+  versions: readonly unknown[];
+  enabled?: boolean;
+}
+
+const never = () => new Promise<never>(() => {});
+
+/**
+ * Joins the user's data with the catalogue, again whenever something that concerns the answer has changed. The last
+ * answer stays until the next one has come. Without `enabled`, and while the data is another user's, nothing is asked
+ * and the hook stays loading.
+ */
+export function useJoin<Data>({
+  load,
+  empty,
+  about,
+  versions,
+  enabled = true,
+}: Join<Data>): JoinAnswer<Data> {
+  const epoch = useUserDataVersion(() => (isOwnData() ? counters().epoch : null));
+  const key = [epoch, enabled, ...about];
+  const asked = enabled && epoch !== null ? load : never;
+  const { data, loading, error, reload } = useReloadableQuery(asked, empty, key, [...key, ...versions]);
+  return useMemo(() => ({ data, loading, error, reload }), [data, loading, error, reload]);
+}
+
+/** Draws the component again only when what it reads has moved. */
+export const useUserDataVersion = <Version extends string | number | null>(read: () => Version): Version =>
+  useSyncExternalStore(subscribeOwnData, read);
