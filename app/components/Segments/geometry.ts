@@ -1,0 +1,16 @@
+export interface Box {
+  start: number;
+  width: number;
+}
+
+/** What a thumb covers at a position, between two segments in proportion to how far it is from each. */
+export function boxAt(boxes: readonly Box[], position: number): Box {
+  const inside = Math.min(Math.max(position, 0), boxes.length - 1);
+  const from = boxes[Math.floor(inside)] ?? { start: 0, width: 0 };
+  const to = boxes[Math.ceil(inside)] ?? from;
+  const part = inside % 1;
+  return {
+    start: from.start + (to.start - from.start) * part,
+    width: from.width + (to.width - from.width) * part,
+  };
+}
