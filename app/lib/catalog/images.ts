@@ -1,3 +1,4 @@
+import { TCGPLAYER_PICTURE_HOST } from '@app/config/marketplaces';
 import { STRAVO_SUPABASE_URL } from '@app/config/stravo';
 
 /** Small rows and pickers; grid cells; the card screen. */
@@ -6,8 +7,10 @@ export type ImageSize = 'thumb' | 'grid' | 'detail';
 const ASSETS = `${STRAVO_SUPABASE_URL}/storage/v1/object/public/assets/`;
 
 /** A marketplace offers each of its pictures in several sizes, which its addresses name at the end. */
-const PRODUCT_PICTURE =
-  /^(https:\/\/product-images\.tcgplayer\.com\/product\/\d+)_(?:\d+w|in_\d+x\d+)\.jpg$/i;
+const PRODUCT_PICTURE = new RegExp(
+  `^(https://${TCGPLAYER_PICTURE_HOST.replaceAll('.', '\\.')}/product/[0-9]+)_(?:[0-9]+w|in_[0-9]+x[0-9]+)\\.jpg$`,
+  'i',
+);
 const PRODUCT_SIZES: Readonly<Record<ImageSize, string>> = {
   thumb: '200w',
   grid: '400w',
