@@ -3,10 +3,9 @@
  * have pinned, remembers which ids don't exist, and loads an id only once however many ask for it.
  */
 import { recordErrorOnce } from '@app/utils/logs';
-import type { CategoryId } from './regions';
 import { whenIdle } from '@platform/idle';
 import { fetchItemRows, type CatalogItem } from './queries';
-import { toItemId, type ItemId } from './regions';
+import { toItemId, type ItemId, type CategoryId } from './regions';
 
 export const ITEM_CACHE_CAPACITY = 10_000;
 const PIN_HEADROOM = 1000;

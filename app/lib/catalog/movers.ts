@@ -1,7 +1,7 @@
 /** Which prices have moved, for the market screens. Cheap items are left out: their percents mean nothing. */
 import { priceColumn } from './categories';
 import { bandBounds, MOVER_MIN_PCT, moveTypeSql, type MoverDirection, type MoveType } from './moves';
-import { readAll } from './queries/reading';
+import { readAll, readMany } from './queries/reading';
 import type { CategoryId, ItemId } from './regions';
 
 const MIN_PRICE = 10;
@@ -77,10 +77,15 @@ export async function listMarketSnapshot(
   product: Product,
 ): Promise<MarketRow[]> {
   const { price, change, history } = columnsOf(category, timeframe);
-  const rows = await readAll<Omit<MarketRow, 'has3m'> & { has3m: number }>(
-    `SELECT i.id AS itemId, i.product_type AS productType, i.rarity, ${change} AS change,
-        ${history.c3m} IS NOT NULL AS has3m
-      ${fromPriced(price, change)}`,
+  const rows = await readMany<Omit<MarketRow, 'has3m'> & { has3m: number }>(
+    {
+      itemId: 'i.id',
+      productType: 'i.product_type',
+      rarity: 'i.rarity',
+      change,
+      has3m: `${history.c3m} IS NOT NULL`,
+    },
+    fromPriced(price, change),
     [category, product, product],
   );
   return rows.map((row) => ({ ...row, has3m: row.has3m === 1 }));

@@ -1,6 +1,6 @@
 /** How the catalogue's columns are read, whatever stands in them. */
-import type { CategoryId } from '../regions';
-import { isCategoryId, toItemId, type ItemId } from '../regions';
+import { normalizeLanguageList, type CardLanguage } from '../languages';
+import { isCategoryId, toItemId, type ItemId, type CategoryId } from '../regions';
 
 /** The list in a JSON text; null when it holds none. */
 export function parseJsonArray(text: string | null): unknown[] | null {
@@ -14,6 +14,21 @@ export function parseJsonArray(text: string | null): unknown[] | null {
 }
 
 export const strings = (text: string | null): string[] => (parseJsonArray(text) ?? []).map(String);
+
+/** Gives one object for all rows with the same text: thousands of items share a few hundred of them. */
+function shared<Value>(read: (text: string | null) => Value): (text: string | null) => Value {
+  const known = new Map<string | null, Value>();
+  return (text) => {
+    if (!known.has(text)) known.set(text, read(text));
+    return known.get(text)!;
+  };
+}
+
+export const sharedStrings = shared<readonly string[]>(strings);
+
+export const languagesOf = shared<readonly CardLanguage[] | null>((text) =>
+  normalizeLanguageList(parseJsonArray(text)),
+);
 
 /** Whatever is no category of ours is read as English cards. */
 export const asCategory = (value: unknown): CategoryId => (isCategoryId(value) ? value : 3);

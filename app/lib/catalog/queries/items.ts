@@ -1,23 +1,17 @@
 /** Item records, and the light keys by which whole lists are sorted and filtered. */
-import type { CategoryId } from '../regions';
 import { deriveSupertype, pickPrice, priceColumn, printedTotalOf, sealedTypeOf } from '../categories';
-import { parseGradedTiers } from '../grading';
-import { normalizeLanguageList } from '../languages';
-import { CHANGE_WINDOWS, type ChangeWindow, type ItemId } from '../regions';
+import { parseGradedTiers, type GradedTiers } from '../grading';
+import { CHANGE_WINDOWS, type ChangeWindow, type ItemId, type CategoryId } from '../regions';
 import type { VariantCode } from '../variantTypes';
-import { asCategory, finite, idsParam, parseJsonArray, strings } from './columns';
-import { readAll } from './reading';
+import { asCategory, finite, idsParam, languagesOf, sharedStrings } from './columns';
+import { readMany, type Columns } from './reading';
 import type { CatalogItem, CatalogListKey, ConditionPrices } from './records';
 import { ensureVariantTypes, variantsOf } from './variants';
 
-const KEY_COLUMNS = `
-  i.id, i.category_id, i.product_type, i.name, i.number, i.rarity, i.variants, i.types, i.subtypes, i.supertype,
-  i.dex_number, i.set_id, s.release_date, v.tcgp_market, v.pc_market`;
-
 interface KeyRow {
   id: ItemId;
-  category_id: number;
-  product_type: number | null;
+  category: number;
+  productType: number | null;
   name: string;
   number: string | null;
   rarity: string | null;
@@ -25,36 +19,46 @@ interface KeyRow {
   types: string | null;
   subtypes: string | null;
   supertype: string | null;
-  dex_number: string | null;
-  set_id: number | null;
-  release_date: string | null;
-  tcgp_market: number | null;
-  pc_market: number | null;
+  dexNumber: string | null;
+  setId: number | null;
+  releaseDate: string | null;
+  tcgpMarket: number | null;
+  pcMarket: number | null;
 }
 
-// The prices of its printings come with each item: asked for in a second statement, they could be of a later state.
-const ITEM_COLUMNS = `${KEY_COLUMNS},
-  i.name_local, i.artist, i.image, i.active, coalesce(i.languages, s.languages) AS languages,
-  s.name AS set_name, s.set_type,
-  v.tcgp_7d, v.tcgp_30d, v.tcgp_3m, v.tcgp_6m, v.pc_7d, v.pc_30d, v.pc_3m, v.pc_6m,
-  (SELECT json_group_array(json_array(
-      variant_code, tcgp_market, pc_market, tcgp_lp, tcgp_mp, tcgp_hp, tcgp_dmg, pc_graded))
-    FROM values_variants WHERE item_id = i.id) AS printings`;
+const KEY_COLUMNS: Columns<KeyRow> = {
+  id: 'i.id',
+  category: 'i.category_id',
+  productType: 'i.product_type',
+  name: 'i.name',
+  number: 'i.number',
+  rarity: 'i.rarity',
+  variants: 'i.variants',
+  types: 'i.types',
+  subtypes: 'i.subtypes',
+  supertype: 'i.supertype',
+  dexNumber: 'i.dex_number',
+  setId: 'i.set_id',
+  releaseDate: 's.release_date',
+  tcgpMarket: 'v.tcgp_market',
+  pcMarket: 'v.pc_market',
+};
 
-type ChangeColumns = Record<`${'tcgp' | 'pc'}_${ChangeWindow}`, number | null>;
+type Price = number | null;
 
 interface ItemRow extends KeyRow, ChangeColumns {
-  name_local: string | null;
+  nameLocal: string | null;
   artist: string | null;
   image: string | null;
   active: number | null;
   languages: string | null;
-  set_name: string | null;
-  set_type: string | null;
-  printings: string;
+  setName: string | null;
+  setType: string | null;
+  printings: Printing[];
 }
 
-type Price = number | null;
+type ChangeColumns = Record<`${'tcgp' | 'pc'}_${ChangeWindow}`, Price>;
+
 type Printing = [
   code: VariantCode,
   tcgp: Price,
@@ -65,6 +69,29 @@ type Printing = [
   dmg: Price,
   graded: string | null,
 ];
+
+const ITEM_COLUMNS: Columns<ItemRow> = {
+  ...KEY_COLUMNS,
+  nameLocal: 'i.name_local',
+  artist: 'i.artist',
+  image: 'i.image',
+  active: 'i.active',
+  languages: 'coalesce(i.languages, s.languages)',
+  setName: 's.name',
+  setType: 's.set_type',
+  tcgp_7d: 'v.tcgp_7d',
+  tcgp_30d: 'v.tcgp_30d',
+  tcgp_3m: 'v.tcgp_3m',
+  tcgp_6m: 'v.tcgp_6m',
+  pc_7d: 'v.pc_7d',
+  pc_30d: 'v.pc_30d',
+  pc_3m: 'v.pc_3m',
+  pc_6m: 'v.pc_6m',
+  // Asked for in a statement of their own, they could be of a later state than the item.
+  printings: `json((SELECT json_group_array(json_array(
+      variant_code, tcgp_market, pc_market, tcgp_lp, tcgp_mp, tcgp_hp, tcgp_dmg, pc_graded))
+    FROM values_variants WHERE item_id = i.id))`,
+};
 
 const FROM_ITEMS = `
   FROM items i LEFT JOIN sets s ON s.id = i.set_id LEFT JOIN values_summary v ON v.item_id = i.id`;
@@ -83,9 +110,7 @@ export async function getItemsByIds(ids: Iterable<unknown>): Promise<Map<string,
 export async function fetchListKeys(ids: readonly ItemId[]): Promise<CatalogListKey[]> {
   if (!ids.length) return [];
   await ensureVariantTypes();
-  const rows = await readAll<KeyRow>(`SELECT ${KEY_COLUMNS} ${FROM_ITEMS} WHERE ${AMONG_IDS}`, [
-    JSON.stringify(ids),
-  ]);
+  const rows = await readMany(KEY_COLUMNS, `${FROM_ITEMS} WHERE ${AMONG_IDS}`, [JSON.stringify(ids)]);
   return rows.map(mapKey);
 }
 
@@ -102,18 +127,16 @@ export function fetchPokemonItems(dexId: string): Promise<CatalogItem[]> {
 
 async function readItems(condition: string, parameter: string): Promise<CatalogItem[]> {
   await ensureVariantTypes();
-  const rows = await readAll<ItemRow>(`SELECT ${ITEM_COLUMNS} ${FROM_ITEMS} WHERE ${condition}`, [parameter]);
+  const rows = await readMany(ITEM_COLUMNS, `${FROM_ITEMS} WHERE ${condition}`, [parameter]);
   return rows.map(mapItem);
 }
 
 function mapKey(row: KeyRow): CatalogListKey {
-  const categoryId = asCategory(row.category_id);
-  const productType = row.product_type === 2 ? 2 : 1;
-  const [types, subtypes, dexIds] = [row.types, row.subtypes, row.dex_number].map(strings) as [
-    string[],
-    string[],
-    string[],
-  ];
+  const categoryId = asCategory(row.category);
+  const productType = row.productType === 2 ? 2 : 1;
+  const types = sharedStrings(row.types);
+  const subtypes = sharedStrings(row.subtypes);
+  const dexIds = sharedStrings(row.dexNumber);
   return {
     id: row.id,
     categoryId,
@@ -127,9 +150,9 @@ function mapKey(row: KeyRow): CatalogListKey {
     dexIds,
     supertype: deriveSupertype(dexIds, types, subtypes, row.supertype),
     sealedType: sealedTypeOf(productType, row.supertype),
-    setId: row.set_id,
-    setReleaseDate: row.release_date,
-    headline: pickPrice(categoryId, row.tcgp_market, row.pc_market),
+    setId: row.setId,
+    setReleaseDate: row.releaseDate,
+    headline: pickPrice(categoryId, row.tcgpMarket, row.pcMarket),
   };
 }
 
@@ -137,16 +160,16 @@ function mapItem(row: ItemRow): CatalogItem {
   const key = mapKey(row);
   return {
     ...key,
-    ...pricesOf(key.categoryId, JSON.parse(row.printings) as Printing[]),
-    nameLocal: row.name_local,
+    ...pricesOf(key.categoryId, row.printings),
+    nameLocal: row.nameLocal,
     printedTotal: printedTotalOf(row.number),
     artist: row.artist,
     image: row.image,
     active: row.active === 1,
-    setName: row.set_name,
-    setType: row.set_type,
+    setName: row.setName,
+    setType: row.setType,
     changes: changesOf(key.categoryId, row),
-    languages: normalizeLanguageList(parseJsonArray(row.languages)),
+    languages: languagesOf(row.languages),
   };
 }
 
@@ -156,13 +179,13 @@ function pricesOf(
 ): Pick<CatalogItem, 'prices' | 'conditionPrices' | 'gradedPrices'> {
   const prices: Record<VariantCode, number | null> = {};
   const conditionPrices: Record<VariantCode, ConditionPrices> = {};
-  const gradedPrices: CatalogItem['gradedPrices'] = {};
+  const gradedPrices: Record<VariantCode, GradedTiers> = {};
   for (const [code, tcgp, pc, tcgp_lp, tcgp_mp, tcgp_hp, tcgp_dmg, graded] of printings) {
     prices[code] = pickPrice(category, tcgp, pc);
     const played = conditionPricesOf({ tcgp_lp, tcgp_mp, tcgp_hp, tcgp_dmg });
     if (played) conditionPrices[code] = played;
     const tiers = parseGradedTiers(graded);
-    if (tiers) Object.assign(gradedPrices, { [code]: tiers });
+    if (tiers) gradedPrices[code] = tiers;
   }
   return { prices, conditionPrices, gradedPrices };
 }
@@ -173,13 +196,13 @@ export function conditionPricesOf(row: {
   tcgp_hp: unknown;
   tcgp_dmg: unknown;
 }): ConditionPrices | null {
-  const [lp, mp, hp, dmg] = [row.tcgp_lp, row.tcgp_mp, row.tcgp_hp, row.tcgp_dmg].map(finite) as [
-    Price,
-    Price,
-    Price,
-    Price,
-  ];
-  return lp === null && mp === null && hp === null && dmg === null ? null : { lp, mp, hp, dmg };
+  const prices = {
+    lp: finite(row.tcgp_lp),
+    mp: finite(row.tcgp_mp),
+    hp: finite(row.tcgp_hp),
+    dmg: finite(row.tcgp_dmg),
+  };
+  return Object.values(prices).some((price) => price !== null) ? prices : null;
 }
 
 export function changesOf(category: CategoryId, row: ChangeColumns): CatalogItem['changes'] {

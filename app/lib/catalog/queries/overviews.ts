@@ -1,8 +1,7 @@
 /** Questions about a category as a whole, or about everything that someone has collected. */
-import type { CategoryId } from '../regions';
-import { isCategoryId } from '../regions';
+import { isCategoryId, type CategoryId } from '../regions';
 import { idsParam } from './columns';
-import { readAll, readIds } from './reading';
+import { readAll, readIds, readMany } from './reading';
 
 export interface ScannerFilter {
   categoryId: CategoryId;
@@ -39,8 +38,12 @@ export async function getScannableIds({
   );
 }
 
-export const listCardRarities = (category: CategoryId): Promise<{ id: number; rarity: string | null }[]> =>
-  readAll('SELECT id, rarity FROM items WHERE category_id = ? AND product_type = 1', [category]);
+export const listCardRarities = (category: CategoryId) =>
+  readMany<{ id: number; rarity: string | null }>(
+    { id: 'id', rarity: 'rarity' },
+    'FROM items WHERE category_id = ? AND product_type = 1',
+    [category],
+  );
 
 /** What occurs in these lists of the category's items, the most frequent first. */
 export async function listDistinctJsonValues(

@@ -1,9 +1,9 @@
 /** What an entry form or a bulk edit needs to know of items: their printings, languages and prices. */
-import { normalizeLanguageList, type CardLanguage } from '../languages';
+import type { CardLanguage } from '../languages';
 import { conditionApplies, toItemId } from '../regions';
 import { sortVariantCodes, type VariantCode } from '../variantTypes';
 import { pickPrice } from '../categories';
-import { asCategory, idsParam, parseJsonArray } from './columns';
+import { asCategory, idsParam, languagesOf } from './columns';
 import { readAll } from './reading';
 import { ensureVariantTypes, variantsOf } from './variants';
 
@@ -45,7 +45,7 @@ export async function getItemPrintingsByIds(values: Iterable<unknown>): Promise<
     const variants = variantsOf(row.variants);
     found.variantsById.set(id, variants);
     found.categoryById.set(id, row.category_id);
-    found.languagesById.set(id, normalizeLanguageList(parseJsonArray(row.languages)));
+    found.languagesById.set(id, languagesOf(row.languages));
     if (conditionApplies({ productType: row.product_type ?? 1, variants })) found.conditionIds.add(id);
   }
   return found;

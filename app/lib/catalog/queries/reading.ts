@@ -5,10 +5,33 @@ export async function readAll<Row>(sql: string, parameters?: Parameters): Promis
   return (await getReaderDb()).all<Row>(sql, parameters);
 }
 
+/** The SQL expression behind each field of a row. */
+export type Columns<Row> = { readonly [Field in keyof Row]: string };
+
 /**
- * The ids that a statement selects, as texts and in its order. They leave the database as one text, since thousands of
- * rows take longer to hand over than to find.
+ * Thousands of rows, in no particular order. They leave the database as one text: handed over value by value, they take
+ * several times as long.
  */
+export async function readMany<Row extends object>(
+  columns: Columns<Row>,
+  from: string,
+  parameters?: Parameters,
+): Promise<Row[]> {
+  const reader = await getReaderDb();
+  const expressions = Object.values(columns).join(', ');
+  const found = await reader.first<{ rows: string }>(
+    `SELECT json_group_array(json_array(${expressions})) AS rows ${from}`,
+    parameters,
+  );
+  const fields = Object.keys(columns);
+  return (JSON.parse(found!.rows) as unknown[][]).map((values) => {
+    const row: Record<string, unknown> = {};
+    for (let place = 0; place < fields.length; place++) row[fields[place]!] = values[place];
+    return row as Row;
+  });
+}
+
+/** The ids that a statement selects, as texts and in its order. They leave the database as one text as well. */
 export async function readIds(sql: string, parameters?: Parameters): Promise<string[]> {
   const reader = await getReaderDb();
   const found = await reader.first<{ ids: string | null }>(

@@ -1,9 +1,8 @@
 /** What screens know of items and sets. Records are shared between screens: nobody changes them. */
-import type { CategoryId } from '../regions';
 import type { SealedType, Supertype } from '../categories';
 import type { GradedTiers } from '../grading';
 import type { CardLanguage } from '../languages';
-import type { ChangeWindow, ItemId } from '../regions';
+import type { ChangeWindow, ItemId, CategoryId } from '../regions';
 import type { VariantCode } from '../variantTypes';
 
 /** 1 is a single card, 2 a sealed product. */
