@@ -1,5 +1,12 @@
 import { useMemo, useSyncExternalStore } from 'react';
-import { i18n, loadLanguage, NUMBER_LOCALE_CHANGED, type Texts, type Translate } from './instance';
+import {
+  fetchLanguage,
+  i18n,
+  loadLanguage,
+  NUMBER_LOCALE_CHANGED,
+  type Texts,
+  type Translate,
+} from './instance';
 import type { Namespace } from './files';
 
 const EVENTS = ['languageChanged', NUMBER_LOCALE_CHANGED];
@@ -13,9 +20,11 @@ function subscribe(listener: () => void): () => void {
   return () => EVENTS.forEach((event) => i18n.off(event, listener));
 }
 
-function changeLanguage(language: string): Promise<unknown> {
+/** Fails, and changes nothing, where the language's texts can't be had. */
+async function changeLanguage(language: string): Promise<void> {
+  await fetchLanguage(language);
   loadLanguage(language);
-  return i18n.changeLanguage(language);
+  await i18n.changeLanguage(language);
 }
 
 export interface Translation {
@@ -23,7 +32,7 @@ export interface Translation {
   t: Translate;
   i18n: Texts;
   currentLanguage: string;
-  changeLanguage: (language: string) => Promise<unknown>;
+  changeLanguage: (language: string) => Promise<void>;
 }
 
 /** The app's texts for a component, which is drawn again when the language or the way of writing numbers changes. */
