@@ -1,0 +1,39 @@
+import type { ImgHTMLAttributes } from 'react';
+import { network } from '@platform/network';
+import styles from './CachedImage.module.css';
+
+interface Props extends Omit<ImgHTMLAttributes<HTMLImageElement>, 'src'> {
+  uri: string | null | undefined;
+  /** The whole picture within its box, or the whole box filled with it. */
+  fit?: 'contain' | 'cover';
+}
+
+/**
+ * A picture from the network, which the browser keeps. Each address has an element of its own: an element that is given
+ * another address goes on showing the old picture until the new one is there, and a card would wear another card's.
+ */
+export const CachedImage = ({ uri, fit = 'contain', alt = '', className, ...rest }: Props) => (
+  <img
+    decoding="async"
+    draggable={false}
+    {...rest}
+    key={uri}
+    src={uri ?? undefined}
+    alt={alt}
+    data-fit={fit}
+    className={className ? `${styles.image} ${className}` : styles.image}
+    onError={({ currentTarget }) => tryAgainOnline(currentTarget)}
+    onLoad={({ currentTarget }) => delete currentTarget.dataset.failed}
+  />
+);
+
+/** A picture that didn't arrive shows nothing, not a broken one, and comes once there is a network again. */
+function tryAgainOnline(image: HTMLImageElement) {
+  image.dataset.failed = '';
+  if (network.online) return;
+  const forget = network.watch(() => {
+    if (!network.online) return;
+    forget();
+    if (image.isConnected) image.src = String(image.getAttribute('src'));
+  });
+}

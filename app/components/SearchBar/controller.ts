@@ -1,0 +1,44 @@
+import { useLayoutEffect, useState } from 'react';
+
+/** The text of one search field, for screens where more than the field itself changes it. */
+export interface HeaderSearchController {
+  get(): string;
+  /** Tells everyone, also when the text is the same. */
+  set(text: string): void;
+  subscribe(listener: () => void): () => void;
+  focus(): void;
+  blur(): void;
+  /** Takes the field; fits as its ref. */
+  attach(input: HTMLInputElement | null): void;
+  setOnChange(listener: (text: string) => void): void;
+}
+
+export function createHeaderSearchController(): HeaderSearchController {
+  let text = '';
+  let input: HTMLInputElement | null = null;
+  let onChange: (text: string) => void = () => {};
+  const listeners = new Set<() => void>();
+  return {
+    get: () => text,
+    set(next) {
+      text = next;
+      for (const listener of [...listeners]) listener();
+      onChange(next);
+    },
+    subscribe(listener) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    focus: () => input?.focus(),
+    blur: () => input?.blur(),
+    attach: (next) => void (input = next),
+    setOnChange: (listener) => void (onChange = listener),
+  };
+}
+
+/** One controller for the owner's whole life, which always tells the latest listener. */
+export function useHeaderSearchController(onChange: (text: string) => void): HeaderSearchController {
+  const [controller] = useState(createHeaderSearchController);
+  useLayoutEffect(() => controller.setOnChange(onChange), [controller, onChange]);
+  return controller;
+}

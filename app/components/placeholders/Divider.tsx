@@ -1,0 +1,5 @@
+import styles from './placeholders.module.css';
+
+export const Divider = ({ className }: { className?: string }) => (
+  <hr className={className ? `${styles.divider} ${className}` : styles.divider} />
+);
