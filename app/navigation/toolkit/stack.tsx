@@ -1,5 +1,5 @@
 /** Screens that lie one on the other. The library keeps the order; this draws it. */
-import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useContext, useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react';
 import {
   NavigationContext,
   NavigationProvider,
@@ -16,12 +16,13 @@ import {
   type StackRouterOptions,
 } from '@react-navigation/core';
 import type { HeaderOptions } from '@app/components/Header';
+import { createChanges } from './changes';
 import { createNavigator, type NavigatorProps } from './createNavigator';
 import { Shown, useShown, WhileShown } from './Shown';
 import { StackHeader } from './StackHeader';
 import styles from './toolkit.module.css';
 import type { TabEvents } from './tabs';
-import { moveScreen, type Way } from './transition';
+import { moveScreen } from './transition';
 import { useSwipeBack } from './useSwipeBack';
 
 export interface StackOptions extends HeaderOptions {
@@ -35,20 +36,6 @@ type Scene = Descriptor<
   NavigationProp<ParamListBase, string, undefined, StackState, StackOptions>,
   RouteProp<ParamListBase>
 >;
-
-interface Front {
-  scene: Scene;
-  /** Every screen there was when this one came to the front. */
-  keys: string[];
-  /** The one that was in front before; it is seen until the change is over. */
-  former?: Scene;
-  way?: Way;
-}
-
-function wayOf(before: Front, key: string, keys: string[]): Way {
-  if (keys.includes(before.scene.route.key)) return 'enter';
-  return before.keys.includes(key) ? 'leave' : 'fade';
-}
 
 function StackView({ initialRouteName, children }: NavigatorProps) {
   const { state, navigation, descriptors, render } = useNavigationBuilder<
@@ -64,17 +51,17 @@ function StackView({ initialRouteName, children }: NavigatorProps) {
   const scene = scenes.at(-1)!;
   const { key } = scene.route;
 
-  const [front, setFront] = useState<Front>({ scene, keys });
-  if (front.scene !== scene) {
-    const isSame = front.scene.route.key === key;
-    setFront(
-      isSame ? { ...front, scene, keys } : { scene, keys, former: front.scene, way: wayOf(front, key, keys) },
-    );
-  }
-  const endChange = () => setFront((latest) => ({ ...latest, former: undefined, way: undefined }));
+  const [changes] = useState(() => createChanges<Scene>());
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  const change = changes.to(scenes);
+  useLayoutEffect(() => changes.drawn(scenes, change));
+  const endChange = () => {
+    changes.end();
+    redraw();
+  };
 
   const elements = useRef(new Map<string, HTMLElement>());
-  const { former, way } = front;
+  const { former, way } = change ?? {};
   const formerKey = former?.route.key;
   useLayoutEffect(() => {
     if (!way || !formerKey) return;
@@ -104,7 +91,10 @@ function StackView({ initialRouteName, children }: NavigatorProps) {
   const behind = scenes.at(-2);
   const swipe = useSwipeBack({
     findScreen: () => (behind ? elements.current.get(key) : undefined),
-    onStart: () => setFront((latest) => ({ ...latest, former: behind, way: undefined })),
+    onStart: () => {
+      changes.begin({ former: behind! });
+      redraw();
+    },
     goBack: () => navigation.dispatch({ ...StackActions.pop(), target: state.key }),
     onCancel: endChange,
   });
