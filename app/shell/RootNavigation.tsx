@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { App } from '@app/navigation/NavigationStack';
 import { GlobalDialog } from './GlobalDialog';
+import '@app/theme';
 import { useOrientationPolicy } from './orientation';
 import { beginStartSteps } from './startSteps';
 

@@ -1,35 +1,23 @@
-import { useNavigation } from '@react-navigation/core';
 import { Button } from '@app/components/Button';
 import { MaterialDesignIcons } from '@app/components/Icon';
 import { CustomText } from '@app/components/Text';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './Placeholder.module.css';
 
-interface PlaceholderProps {
-  /** The key of what the user calls the screen that is missing. */
-  name: string;
-}
-
-/** Stands where a later version has a screen, says so, and leads back to where there is something to do. */
-export function PlaceholderScreen({ name }: PlaceholderProps) {
+/** Stands where a later version has a screen, and says so. Its header names it and leads back. */
+export function Placeholder() {
   const { t } = useTranslation('screens');
-  const navigation = useNavigation();
   return (
     <section className={styles.page}>
       <span className={styles.mark}>
         <MaterialDesignIcons name="cards-outline" size={40} />
       </span>
       <CustomText as="h2" variant="headline">
-        {t('screens:placeholder.title', { name: t(name) })}
+        {t('screens:placeholder.title')}
       </CustomText>
       <CustomText as="p" className={styles.body}>
         {t('screens:placeholder.body')}
       </CustomText>
-      {navigation.canGoBack() && (
-        <Button mode="outlined" onPress={navigation.goBack}>
-          {t('common:buttons.back')}
-        </Button>
-      )}
     </section>
   );
 }

@@ -24,6 +24,7 @@ export function OnboardingPlaceholder() {
 
 export function DownloadPlaceholder() {
   const { t } = useTranslation('screens');
-  const title = t('screens:placeholder.title', { name: t('screens:placeholder.cards') });
-  return <StepPlaceholder title={title} onContinue={() => downloadPutOff.set(true)} />;
+  return (
+    <StepPlaceholder title={t('screens:placeholder.cards')} onContinue={() => downloadPutOff.set(true)} />
+  );
 }

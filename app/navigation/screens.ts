@@ -3,7 +3,7 @@
  * screen is one line here: `load: () => import('@app/screens/…')`.
  */
 import type { Translate } from '@app/lib/i18n';
-import { PlaceholderScreen } from '@app/screens/Placeholder';
+import { Placeholder } from '@app/screens/Placeholder';
 import type { StackOptions } from './toolkit/stack';
 import { lazyScreen, readyScreen, type LazyScreen, type LoadScreen } from './toolkit/screen';
 
@@ -105,8 +105,8 @@ const components = new Map<string, LazyScreen>();
 export function screenOf(name: string) {
   let component = components.get(name);
   if (!component) {
-    const { load, name: title } = entryOf(name);
-    component = load ? lazyScreen(load) : readyScreen(() => <PlaceholderScreen name={title} />);
+    const { load } = entryOf(name);
+    component = load ? lazyScreen(load) : readyScreen(Placeholder);
     components.set(name, component);
   }
   return component;
