@@ -24,8 +24,11 @@ const START = [...PGlite.defaultStartParams, '-c', 'shared_buffers=16MB'];
 /** Postgres spins for ever, and this whole process with it, when its log needs a new file of 16 MB and finds no room. */
 const ROOM = 64 << 20;
 
-/** Elsewhere a process beside Postgres does this in time; here its log would grow for as long as the server runs. */
-const TRANSACTIONS_A_CHECKPOINT = 1000;
+/**
+ * Elsewhere processes beside Postgres tidy up in time. Here its log and its tables would grow for as long as the server
+ * runs, and it would look through whole tables for single rows, not knowing how many there are.
+ */
+const TRANSACTIONS_A_TIDYING = 1000;
 
 export async function openDatabase(folder: string, say: (progress: string) => void): Promise<Database> {
   const data = join(folder, 'database');
@@ -47,7 +50,10 @@ export async function openDatabase(folder: string, say: (progress: string) => vo
   const run: Database['transaction'] = async (work) => {
     // Reads as well, since Postgres tidies up while it reads.
     if (isFull(folder)) throw new Error(`The disk that holds ${folder} is full`);
-    if (++transactions % TRANSACTIONS_A_CHECKPOINT === 0) await postgres.exec('checkpoint');
+    if (++transactions % TRANSACTIONS_A_TIDYING === 0) {
+      await postgres.exec('vacuum analyze');
+      await postgres.exec('checkpoint');
+    }
     return postgres.transaction(work);
   };
   return {

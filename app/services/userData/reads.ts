@@ -23,7 +23,9 @@ export async function fetchItemPage<Table extends ItemTable>(
 ): Promise<ItemTableRows[Table][]> {
   for (let position = after; ;) {
     let query = client.from(table).select(ITEM_TABLE_COLUMNS[table]).eq('user_id', userId);
-    if (since !== null) query = query.gte('updated_at', since);
+    // The position alone would do, but its filter makes the backend look through all that came before.
+    const from = position?.updatedAt ?? since;
+    if (from !== null) query = query.gte('updated_at', from);
     if (position) query = query.or(keysetOrFilter(position));
     const { data, status } = await ask(query.order('updated_at').order('id').limit(limit));
     const page = listOf(data, status) as ItemTableRows[Table][];

@@ -87,7 +87,8 @@ create trigger refuse_text before insert or update on public.collections for eac
   when (new.name !~ '\S' or char_length(new.name) > 100 or char_length(new.description) > 500)
   execute function private.refuse_text();
 
--- The argument is how many living rows of the table one user may have.
+-- The argument is how many living rows of the table one user may have, or a few more: counting them takes too long to
+-- be done for every new row.
 create function private.limit_rows() returns trigger language plpgsql set search_path = '' as $$
 declare
   living bigint;
@@ -99,10 +100,10 @@ begin
   end if;
   return null;
 end $$;
-create trigger limit_rows after insert on public.collections
-  for each statement execute function private.limit_rows(5000);
-create trigger limit_rows after insert on public.collection_items
-  for each statement execute function private.limit_rows(250000);
+create trigger limit_rows after insert on public.collections for each row when (new.id % 10 = 0)
+  execute function private.limit_rows(5000);
+create trigger limit_rows after insert on public.collection_items for each row when (new.id % 1000 = 0)
+  execute function private.limit_rows(250000);
 
 create function private.empty_list() returns trigger language plpgsql set search_path = '' as $$
 begin
@@ -119,6 +120,8 @@ create trigger empty_list after update of deleted_at on public.collections for e
 create function public.upsert_collection_items(p_collection_id bigint, p_rows jsonb) returns json
   language plpgsql set search_path = '' as $$
 declare
+  -- By this list a few rows are found at once among all that the user has.
+  ids uuid[] := array(select (row ->> 'client_id')::uuid from jsonb_array_elements(p_rows) as row);
   written json;
 begin
   -- One request at a time for each list, so that two can't both find a row missing.
@@ -147,7 +150,8 @@ begin
           purchase_date, notes, case when quantity = 0 then clock_timestamp() end
         from jsonb_populate_record(item, given))
     from wanted
-    where item.client_id = wanted.client_id and collection_id = p_collection_id and deleted_at is null
+    where item.client_id = wanted.client_id and item.client_id = any(ids)
+      and collection_id = p_collection_id and deleted_at is null
     returning item.*
   ), added as (
     insert into public.collection_items (client_id, collection_id, item_id, variant, quantity, condition, language,
@@ -158,7 +162,7 @@ begin
       value_modifier_percent, purchase_price, purchase_price_currency, purchase_date, notes
     from wanted, jsonb_populate_record(null::public.collection_items, given)
     where quantity > 0
-      and not exists (select from public.collection_items as known where known.client_id = wanted.client_id)
+      and wanted.client_id not in (select client_id from public.collection_items where client_id = any(ids))
     order by place
     returning *
   )

@@ -50,8 +50,8 @@ create trigger raise_updated_at before update on public.watchlists
   for each row execute function private.raise_updated_at();
 create trigger refuse_text before insert or update on public.watchlists for each row
   when (new.name !~ '\S' or char_length(new.name) > 100) execute function private.refuse_text();
-create trigger limit_rows after insert on public.watchlists
-  for each statement execute function private.limit_rows(5000);
+create trigger limit_rows after insert on public.watchlists for each row when (new.id % 10 = 0)
+  execute function private.limit_rows(5000);
 
 alter table public.watchlist enable row level security;
 create policy "see own" on public.watchlist for select to authenticated
@@ -66,8 +66,8 @@ grant select,
   update (variant, grading_company, grade_name, grade_number, deleted_at) on public.watchlist to authenticated;
 create trigger raise_updated_at before update on public.watchlist
   for each row execute function private.raise_updated_at();
-create trigger limit_rows after insert on public.watchlist
-  for each statement execute function private.limit_rows(250000);
+create trigger limit_rows after insert on public.watchlist for each row when (new.id % 1000 = 0)
+  execute function private.limit_rows(250000);
 
 create function private.empty_watchlist() returns trigger language plpgsql set search_path = '' as $$
 begin

@@ -35,8 +35,8 @@ grant select,
   on public.collection_sales to authenticated;
 create trigger raise_updated_at before update on public.collection_sales
   for each row execute function private.raise_updated_at();
-create trigger limit_rows after insert on public.collection_sales
-  for each statement execute function private.limit_rows(250000);
+create trigger limit_rows after insert on public.collection_sales for each row when (new.id % 1000 = 0)
+  execute function private.limit_rows(250000);
 
 -- Takes copies out of a row and records their sale in one step. A row that is gone, or holds fewer copies by now, was
 -- changed by another device. Without copies left there is no row to answer.
