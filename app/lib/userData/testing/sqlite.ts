@@ -23,7 +23,8 @@ export const openDatabase = async (): Promise<Connection> => ({
   first: async (sql, parameters) => database.first(sql, parameters),
   all: async (sql, parameters) => database.all(sql, parameters),
   transaction: () => Promise.reject(new Error('Nobody writes with the reader')),
-  attach: async (_place, as) => void database.run(`ATTACH ':memory:' AS ${as}`),
-  detach: async (as) => void database.run(`DETACH ${as}`),
+  // A test that joins has attached its own catalogue.
+  attach: async () => {},
+  detach: async () => {},
   close: async () => {},
 });
