@@ -3,10 +3,12 @@
  * apart; below that, one price a number serves all of them.
  */
 import { GRADE_TIERS, type GradeTier } from '@formats/cardData';
+import { gradeTierKey, isPrice, type GradedTiers, type GradeName } from '@formats/copyValue';
 import type { Grade } from '@app/lib/userData/fields';
 import { conditionApplies } from './regions';
 
 export { GRADE_TIERS, type GradeTier };
+export { gradedPriceOf, gradeTierKey, isGradeTier, type GradedTiers } from '@formats/copyValue';
 
 /** In the order in which users choose from them. */
 export const GRADING_COMPANIES = ['psa', 'bgs', 'cgc', 'sgc', 'tag', 'ace', 'ags'] as const;
@@ -62,31 +64,7 @@ export const GRADING_SCALES: Readonly<Record<GradingCompany, readonly ScaleStep[
   ),
 };
 
-/** Prices in US dollars. A printing without any graded price has null instead of an empty record. */
-export type GradedTiers = Readonly<Partial<Record<GradeTier, number>>>;
-
-/** Which grade it is, whoever holds the certificate. */
-type GradeName = Pick<Grade, 'company' | 'name' | 'number'>;
 type MaybeGrade = GradeName | null | undefined;
-
-export const isGradeTier = (text: unknown): text is GradeTier => GRADE_TIERS.includes(text as GradeTier);
-
-/** The key of the grade's price, which may be one that nobody prices, such as "8.5". */
-export function gradeTierKey({ company, name, number }: GradeName): string | null {
-  if (number === null) return null;
-  if (number !== 10) return String(number);
-  if (company === 'bgs' && /black/i.test(name)) return 'bgs10b';
-  if (company === 'cgc' && /pristine/i.test(name)) return 'cgc10p';
-  return `${company}10`;
-}
-
-export function gradedPriceOf(tiers: GradedTiers | null | undefined, grade: MaybeGrade): number | null {
-  const key = grade ? gradeTierKey(grade) : null;
-  const price = tiers && isGradeTier(key) ? tiers[key] : undefined;
-  return isPrice(price) ? price : null;
-}
-
-const isPrice = (value: unknown): value is number => Number.isFinite(value) && (value as number) > 0;
 
 /** Reads the graded prices as the catalogue keeps them, in JSON. */
 export function parseGradedTiers(text: string | null | undefined): GradedTiers | null {
