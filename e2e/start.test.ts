@@ -84,12 +84,13 @@ test('it starts without a network, and a new version replaces the old one whole'
       plugins: [
         {
           name: 'words',
-          transform: (code, id) => (id.endsWith('Welcome.tsx') ? code.replace('A home', words) : undefined),
+          transform: (code, id) =>
+            id.endsWith('en/screens.json?raw') ? code.replace('Welcome to Varnelle', words) : undefined,
         },
       ],
     });
-  await buildPages(pages, 'An old home');
-  await buildPages(newer, 'A new home');
+  await buildPages(pages, 'Welcome to the old');
+  await buildPages(newer, 'Welcome to the new');
   // Only pages: they need no services, and making a catalogue takes long.
   const none = async () => ({
     handle: async () => new Response(null, { status: 404 }),
@@ -105,14 +106,14 @@ test('it starts without a network, and a new version replaces the old one whole'
   const context = await browser.newContext(PHONE);
   const page = await context.newPage();
   await page.goto(server.address);
-  await page.waitForSelector('text=An old home');
+  await page.waitForSelector('text=Welcome to the old');
   await filesKept(page);
 
   await rename(pages, join(folder, 'older'));
   await cp(newer, pages, { recursive: true });
   // What is running goes on with its own files while the new ones are fetched.
   await page.reload();
-  await page.waitForSelector('text=An old home');
+  await page.waitForSelector('text=Welcome to the old');
   await page.evaluate(async () => {
     const registration = (await navigator.serviceWorker.getRegistration())!;
     while (!registration.waiting) await new Promise((resolve) => setTimeout(resolve, 50));
@@ -122,11 +123,11 @@ test('it starts without a network, and a new version replaces the old one whole'
   await second.goto(server.address);
   await second.waitForSelector('text=Varnelle is open in another tab');
   await page.reload();
-  await second.waitForSelector('text=An old home');
+  await second.waitForSelector('text=Welcome to the old');
   await second.close();
-  await page.waitForSelector('text=An old home');
+  await page.waitForSelector('text=Welcome to the old');
   await page.reload();
-  await page.waitForSelector('text=A new home');
+  await page.waitForSelector('text=Welcome to the new');
 
   // Files that the browser clears away are fetched again.
   await page.evaluate(async () => {
@@ -138,7 +139,7 @@ test('it starts without a network, and a new version replaces the old one whole'
   });
   await server.close();
   await page.goto(`${server.address}/card/1`);
-  await page.waitForSelector('text=A new home');
+  await page.waitForSelector('text=Welcome to the new');
   await context.close();
   await rm(folder, { recursive: true });
 });
