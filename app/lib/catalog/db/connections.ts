@@ -23,7 +23,7 @@ interface Generation {
 }
 
 let current: Generation = { number: 0 };
-let reset: Promise<unknown> | undefined;
+let reset: Promise<void> | undefined;
 let repaired = false;
 
 /** The file was closed while this opened it; whoever waits gets a connection to what comes next. */
@@ -148,14 +148,15 @@ export async function closeCatalogDb(): Promise<void> {
 /** Whoever asks for a connection meanwhile waits, and gets one to a new file. */
 export function deleteCatalogDb(afterwards?: () => void): Promise<void> {
   return withWriteLock(async () => {
-    const deletion = closeCatalogDb()
-      .then(() => deleteDatabase(DB_NAME))
-      .then(afterwards);
-    reset = deletion.catch(() => {});
+    let finish = () => {};
+    reset = new Promise((resolve) => (finish = resolve));
     try {
-      await deletion;
+      await closeCatalogDb();
+      await deleteDatabase(DB_NAME);
+      afterwards?.();
     } finally {
       reset = undefined;
+      finish();
     }
   });
 }
