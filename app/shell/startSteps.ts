@@ -1,7 +1,6 @@
 /** What the start sets going once the first screen has been drawn. */
 import { whenIdle } from '@platform/idle';
 import { incrementStartup } from '@app/actions/loginActions';
-import { initCatalog } from '@app/lib/catalog/init';
 import { followState } from '@app/store/follow';
 import { store, type AppState } from '@app/store/handle';
 import {
@@ -10,17 +9,22 @@ import {
   setLoginMethodProperty,
   setThemeModeProperty,
 } from '@app/utils/analytics';
+import { recordErrorOnce } from '@app/utils/logs';
 
 /** Each begins a step and returns the way out. */
 const STEPS: readonly (() => () => void)[] = [
   reportAccount,
   () => whenIdle(() => store.dispatch(incrementStartup())),
-  () => whenIdle(() => void initCatalog(), 500),
+  () => whenIdle(openCatalog, 500),
 ];
 
 export function beginStartSteps(): () => void {
   const stops = STEPS.map((begin) => begin());
   return () => stops.forEach((stop) => stop());
+}
+
+function openCatalog() {
+  import('@app/lib/catalog/init').then(({ initCatalog }) => initCatalog()).catch(recordErrorOnce);
 }
 
 /** Reports tell how the app is set, once somebody has signed in. */
