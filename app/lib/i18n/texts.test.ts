@@ -87,29 +87,32 @@ function lookupOf(key: ts.Node): ts.CallExpression | undefined {
   return asks && /(^|\.)t$/.test(call.expression.getText()) ? call : undefined;
 }
 
+function faultOf(key: string, call: ts.CallExpression | undefined): string | undefined {
+  const { plain, counted } = textsFor(key);
+  if (plain.length + counted.length === 0) return 'has no English text';
+  const names = call && namesOf(call.arguments[1]);
+  if (!names || names.includes('skipInterpolation')) return undefined;
+  const meant = names.includes('count') && counted.length > 0 ? counted : plain;
+  if (meant.length === 0) return 'needs a count';
+  // A key that is put together stands for several texts, and wants at least what they have in common.
+  const wanted = meant.map(placeholdersOf).reduce((all, some) => all.filter((name) => some.includes(name)));
+  const missing = wanted.filter((name) => !names.includes(name));
+  return missing.length > 0 ? `needs ${missing.join(', ')}` : undefined;
+}
+
 function faultsIn(file: string, source: string): string[] {
   const found: string[] = [];
-  const tree = ts.createSourceFile(file, source, ts.ScriptTarget.Latest, true);
   const visit = (node: ts.Node): void => {
     const text = literal(node);
     const call = lookupOf(node);
     if (text !== undefined && (call || KEY.test(text)) && !text.startsWith('*')) {
       const key = withNamespace(text);
-      const { plain, counted } = textsFor(key);
-      const names = call && namesOf(call.arguments[1]);
-      const where = `${file.replace('../../', '')}: ${key}`;
-      if (plain.length + counted.length === 0) found.push(`${where} has no English text`);
-      else if (names) {
-        const meant = names.includes('count') && counted.length > 0 ? counted : plain;
-        if (meant.length === 0) found.push(`${where} needs a count`);
-        const missing = new Set(meant.flatMap(placeholdersOf).filter((name) => !names.includes(name)));
-        if (missing.size > 0 && !names.includes('skipInterpolation'))
-          found.push(`${where} needs ${[...missing].join(', ')}`);
-      }
+      const fault = faultOf(key, call);
+      if (fault) found.push(`${file.replace('../../', '')}: ${key} ${fault}`);
     }
     ts.forEachChild(node, visit);
   };
-  visit(tree);
+  visit(ts.createSourceFile(file, source, ts.ScriptTarget.Latest, true));
   return found;
 }
 
