@@ -58,7 +58,7 @@ function kinds(local: Partial<LocalSyncState>, options: Partial<SyncOptions> = {
 
 const noFloor = { catalog: { watermark: day(20), deltaFloor: null } };
 
-test.each([
+const CASES: [string, string, Partial<LocalSyncState>, Partial<SyncOptions>?, object?][] = [
   ['up to date', 'none, none, none, none', {}],
   ['never installed', 'bootstrap, none, none, none', { bootstrappedSchema: null, hashLabel: 'old' }],
   ['of an older schema', 'bootstrap, none, none, none', { bootstrappedSchema: 5 }],
@@ -102,12 +102,11 @@ test.each([
     { lastRepairAt: '2026-12-20T18:00:01Z' },
     { repairSince: day(15) },
   ],
-] satisfies [string, string, Partial<LocalSyncState>, Partial<SyncOptions>?, object?][])(
-  'a category %s: %s',
-  (_, expected, local, options, category) => {
-    expect(kinds(local, options, category)).toBe(expected);
-  },
-);
+];
+
+test.each(CASES)('a category %s: %s', (_, expected, local, options, category) => {
+  expect(kinds(local, options, category)).toBe(expected);
+});
 
 test('reads the forms that times come in, and orders them to the microsecond', () => {
   const moment = Date.UTC(2026, 11, 24, 10, 30, 15, 123);

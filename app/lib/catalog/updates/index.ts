@@ -60,7 +60,9 @@ export function startCatalogScheduler(phone: SchedulerEnvironment = PHONE): () =
     retries = 0;
     const lastCheck = getLastCheckAt() ?? 0;
     const since = exhausted ? Math.max(lastCheck, lastRunEndedAt) : lastCheck;
-    if ((lastRunFailed && !exhausted) || Date.now() - since > FOREGROUND_STALE_MS) run();
+    const age = Date.now() - since;
+    // A check in the future was noted before the clock was set back.
+    if ((lastRunFailed && !exhausted) || age > FOREGROUND_STALE_MS || age < 0) run();
   }
 
   const cancelFirstRun = phone.whenIdle(run, FIRST_RUN_WITHIN_MS);
