@@ -133,7 +133,8 @@ function firstStatus(): CatalogStatus {
 function storedVersions(): Record<string, unknown> {
   try {
     const versions: unknown = JSON.parse(stored.getText(KEY_BOOTSTRAPPED) ?? '{}');
-    return typeof versions === 'object' && versions !== null ? (versions as Record<string, unknown>) : {};
+    const isObject = typeof versions === 'object' && versions !== null && !Array.isArray(versions);
+    return isObject ? (versions as Record<string, unknown>) : {};
   } catch {
     return {};
   }
