@@ -1,0 +1,103 @@
+/**
+ * Decides what the pill holds and when it comes and goes. One notice leaves before the next one enters; what goes on in
+ * the background shows while nothing else does.
+ */
+import { announce } from '@platform/announce';
+import { getLockState, subscribeLock } from '@app/lib/biometricLock';
+import { i18n } from '@app/lib/i18n';
+import {
+  dismissNotice,
+  getNotices,
+  markShown,
+  subscribeNotices,
+  type BackgroundNotice,
+  type Notice,
+  type NoticeMessage,
+} from '@app/lib/notices/queue';
+
+/** From one notice's leaving to the next one's entry. */
+export const NOTICE_HANDOFF_MS = 250;
+
+export interface Pill {
+  readonly notice?: Notice;
+  readonly background?: BackgroundNotice;
+  /** False while it leaves. */
+  readonly isVisible: boolean;
+}
+
+const EMPTY: Pill = { isVisible: false };
+
+let pill = EMPTY;
+let handOff: ReturnType<typeof setTimeout> | undefined;
+let announced: BackgroundNotice | undefined;
+const listeners = new Set<() => void>();
+
+const isEmpty = () => !pill.notice && !pill.background;
+
+function become(next: Pill) {
+  if (next.notice === pill.notice && next.background === pill.background && next.isVisible === pill.isVisible)
+    return;
+  pill = next;
+  for (const listener of [...listeners]) listener();
+}
+
+function leave() {
+  if (isEmpty()) return;
+  become({ ...pill, isVisible: false });
+  handOff = setTimeout(() => {
+    handOff = undefined;
+    become(EMPTY);
+    update();
+  }, NOTICE_HANDOFF_MS);
+}
+
+export const wordsOf = (message: NoticeMessage): string =>
+  typeof message === 'string' ? message : i18n.t(message.messageKey, { ...message.params });
+
+function update() {
+  const { queue, shownId, background } = getNotices();
+  const [head] = queue;
+  if (!background) announced = undefined;
+  if (getLockState().isLocked) return hideBehindLock(shownId);
+  if (handOff !== undefined) return;
+
+  if (head) {
+    const isAnother = pill.notice && pill.notice.id !== head.id;
+    if (isAnother && shownId !== head.id) return leave();
+    become({ notice: head, isVisible: true });
+    if (shownId === head.id) return;
+    if (head.type === 'text') announce(wordsOf(head.message));
+    markShown(head.id);
+  } else if (background) {
+    become({ background, isVisible: true });
+    if (announced === background) return;
+    announced = background;
+    announce(wordsOf(background));
+  } else leave();
+}
+
+/** Whoever unlocks the app has not seen it, but it is too late to tell them: it was about what they did before. */
+function hideBehindLock(shownId: number | null) {
+  clearTimeout(handOff);
+  handOff = undefined;
+  const seen = pill.notice?.id;
+  become(EMPTY);
+  if (seen !== undefined && seen === shownId) dismissNotice(seen);
+}
+
+export const getPill = (): Pill => pill;
+
+export function subscribePill(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+export function startPill(): () => void {
+  const stops = [subscribeNotices(update), subscribeLock(update)];
+  update();
+  return () => {
+    for (const stop of stops) stop();
+    clearTimeout(handOff);
+    handOff = undefined;
+  };
+}

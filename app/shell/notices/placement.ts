@@ -1,0 +1,71 @@
+/** Where the notice pill stands: above the tab bar, wherever that is, or above the keyboard. */
+import type { NavigationState, PartialState } from '@react-navigation/core';
+import { navigationRef } from '@app/navigation/navigationRef';
+import { TAB_BAR_HEIGHT } from '@app/navigation/tabBarMetrics';
+import { space } from '@app/theme';
+
+export { tabBarHidden } from '@app/navigation/tabBarHidden';
+
+export const PILL_GAP = space.xxl + space.sm;
+export const PILL_KEYBOARD_GAP = space.xl;
+
+/** How far above the window's lower edge the pill stands while no keyboard shows. */
+export const pillBaseOffset = (areTabsFocused: boolean, isBarHidden: boolean, bottomInset: number): number =>
+  bottomInset + PILL_GAP + (areTabsFocused && !isBarHidden ? TAB_BAR_HEIGHT : 0);
+
+export const pillBottom = (baseOffset: number, keyboardHeight: number): number =>
+  keyboardHeight > 0 ? Math.max(baseOffset, keyboardHeight + PILL_KEYBOARD_GAP) : baseOffset;
+
+/** What the pill has to know of the screen in front; the layer stands outside all navigation. */
+export interface RootFocus {
+  readonly tabsFocused: boolean;
+  readonly routeKey: string | null;
+  /** The camera fills the screen. */
+  readonly scannerFocused: boolean;
+}
+
+type AnyState = NavigationState | PartialState<NavigationState>;
+
+const NOTHING: RootFocus = { tabsFocused: false, routeKey: null, scannerFocused: false };
+
+const focused = (state: AnyState | undefined) => state?.routes[state.index ?? 0];
+
+export function rootFocusFromState(state: AnyState | undefined): RootFocus {
+  const route = focused(state);
+  if (!route) return NOTHING;
+  const tabsFocused = route.name === 'Tabs';
+  const tab = tabsFocused ? focused(route.state) : undefined;
+  // A tab that was never opened begins with its first screen.
+  const scannerFocused = tab?.name === 'ScanTab' && (!tab.state || focused(tab.state)?.name === 'Scanner');
+  return { tabsFocused, routeKey: route.key ?? null, scannerFocused };
+}
+
+let current = NOTHING;
+let stop: (() => void) | undefined;
+const listeners = new Set<() => void>();
+
+function follow(state: AnyState | undefined) {
+  const next = rootFocusFromState(state);
+  const isSame = (Object.keys(next) as (keyof RootFocus)[]).every((field) => next[field] === current[field]);
+  if (isSame) return;
+  current = next;
+  for (const listener of [...listeners]) listener();
+}
+
+const stopRootFocusTracking = (): void => {
+  stop?.();
+  stop = undefined;
+};
+
+export function startRootFocusTracking(): () => void {
+  stop ??= navigationRef.addListener('state', () => follow(navigationRef.getRootState()));
+  if (navigationRef.isReady()) follow(navigationRef.getRootState());
+  return stopRootFocusTracking;
+}
+
+export function subscribeRootFocus(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+export const getRootFocus = (): RootFocus => current;
