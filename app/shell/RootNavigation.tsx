@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
+import '@app/theme';
 import { App } from '@app/navigation/NavigationStack';
 import { GlobalDialog } from './GlobalDialog';
-import '@app/theme';
+import { NoticeLayer } from './notices';
 import { useOrientationPolicy } from './orientation';
 import { beginStartSteps } from './startSteps';
 
@@ -13,6 +14,7 @@ export function RootNavigation() {
     <>
       <App />
       <GlobalDialog />
+      <NoticeLayer />
     </>
   );
 }

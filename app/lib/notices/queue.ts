@@ -2,6 +2,7 @@
  * What the app tells its user in passing, one after the other. Nothing is drawn here: the notice layer shows the head
  * of the queue and says when it has appeared, since only then does its time begin to run.
  */
+import type { WatchEntry } from '@app/actions/collectionActions';
 
 export const NOTICE_SHORT_MS = 2500;
 export const NOTICE_LONG_MS = 4000;
@@ -26,13 +27,6 @@ export interface TextNotice {
   durationMs: number;
 }
 
-/** One version of an item that was taken off a watchlist. */
-export interface RemovedVersion {
-  itemId: string;
-  variant: string | null;
-  grade: unknown;
-}
-
 export interface WatchlistPayload {
   kind: 'added' | 'removed';
   /** As the caller knew it; a list made offline gets another id later. */
@@ -41,7 +35,7 @@ export interface WatchlistPayload {
   /** Of the new entry, for "added". */
   clientId?: string;
   /** What was taken off, for "removed", so that it can be put back. */
-  removed?: readonly RemovedVersion[];
+  removed?: readonly WatchEntry[];
 }
 
 export interface WatchlistNotice extends WatchlistPayload {

@@ -76,7 +76,7 @@ function update() {
   } else leave();
 }
 
-/** Whoever unlocks the app has not seen it, but it is too late to tell them: it was about what they did before. */
+/** What was on the screen has been told. What was still waiting is told after unlocking. */
 function hideBehindLock(shownId: number | null) {
   clearTimeout(handOff);
   handOff = undefined;

@@ -1,0 +1,69 @@
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { createPortal } from 'react-dom';
+import { keyboard } from '@platform/keyboard';
+import { safeArea } from '@platform/safeArea';
+import { createTopLayer } from '@platform/topLayer';
+import { springValue } from '@app/components/motion';
+import { useTranslation } from '@app/lib/i18n';
+import { TAB_BAR_SLIDE_SPRING } from '@app/navigation/tabBarMetrics';
+import { ForceDark } from '@app/theme';
+import { FloatingPill } from './FloatingPill';
+import { getPill, startPill, subscribePill, wordsOf, type Pill } from './pill';
+import {
+  getRootFocus,
+  pillBaseOffset,
+  pillBottom,
+  startRootFocusTracking,
+  subscribeRootFocus,
+  tabBarHidden,
+} from './placement';
+import { TextNoticeContent } from './TextNoticeContent';
+import { WatchlistNoticeContent } from './WatchlistNoticeContent';
+
+/** Shows what the app tells in passing, over everything but the lock. */
+export function NoticeLayer() {
+  useEffect(startRootFocusTracking, []);
+  useEffect(startPill, []);
+  const pill = useSyncExternalStore(subscribePill, getPill);
+  return (pill.notice || pill.background) && <NoticeHost pill={pill} />;
+}
+
+/** The distance from the window's lower edge, as a value that moves along with the tab bar. */
+function usePillBottom() {
+  const [bottom] = useState(() => springValue(findBottom()));
+  useLayoutEffect(() => {
+    const follow = () => void bottom.springTo(findBottom(), TAB_BAR_SLIDE_SPRING);
+    const stops = [subscribeRootFocus, tabBarHidden.watch, safeArea.watch, keyboard.watch].map((watch) =>
+      watch(follow),
+    );
+    return () => stops.forEach((stop) => stop());
+  }, [bottom]);
+  return bottom;
+}
+
+function findBottom(): number {
+  const base = pillBaseOffset(getRootFocus().tabsFocused, tabBarHidden.value, safeArea.insets.bottom);
+  return pillBottom(base, keyboard.height);
+}
+
+function NoticeHost({ pill: { notice, background, isVisible } }: { pill: Pill }) {
+  // The words follow the language.
+  useTranslation();
+  const [layer] = useState(createTopLayer);
+  useEffect(() => layer.remove, [layer]);
+  const isOverCamera = useSyncExternalStore(subscribeRootFocus, () => getRootFocus().scannerFocused);
+  return createPortal(
+    <ForceDark when={isOverCamera}>
+      <FloatingPill
+        isVisible={isVisible}
+        bottom={usePillBottom()}
+        isInteractive={notice?.type === 'watchlist'}
+      >
+        {notice?.type === 'watchlist' && <WatchlistNoticeContent notice={notice} />}
+        {notice?.type === 'text' && <TextNoticeContent kind={notice.kind} text={wordsOf(notice.message)} />}
+        {background && <TextNoticeContent kind="background" text={wordsOf(background)} />}
+      </FloatingPill>
+    </ForceDark>,
+    layer.element,
+  );
+}

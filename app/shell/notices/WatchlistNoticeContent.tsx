@@ -1,0 +1,53 @@
+import { addToWatchlist, addWatchlistEntries } from '@app/actions/collectionActions';
+import { showWatchlistPicker } from '@app/actions/tempActions';
+import { MaterialDesignIcons } from '@app/components/Icon';
+import { Pressable } from '@app/components/Pressable';
+import { CustomText } from '@app/components/Text';
+import { useTranslation } from '@app/lib/i18n';
+import { dismissNotice, type WatchlistNotice } from '@app/lib/notices/queue';
+import { useWatchlist } from '@app/lib/userData/hooks';
+import { useAppDispatch, useAppState } from '@app/store/useAppState';
+import styles from './notices.module.css';
+
+/** Says what became of a star, and lets the user think again. */
+export function WatchlistNoticeContent({ notice }: { notice: WatchlistNotice }) {
+  const { id, kind, itemId, removed } = notice;
+  const { t } = useTranslation();
+  const dispatch = useAppDispatch();
+  // A list that was made offline has got another id since.
+  const watchlistId =
+    useAppState(({ tempReducer }) => tempReducer.idAliases[notice.watchlistId]) ?? notice.watchlistId;
+  const name = useWatchlist(watchlistId)?.name ?? '';
+
+  function choose() {
+    dismissNotice(id);
+    dispatch(showWatchlistPicker(itemId));
+  }
+  function undo() {
+    if (!watchlistId) return;
+    dismissNotice(id);
+    dispatch(
+      removed?.length ? addWatchlistEntries(watchlistId, removed) : addToWatchlist(watchlistId, itemId),
+    );
+  }
+
+  const wasAdded = kind === 'added';
+  return (
+    <>
+      <Pressable className={styles.message} onPress={choose}>
+        {wasAdded ? (
+          <MaterialDesignIcons name="star" size={20} color="#fbc02d" />
+        ) : (
+          <MaterialDesignIcons name="star-outline" size={20} color="var(--subtle-text)" />
+        )}
+        <CustomText numberOfLines={2}>
+          {t(wasAdded ? 'toasts:watchlist.added' : 'toasts:watchlist.removed', { name })}
+        </CustomText>
+      </Pressable>
+      <span className={styles.divider} />
+      <Pressable className={styles.action} onPress={wasAdded ? choose : undo}>
+        {t(wasAdded ? 'components.watchlist.change' : 'components.snackbarUndo.undo')}
+      </Pressable>
+    </>
+  );
+}
