@@ -25,7 +25,8 @@ export function createTopLayer(): { element: HTMLElement; remove: () => void } {
     const isOpen = dialogs.includes(target);
     if (type === 'toggle' && newState === 'open' && !isOpen && target.matches(':modal')) dialogs.push(target);
     // Before it goes, since it would take the layer along.
-    else if (type === 'beforetoggle' && newState === 'closed' && isOpen) dialogs.splice(dialogs.indexOf(target), 1);
+    else if (type === 'beforetoggle' && newState === 'closed' && isOpen)
+      dialogs.splice(dialogs.indexOf(target), 1);
     else return;
     rise();
   }
