@@ -1,4 +1,5 @@
 /** Questions about a category as a whole, or about everything that someone has collected. */
+import { speciesNumbers } from '@app/lib/pokedex/dexIds';
 import { isCategoryId, type CategoryId } from '../regions';
 import { idsParam } from './columns';
 import { readAll, readIds, readMany } from './reading';
@@ -80,15 +81,11 @@ export async function listArtistCounts(): Promise<ArtistCount[]> {
 export async function getDexCollectedSpecies(itemIds: Iterable<unknown>): Promise<Set<number>> {
   const { ids, json } = idsParam(itemIds);
   if (!ids.length) return new Set();
-  const [rows, { speciesOfDexId }] = await Promise.all([
-    readAll<{ dexId: string }>(
-      `SELECT DISTINCT CAST(dex.value AS TEXT) AS dexId
-        FROM items, json_each(iif(json_valid(dex_number), dex_number, '[]')) AS dex
-        WHERE items.id IN (SELECT value FROM json_each(?)) AND product_type = 1`,
-      [json],
-    ),
-    // Large, and few screens ask.
-    import('@app/lib/pokedex/species'),
-  ]);
-  return new Set(rows.map(({ dexId }) => speciesOfDexId(dexId)).filter((species) => species !== null));
+  const rows = await readAll<{ dexId: string }>(
+    `SELECT DISTINCT CAST(dex.value AS TEXT) AS dexId
+      FROM items, json_each(iif(json_valid(dex_number), dex_number, '[]')) AS dex
+      WHERE items.id IN (SELECT value FROM json_each(?)) AND product_type = 1`,
+    [json],
+  );
+  return new Set(speciesNumbers(rows.map(({ dexId }) => dexId)));
 }

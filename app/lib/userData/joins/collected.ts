@@ -1,4 +1,4 @@
-import { speciesOfDexId } from '@app/lib/pokedex/species';
+import { speciesOfDexId } from '@app/lib/pokedex/dexIds';
 import { runJoin } from './run';
 
 /** Copies that came into the collection at one time. */

@@ -1,7 +1,7 @@
 import { deriveSupertype, pickPrice, priceColumn } from '@app/lib/catalog/categories';
 import { asCategory, strings } from '@app/lib/catalog/queries';
 import type { CategoryId } from '@app/lib/catalog/regions';
-import { speciesNumbers } from '@app/lib/pokedex/species';
+import { speciesNumbers } from '@app/lib/pokedex/dexIds';
 import { finite } from '../valuation';
 import { productTypeOf, rarityBucketOf, type GroupRow } from './groups';
 import { PCT_WINDOWS, type AnalyticsItemFields, type WindowPcts } from './types';
