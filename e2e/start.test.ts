@@ -99,7 +99,12 @@ test('it starts without a network, and a new version replaces the old one whole'
   const server = await startServer(
     { data: join(folder, 'data'), pages },
     {
-      openCards: async () => ({ ...(await none()), find: async () => [], change: async () => {} }),
+      openCards: async () => ({
+        ...(await none()),
+        find: async () => [],
+        change: async () => {},
+        worthByDay: async () => ({ points: [], truncated: false }),
+      }),
       openAccounts: none,
     },
   );

@@ -22,6 +22,7 @@ const cards: CardService = {
   ...service('cards'),
   find: async () => [PIKACHU],
   change: async (id, to) => void changes.push({ id, ...to }),
+  worthByDay: async () => ({ points: [], truncated: false }),
 };
 
 let folder: string;

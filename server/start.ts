@@ -95,6 +95,8 @@ export async function startServer(
       key: backendKey,
       say,
       sendMail: (mail) => outbox.send(mail),
+      // Nobody is answered before both are there.
+      worthByDay: (...asked) => cards.worthByDay(...asked),
     });
     open.push(backend);
     const cards = await openCards({

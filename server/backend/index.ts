@@ -3,6 +3,7 @@
 // A new table or procedure is a migration in sql/, a new function a module in functions/.
 import { join } from 'node:path';
 import { checkKey } from '../apiKey.ts';
+import type { CardService } from '../catalog/index.ts';
 import type { Service } from '../service.ts';
 import { Accounts, type Mail } from './accounts/accounts.ts';
 import { answerAccounts } from './accounts/requests.ts';
@@ -24,6 +25,8 @@ export interface BackendOptions {
   key: string;
   say(progress: string): void;
   sendMail(mail: Mail): void;
+  /** Asked of the card-data service, which prices everything. */
+  worthByDay: CardService['worthByDay'];
   /** Milliseconds since the epoch, for codes and sessions. */
   now?(): number;
 }
@@ -35,6 +38,7 @@ export async function openBackend({
   key,
   say,
   sendMail,
+  worthByDay,
   now = Date.now,
 }: BackendOptions): Promise<Service> {
   const secrets = await openSecrets(data);
@@ -46,7 +50,7 @@ export async function openBackend({
     auth: answerAccounts(accounts, tokens, key),
     rest: answerTables(database, await readSchema(database), tokens, key),
     storage: answerStorage({ database, files, tokens, key }),
-    functions: answerFunctions({ database, accounts, tokens, key }),
+    functions: answerFunctions({ database, accounts, worthByDay, tokens, key }),
   };
   return {
     async handle(request) {

@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Service } from '../service.ts';
 import type { Mail } from './accounts/accounts.ts';
-import { openBackend } from './index.ts';
+import { openBackend, type BackendOptions } from './index.ts';
 
 export const KEY = 'sb_publishable_test';
 const PASSWORD = 'a card in the hand';
@@ -24,7 +24,9 @@ export interface TestBackend {
   close(): Promise<void>;
 }
 
-export async function openTestBackend(): Promise<TestBackend> {
+export async function openTestBackend({
+  worthByDay = async () => ({ points: [], truncated: false }),
+}: Partial<Pick<BackendOptions, 'worthByDay'>> = {}): Promise<TestBackend> {
   const data = await mkdtemp(join(tmpdir(), 'varnelle-backend-'));
   const open = () =>
     openBackend({
@@ -32,6 +34,7 @@ export async function openTestBackend(): Promise<TestBackend> {
       key: KEY,
       say: () => {},
       sendMail: (mail) => backend.mails.push(mail),
+      worthByDay,
       now: () => Date.now() + backend.ahead,
     });
   const backend: TestBackend = {

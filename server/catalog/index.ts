@@ -17,6 +17,7 @@ import { openRoutes, PUBLIC } from './routes.ts';
 import { contentsOf } from './updates/contents.ts';
 import { Downloads } from './updates/downloads.ts';
 import { picturePath } from './updates/rows.ts';
+import { worthByDay, type Holding, type Worth } from './worth.ts';
 
 export interface CardServiceOptions {
   /** The folder that keeps what the service has built and what was changed by hand. */
@@ -46,6 +47,8 @@ export interface CardService extends Service {
   find(text: string): Promise<CardSummary[]>;
   /** Corrects a card by hand, so that an update can be watched arriving. */
   change(id: number, to: { name?: string; price?: number }): Promise<void>;
+  /** What copies were worth on the last days, up to today. */
+  worthByDay(holdings: readonly Holding[], days: number): Promise<Worth>;
 }
 
 /** Enough to find a card and correct it. */
@@ -95,5 +98,7 @@ export async function openCardService(options: CardServiceOptions): Promise<Card
       if (price !== undefined && !(price > 0 && price < Infinity)) throw new Error('A price is more than 0.');
       await corrections.add(id, { name: name?.trim(), price }, clock.now());
     },
+
+    worthByDay: (holdings, days) => worthByDay(holdings, days, prices, now(), new Pace(closing.signal)),
   };
 }

@@ -1,3 +1,7 @@
+import { seedOf } from './dice.ts';
+import { DAY, dayOf, type Moment } from './moments.ts';
+import { wave } from './wave.ts';
+
 /** About how much of each currency a US dollar buys. */
 export const RATES: Record<string, number> = {
   USD: 1,
@@ -38,3 +42,12 @@ export const RATES: Record<string, number> = {
   SAR: 3.75,
   VND: 26300,
 };
+
+/** What a US dollar buys on that day: a little more or less every day. Nothing for an unknown currency. */
+export function exchangeRate(currency: string, at: Moment): number | null {
+  const usual = Object.hasOwn(RATES, currency) ? RATES[currency]! : null;
+  if (usual === null || currency === 'USD') return usual;
+  const seed = seedOf(currency);
+  const drift = 0.03 * wave(seed, at / DAY / 240) + 0.004 * wave(seed + 1, dayOf(at));
+  return Number((usual * Math.exp(drift)).toPrecision(6));
+}

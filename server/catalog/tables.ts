@@ -1,9 +1,7 @@
 /** The two tables that can be read over REST, as far as they are read. */
 import { cardById } from './cards/catalogue.ts';
-import { DAY, dayOf, type Moment } from './moments.ts';
-import { seedOf } from './dice.ts';
-import { RATES } from './rates.ts';
-import { wave } from './wave.ts';
+import type { Moment } from './moments.ts';
+import { exchangeRate, RATES } from './rates.ts';
 
 type Row = Record<string, string | number | null>;
 
@@ -38,16 +36,8 @@ export function readTable(name: string, query: URLSearchParams, now: Moment): Re
   );
 }
 
-/** What a US dollar buys: a little more or less every day. */
 const exchangeRates = (now: Moment): Row[] =>
-  Object.entries(RATES).map(([currency, rate]) => {
-    const seed = seedOf(currency);
-    const drift = 0.03 * wave(seed, now / DAY / 240) + 0.004 * wave(seed + 1, dayOf(now));
-    return {
-      currency,
-      rate_from_usd: currency === 'USD' ? 1 : Number((rate * Math.exp(drift)).toPrecision(6)),
-    };
-  });
+  Object.keys(RATES).map((currency) => ({ currency, rate_from_usd: exchangeRate(currency, now) }));
 
 /** Printings that shops sell apart from the card's plain ones, under product numbers of their own. */
 const APART = ['pb', 'mb', 'fb', 'lb', 'db', 'qb', 'es', 'tr', 'sta', 'pcs', 'stp'];

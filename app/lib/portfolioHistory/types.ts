@@ -1,21 +1,6 @@
-/** What a user's collection was worth on one day, in US dollars, in one category of the catalogue. */
-export interface PortfolioHistoryPoint {
-  /** Such as 2026-12-24. */
-  day: string;
-  categoryId: number;
-  cardsUsd: number;
-  sealedUsd: number;
-  cards: number;
-  sealed: number;
-  /** Copies that had no price. */
-  unpriced: number;
-}
+import type { PortfolioHistoryAnswer, PortfolioHistoryPoint } from '@formats/portfolioHistory';
 
-export interface PortfolioHistoryAnswer {
-  userId: string;
-  points: PortfolioHistoryPoint[];
-  truncated: boolean;
-}
+export type { PortfolioHistoryAnswer, PortfolioHistoryPoint };
 
 const AMOUNTS = ['cardsUsd', 'sealedUsd', 'cards', 'sealed', 'unpriced'] as const;
 

@@ -2,6 +2,7 @@
 // and its default export answers the calls.
 import { TokenRefused, callerOf, type AccessTokens, type SignedIn } from '../caller.ts';
 import type { Accounts } from '../accounts/accounts.ts';
+import type { CardService } from '../../catalog/index.ts';
 import type { Database } from '../database.ts';
 
 export interface Call {
@@ -10,6 +11,7 @@ export interface Call {
   user: SignedIn | undefined;
   database: Database;
   accounts: Accounts;
+  worthByDay: CardService['worthByDay'];
 }
 
 export type BackendFunction = (call: Call) => Promise<Response>;
@@ -17,6 +19,7 @@ export type BackendFunction = (call: Call) => Promise<Response>;
 interface Parts {
   database: Database;
   accounts: Accounts;
+  worthByDay: CardService['worthByDay'];
   tokens: AccessTokens;
   key: string;
 }
@@ -31,7 +34,7 @@ const FUNCTIONS = Object.fromEntries(
 );
 
 export function answerFunctions(
-  { database, accounts, tokens, key }: Parts,
+  { tokens, key, ...parts }: Parts,
   functions: Record<string, BackendFunction> = FUNCTIONS,
 ) {
   return async (request: Request, path: string): Promise<Response> => {
@@ -42,7 +45,7 @@ export function answerFunctions(
         { status: 404 },
       );
     }
-    return answer({ request, user: userOf(request, key, tokens), database, accounts });
+    return answer({ request, user: userOf(request, key, tokens), ...parts });
   };
 }
 

@@ -1,0 +1,142 @@
+/** What someone's copies were worth, day by day, by the rule that the app itself goes by. */
+import type { CategoryId, GradeTier } from '@formats/cardData';
+import { gradeTierKey, isGradeTier, rowUnitValueUsd, type RowValueInput } from '@formats/copyValue';
+import type { PortfolioHistoryPoint } from '@formats/portfolioHistory';
+import { cardById, isListed } from './cards/catalogue.ts';
+import type { Card } from './cards/model.ts';
+import { DAY, dayOf, dayText, momentOf, type Moment } from './moments.ts';
+import type { Pace } from './pace.ts';
+import { mainPrinting, mainSource, type Listing, type Prices } from './prices.ts';
+import { exchangeRate } from './rates.ts';
+
+/** Copies that someone had for a while. */
+export interface Holding extends RowValueInput {
+  itemId: number;
+  printing: string | null;
+  quantity: number;
+  /** Milliseconds since the epoch; without an end they are still there. */
+  since: number;
+  until: number | null;
+}
+
+export interface Worth {
+  points: PortfolioHistoryPoint[];
+  truncated: boolean;
+}
+
+/** A chart has no room for more, and each takes time to price. */
+const MOST_DAYS = 400;
+
+/** The last `days` days, or as many as there are holdings for. */
+export async function worthByDay(
+  holdings: readonly Holding[],
+  days: number,
+  prices: Prices,
+  now: Moment,
+  pace: Pace,
+): Promise<Worth> {
+  const moments = momentsToTell(holdings, days, now);
+  const tallies = new Map<CategoryId, Tally[]>();
+  for (const holding of holdings) {
+    if (pace.due) await pace.rest();
+    const card = cardById(holding.itemId);
+    const category = card?.set.category ?? 3;
+    const valueAt = valuer(holding, card, prices);
+    const tally = tallies.get(category) ?? moments.map(() => ({ ...NOTHING }));
+    tallies.set(category, tally);
+    moments.forEach((at, index) => {
+      if (isHeld(holding, at)) count(tally[index]!, holding.quantity, card?.sealed ?? false, valueAt(at));
+    });
+  }
+  const categories = [...tallies].map(([categoryId, tally]) => ({
+    categoryId,
+    tally,
+    // Later days without copies count as well: by then they were gone.
+    first: tally.findIndex(({ cards, sealed }) => cards + sealed > 0),
+  }));
+  const points = moments.flatMap((at, index) =>
+    categories
+      .filter(({ first }) => first >= 0 && first <= index)
+      .map(({ categoryId, tally }) => ({ day: dayText(dayOf(at)), categoryId, ...tally[index]! })),
+  );
+  return { points, truncated: moments.length > 1 && moments[1]! - moments[0]! > DAY };
+}
+
+/** The end of each day that is told, and now. */
+function momentsToTell(holdings: readonly Holding[], days: number, now: Moment): Moment[] {
+  const oldest = holdings.reduce((least, { since }) => Math.min(least, momentOf(since)), Infinity);
+  const today = dayOf(now);
+  const first = Math.max(dayOf(oldest), today - days);
+  const step = Math.ceil((today - first + 1) / MOST_DAYS);
+  const moments: Moment[] = [];
+  for (let day = today; day >= first; day -= step) moments.unshift(Math.min(now, (day + 1) * DAY - 1));
+  return moments;
+}
+
+const isHeld = ({ since, until }: Holding, at: Moment): boolean =>
+  momentOf(since) <= at && (until === null || momentOf(until) > at);
+
+type Tally = Omit<PortfolioHistoryPoint, 'day' | 'categoryId'>;
+const NOTHING: Tally = { cardsUsd: 0, sealedUsd: 0, cards: 0, sealed: 0, unpriced: 0 };
+
+function count(tally: Tally, quantity: number, sealed: boolean, value: number | null) {
+  tally[sealed ? 'sealed' : 'cards'] += quantity;
+  if (value === null) tally.unpriced += quantity;
+  else tally[sealed ? 'sealedUsd' : 'cardsUsd'] += value * quantity;
+}
+
+/** Answers one copy's value at a moment. Prices stand for days, so the last one often still holds. */
+function valuer(holding: Holding, card: Card | undefined, prices: Prices) {
+  const toUsdAt = (at: Moment) => (amount: number, currency: string | null) => {
+    const rate = exchangeRate(currency ?? 'USD', at);
+    return rate === null ? null : amount / rate;
+  };
+  let known: { priced: Moment | null; value: number | null } | undefined;
+  return (at: Moment): number | null => {
+    const { customValue, customValueCurrency } = holding;
+    if (customValue !== null) return toUsdAt(at)(customValue, customValueCurrency);
+    if (!card || !isListed(card, at)) return null;
+    const priced = prices.lastPriced(card, at);
+    if (known?.priced !== priced) {
+      known = { priced, value: rowUnitValueUsd(holding, asked(holding, card, prices, at), toUsdAt(at)) };
+    }
+    return known!.value;
+  };
+}
+
+/** The prices that the rule may ask for; each is looked up only if it does. */
+function asked({ printing, grade }: Holding, card: Card, prices: Prices, at: Moment) {
+  const source = mainSource(card);
+  const priceOf = (listing: Partial<Listing>) =>
+    printing === null ? null : prices.price(card, { source, printing, ...listing }, at);
+  return {
+    categoryId: card.set.category,
+    productType: card.sealed ? (2 as const) : (1 as const),
+    hasPrintings: card.printings.length > 0,
+    get headline() {
+      return prices.price(card, { source, printing: mainPrinting(card) }, at);
+    },
+    get variantPrice() {
+      return priceOf({});
+    },
+    variantConditions: {
+      get lp() {
+        return priceOf({ state: 'lp' });
+      },
+      get mp() {
+        return priceOf({ state: 'mp' });
+      },
+      get hp() {
+        return priceOf({ state: 'hp' });
+      },
+      get dmg() {
+        return priceOf({ state: 'dmg' });
+      },
+    },
+    get variantGraded() {
+      const tier = grade && gradeTierKey(grade);
+      const price = isGradeTier(tier) ? priceOf({ source: 'pc', state: tier }) : null;
+      return price === null ? null : ({ [tier as GradeTier]: price } as Partial<Record<GradeTier, number>>);
+    },
+  };
+}
