@@ -1,5 +1,5 @@
-// Hands the platform's abilities and the app's catalogue to journeys and measurements: `await platform('sqlite')`,
-// `await catalog('search')` inside a page.
+// Hands the platform's abilities, the app's catalogue and the user's collection to journeys and measurements:
+// `await platform('sqlite')`, `await catalog('search')`, `await collection()` inside a page.
 const abilities = import.meta.glob('../../platform/*/index.ts');
 const catalogModules = import.meta.glob([
   '../../app/lib/catalog/*.ts',
@@ -12,6 +12,8 @@ declare global {
   var platform: <Ability>(name: string) => Promise<Ability>;
   /** The module of that name in `lib/catalog`, likewise. Load the key values first. */
   var catalog: <Module>(name: string) => Promise<Module>;
+  /** With all that it needs from the device loaded. */
+  var collection: () => Promise<typeof import('./collection')>;
 }
 
 globalThis.platform = async <Ability>(name: string) => {
@@ -25,4 +27,11 @@ globalThis.catalog = async <Module>(name: string) => {
   const load = catalogModules[`${folder}/${name}.ts`] ?? catalogModules[`${folder}/${name}/index.ts`];
   if (!load) throw new Error(`the catalogue has no module called ${name}`);
   return (await load()) as Module;
+};
+
+globalThis.collection = async () => {
+  const { loadKeyValues } = await platform<typeof import('@platform/keyValue')>('keyValue');
+  const { prepareResident } = await platform<typeof import('@platform/sqlite')>('sqlite');
+  await Promise.all([loadKeyValues(), prepareResident('userdata.db')]);
+  return import('./collection');
 };

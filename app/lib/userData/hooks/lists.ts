@@ -2,7 +2,7 @@ import { counters, globalVersion, listCounter, listJournalSince, listVersion } f
 import { PatchedMap } from '../patchedMap';
 import { getCardCountsInList, getList, getListCards, getListCounts, getListRecords } from '../reads';
 import type { CardCounts, ListCounts, ListRecord, VariantCounts } from '../records';
-import { useSnapshot, type Question } from './snapshots';
+import { useSnapshot, useSnapshotPart, type Question } from './snapshots';
 
 export interface IndexedList extends ListRecord {
   counts: ListCounts;
@@ -33,14 +33,12 @@ const listIndex: Question<ListIndex> = {
 
 export const useListIndex = (): ListIndex => useSnapshot(listIndex, NO_LISTS);
 
-export const useListMeta = (listId: string | null | undefined): IndexedList | undefined => {
-  const { byId } = useListIndex();
-  return listId ? byId.get(listId) : undefined;
-};
+export const useListMeta = (listId: string | null | undefined): IndexedList | undefined =>
+  useSnapshotPart(listId ? listIndex : null, ({ byId }) => byId.get(listId!), undefined);
 
 /** The list with everything in it. */
 export const useListCards = (listId: string | null | undefined): ListWithCards | undefined =>
-  useSnapshot(listId ? listCards(listId) : null, undefined)?.list;
+  useSnapshotPart(listId ? listCards(listId) : null, ({ list }) => list, undefined);
 
 /** The cards of several lists together. */
 export const useListsCards = (listIds: readonly string[]): CardCounts =>

@@ -26,13 +26,20 @@ interface Snapshot {
 const snapshots = new Map<string, Snapshot>();
 
 /** Answers `empty` when there is no question, and while the data on the device is another user's. */
-export function useSnapshot<Value, Empty = Value>(
+export const useSnapshot = <Value, Empty = Value>(
   question: Question<Value> | null,
   empty: Empty,
-): Value | Empty {
+): Value | Empty => useSnapshotPart(question, (value) => value, empty);
+
+/** Draws the component again only when that part of the answer has become another. */
+export function useSnapshotPart<Value, Part, Empty = Part>(
+  question: Question<Value> | null,
+  select: (value: Value) => Part,
+  empty: Empty,
+): Part | Empty {
   const key = question?.key;
   const subscribe = useCallback((listener: () => void) => hold(key, listener), [key]);
-  return useSyncExternalStore(subscribe, () => (question && isOwnData() ? answer(question) : empty));
+  return useSyncExternalStore(subscribe, () => (question && isOwnData() ? select(answer(question)) : empty));
 }
 
 function hold(key: string | undefined, listener: () => void): () => void {

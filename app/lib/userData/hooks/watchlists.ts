@@ -3,7 +3,7 @@ import { globalVersion, watchedVersion, watchlistVersion, type OwnedMap } from '
 import { getEntries, getWatchedBy, getWatchlistItems, getWatchlists } from '../reads';
 import type { EntriesByItem, WatchlistRecord } from '../records';
 import { useOwnedMap } from './cards';
-import { useSnapshot, type Question } from './snapshots';
+import { useSnapshot, useSnapshotPart, type Question } from './snapshots';
 
 type Watchlists = ReadonlyMap<string, WatchlistRecord>;
 type WatchlistItems = ReadonlyMap<string, EntriesByItem>;
@@ -27,10 +27,8 @@ const watchlists: Question<Watchlists> = {
 
 export const useWatchlists = (): Watchlists => useSnapshot(watchlists, NO_WATCHLISTS);
 
-export const useWatchlist = (watchlistId: string | null | undefined): WatchlistRecord | undefined => {
-  const all = useWatchlists();
-  return watchlistId ? all.get(watchlistId) : undefined;
-};
+export const useWatchlist = (watchlistId: string | null | undefined): WatchlistRecord | undefined =>
+  useSnapshotPart(watchlistId ? watchlists : null, (all) => all.get(watchlistId!), undefined);
 
 const watchlistItems: Question<WatchlistItems> = {
   key: 'watchlistItems',

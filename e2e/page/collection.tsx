@@ -1,0 +1,80 @@
+// The user's collection, drawn with the hooks that screens use. Each part tells how often it was drawn.
+import { memo, useEffect, useRef } from 'react';
+import { createRoot } from 'react-dom/client';
+import { combineReducers, legacy_createStore } from 'redux';
+import { logOut, requestLogin } from '@app/actions/loginActions';
+import * as db from '@app/lib/userData/db';
+import { useListCards, useListIndex, useListMeta, useOwned } from '@app/lib/userData/hooks';
+import { useAnalyticsRows } from '@app/lib/userData/joinHooks';
+import * as joins from '@app/lib/userData/joins';
+import * as reads from '@app/lib/userData/reads';
+import * as writes from '@app/lib/userData/writes';
+import { bindStore, type AppStore } from '@app/store/handle';
+import { rootReducers } from '@app/store/reducers';
+
+export { db, joins, reads, writes };
+
+// Without the workers, so that nothing but the caller changes the collection.
+const store = legacy_createStore(combineReducers(rootReducers));
+bindStore(store as unknown as AppStore);
+
+/** Null signs out. */
+export const signIn = (uid: string | null): void =>
+  void store.dispatch(uid === null ? logOut() : requestLogin({ uid, username: uid }));
+
+/** Draws all lists with their counts, and of the first one every named card with a button that adds a copy. */
+export function draw(itemIds: readonly string[] = []): void {
+  createRoot(document.body.appendChild(document.createElement('main'))).render(<Lists itemIds={itemIds} />);
+}
+
+function Lists({ itemIds }: { itemIds: readonly string[] }) {
+  const { ids } = useListIndex();
+  return (
+    <>
+      {ids.map((id) => (
+        <List key={id} id={id} />
+      ))}
+      {itemIds.map((itemId) => (
+        <Card key={itemId} listId={ids[0]!} itemId={itemId} />
+      ))}
+    </>
+  );
+}
+
+const List = memo(function List({ id }: { id: string }) {
+  const list = useListMeta(id);
+  const cards = useListCards(id)?.cards;
+  const { rows, loading } = useAnalyticsRows(id);
+  const worth = rows?.reduce((sum, { valueUsd }) => sum + valueUsd, 0);
+  return (
+    <p id={`list-${id}`} ref={useDrawnTimes()}>
+      {list?.name}: {list?.counts.totalCount} copies of {cards?.size} cards, worth {loading ? '…' : worth}
+    </p>
+  );
+});
+
+function Card({ listId, itemId }: { listId: string; itemId: string }) {
+  const total = useOwned(itemId)?.total ?? 0;
+  const add = () => {
+    const row = reads.findPlainRow(listId, itemId, 'n', null, null);
+    const quantity = (row?.quantity ?? 0) + 1;
+    const clientId = row?.clientId ?? crypto.randomUUID();
+    writes.writeRows(listId, [{ clientId, itemId, variant: 'n', condition: null, quantity }], {
+      updatedAt: Date.now(),
+    });
+  };
+  return (
+    <button id={`card-${itemId}`} ref={useDrawnTimes()} onClick={add}>
+      {total}
+    </button>
+  );
+}
+
+function useDrawnTimes() {
+  const element = useRef<HTMLButtonElement & HTMLParagraphElement>(null);
+  const times = useRef(0);
+  useEffect(() => {
+    element.current!.dataset.drawn = String(++times.current);
+  });
+  return element;
+}
