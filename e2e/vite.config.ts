@@ -5,6 +5,9 @@ import app from '../vite.config.ts';
 export default mergeConfig(
   app,
   defineConfig({
-    build: { outDir: 'build/e2e', rolldownOptions: { input: ['e2e/page/index.html', 'bench/empty.html'] } },
+    build: {
+      outDir: 'build/e2e',
+      rolldownOptions: { input: ['e2e/page/index.html', 'e2e/page/gallery.html', 'bench/empty.html'] },
+    },
   }),
 );

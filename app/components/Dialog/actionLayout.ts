@@ -16,7 +16,8 @@ export function chooseActionLayout(widths: readonly number[], available: number)
 export function layOutActions(row: HTMLElement): () => void {
   const arrange = () => {
     row.dataset.layout = 'measure';
-    const widths = Array.from(row.children, (button) => button.getBoundingClientRect().width);
+    // Not the boxes on the screen: a dialog that opens is still drawn smaller than it is.
+    const widths = Array.from(row.children, (button) => parseFloat(getComputedStyle(button).width));
     const { paddingLeft, paddingRight } = getComputedStyle(row);
     const available = row.clientWidth - parseFloat(paddingLeft) - parseFloat(paddingRight);
     row.dataset.layout = chooseActionLayout(widths, available);

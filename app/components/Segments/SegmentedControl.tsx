@@ -3,6 +3,7 @@ import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
 import { springValue } from '@app/components/motion';
 import { Pressable } from '@app/components/Pressable';
 import { moveFocus } from '@app/components/roving';
+import { CustomText } from '@app/components/Text';
 import { boxAt, type Box } from './geometry';
 import { SEGMENT_PRESSED_OPACITY, SEGMENT_SPRING } from './motion';
 import styles from './Segments.module.css';
@@ -162,7 +163,11 @@ export function SegmentedControl({
 const Content = ({ segment, size }: { segment: SegmentItem; size: keyof typeof ICON_SIZES }) => (
   <>
     {segment.icon && <MaterialDesignIcons name={segment.icon} size={ICON_SIZES[size]} />}
-    {segment.label && <span className={styles.label}>{segment.label}</span>}
+    {segment.label && (
+      <CustomText numberOfLines={1} minimumFontScale={0.8}>
+        {segment.label}
+      </CustomText>
+    )}
     {segment.badge}
   </>
 );

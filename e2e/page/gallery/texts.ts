@@ -1,0 +1,51 @@
+const TEXTS = {
+  short: {
+    direction: 'ltr',
+    add: 'Add card',
+    cancel: 'Cancel',
+    remove: 'Remove',
+    keep: 'Keep both',
+    title: 'Remove this card?',
+    body: 'It leaves your list “Holo favourites”. Your other copies stay.',
+    tabs: ['Cards', 'Sealed', 'Sets'],
+    conditions: ['Mint', 'Good', 'Poor'],
+    name: 'Moonlit Fox',
+    list: 'Holo favourites',
+    section: 'Market value',
+    search: 'Search cards',
+  },
+  long: {
+    direction: 'ltr',
+    add: 'Sammelkarte hinzufügen',
+    cancel: 'Vorgang abbrechen',
+    remove: 'Unwiderruflich entfernen',
+    keep: 'Beide Exemplare behalten',
+    title: 'Diese Sammelkarte aus der Lieblingsliste entfernen?',
+    body: 'Sie verschwindet aus der Liste „Hologrammlieblingskarten“. Alle übrigen Exemplare in Ihrer Sammlung bleiben unverändert erhalten.',
+    tabs: ['Einzelkarten', 'Versiegelte Produkte', 'Erweiterungen'],
+    conditions: ['Druckfrisch', 'Gut erhalten', 'Beschädigt'],
+    name: 'Mondscheinfuchs der Donaudampfschifffahrtsgesellschaft',
+    list: 'Hologrammlieblingskarten',
+    section: 'Marktwertentwicklung der Sammlung',
+    search: 'Sammelkarten durchsuchen',
+  },
+  mirrored: {
+    direction: 'rtl',
+    add: 'הוספת קלף',
+    cancel: 'ביטול',
+    remove: 'הסרה',
+    keep: 'להשאיר את שניהם',
+    title: 'להסיר את הקלף הזה?',
+    body: 'הוא יוסר מהרשימה „מועדפים”. שאר העותקים שלך יישארו.',
+    tabs: ['קלפים', 'אטומים', 'סדרות'],
+    conditions: ['חדש', 'טוב', 'פגום'],
+    name: 'שועל הירח',
+    list: 'מועדפים',
+    section: 'שווי שוק',
+    search: 'חיפוש קלפים',
+  },
+};
+
+const asked = new URLSearchParams(location.search).get('texts') ?? '';
+
+export const texts = TEXTS[asked in TEXTS ? (asked as keyof typeof TEXTS) : 'short'];
