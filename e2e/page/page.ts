@@ -1,5 +1,7 @@
 // Hands the platform's abilities, the app's catalogue and the user's collection to journeys and measurements:
 // `await platform('sqlite')`, `await catalog('search')`, `await collection()` inside a page.
+import { follow } from './follow';
+
 const abilities = import.meta.glob('../../platform/*/index.ts');
 const catalogModules = import.meta.glob([
   '../../app/lib/catalog/*.ts',
@@ -14,7 +16,10 @@ declare global {
   var catalog: <Module>(name: string) => Promise<Module>;
   /** With all that it needs from the device loaded. */
   var collection: () => Promise<typeof import('./collection')>;
+  var followHook: typeof follow;
 }
+
+globalThis.followHook = follow;
 
 globalThis.platform = async <Ability>(name: string) => {
   const load = abilities[`../../platform/${name}/index.ts`];

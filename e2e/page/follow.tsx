@@ -1,0 +1,53 @@
+// Draws a component that does nothing but call a hook, as screens do: it renders anew, is hidden, and comes back.
+import { Activity, useLayoutEffect } from 'react';
+import { createRoot } from 'react-dom/client';
+
+export interface Followed<Input, Result> {
+  /** What the hook gave, each time that something was drawn. */
+  readonly seen: Result[];
+  show(input: Input): void;
+  hide(): void;
+  /** The last result since the input was shown, once it is as wished. */
+  until(isRight: (result: Result) => boolean): Promise<Result>;
+}
+
+export function follow<Input, Result>(
+  useIt: (input: Input) => Result,
+  first: Input,
+): Followed<Input, Result> {
+  const seen: Result[] = [];
+  const root = createRoot(document.createElement('div'));
+  let input = first;
+  let shownAt = 0;
+
+  function View(properties: { input: Input }) {
+    const result = useIt(properties.input);
+    useLayoutEffect(() => void seen.push(result));
+    return null;
+  }
+  const draw = (mode: 'visible' | 'hidden') =>
+    root.render(
+      <Activity mode={mode}>
+        <View input={input} />
+      </Activity>,
+    );
+  draw('visible');
+
+  return {
+    seen,
+    show(next) {
+      input = next;
+      shownAt = seen.length;
+      draw('visible');
+    },
+    hide: () => draw('hidden'),
+    async until(isRight) {
+      const end = performance.now() + 10_000;
+      while (seen.length === shownAt || !isRight(seen.at(-1)!)) {
+        if (performance.now() > end) throw new Error(`still ${JSON.stringify(seen.at(-1))}`);
+        await new Promise((resolve) => setTimeout(resolve, 5));
+      }
+      return seen.at(-1)!;
+    },
+  };
+}
