@@ -30,25 +30,32 @@ export interface RarityBucket {
   imageScale: number;
 }
 
+const bucket = (
+  id: string,
+  label: string,
+  labelJp: string,
+  image: string,
+  imageScale: number,
+): RarityBucket => ({ id, label, labelJp, image, imageScale });
+
 /** In the order in which buckets are shown. */
-// prettier-ignore
 export const rarityDataList: readonly RarityBucket[] = [
-  { id: 'NA', label: 'Unknown', labelJp: 'Unknown', image: unknown, imageScale: 0.9 },
-  { id: 'C', label: 'Common', labelJp: 'Common', image: common, imageScale: 1 },
-  { id: 'U', label: 'Uncommon', labelJp: 'Uncommon', image: uncommon, imageScale: 1.1 },
-  { id: 'R', label: 'Rare', labelJp: 'Rare', image: rare, imageScale: 1.25 },
-  { id: 'RH', label: 'Rare Holo', labelJp: 'Holo Rare', image: holoRare, imageScale: 1.25 },
-  { id: 'PKR', label: 'Pikachu Rare', labelJp: 'Pikachu Rare', image: pikachuRare, imageScale: 1.25 },
-  { id: 'RR', label: 'Double Rare', labelJp: 'Double Rare', image: doubleRare, imageScale: 1.66 },
-  { id: 'RRR', label: 'Triple Rare', labelJp: 'Triple Rare', image: tripleRare, imageScale: 1.5 },
-  { id: 'SR', label: 'Ultra Rare', labelJp: 'Super Rare', image: ultraRare, imageScale: 1.66 },
-  { id: 'AR', label: 'Illustration Rare', labelJp: 'Art Rare', image: illustrationRare, imageScale: 1.25 },
-  { id: 'SAR', label: 'Special Illustration Rare', labelJp: 'Special Art Rare', image: specialIllustrationRare, imageScale: 1.66 },
-  { id: 'UR', label: 'Hyper Rare', labelJp: 'Ultra Rare', image: hyperRare, imageScale: 1.5 },
-  { id: 'FR', label: 'Futuristic Rare', labelJp: 'Futuristic Rare', image: futuristicRare, imageScale: 1.25 },
-  { id: 'RGB', label: 'RGB Rare', labelJp: 'RGB Rare', image: rgbRare, imageScale: 1.25 },
-  { id: 'RS', label: 'Secret Rare', labelJp: 'Secret Rare', image: secretRare, imageScale: 1.25 },
-  { id: 'PR', label: 'Promo', labelJp: 'Promo', image: promo, imageScale: 1.25 },
+  bucket('NA', 'Unknown', 'Unknown', unknown, 0.9),
+  bucket('C', 'Common', 'Common', common, 1),
+  bucket('U', 'Uncommon', 'Uncommon', uncommon, 1.1),
+  bucket('R', 'Rare', 'Rare', rare, 1.25),
+  bucket('RH', 'Rare Holo', 'Holo Rare', holoRare, 1.25),
+  bucket('PKR', 'Pikachu Rare', 'Pikachu Rare', pikachuRare, 1.25),
+  bucket('RR', 'Double Rare', 'Double Rare', doubleRare, 1.66),
+  bucket('RRR', 'Triple Rare', 'Triple Rare', tripleRare, 1.5),
+  bucket('SR', 'Ultra Rare', 'Super Rare', ultraRare, 1.66),
+  bucket('AR', 'Illustration Rare', 'Art Rare', illustrationRare, 1.25),
+  bucket('SAR', 'Special Illustration Rare', 'Special Art Rare', specialIllustrationRare, 1.66),
+  bucket('UR', 'Hyper Rare', 'Ultra Rare', hyperRare, 1.5),
+  bucket('FR', 'Futuristic Rare', 'Futuristic Rare', futuristicRare, 1.25),
+  bucket('RGB', 'RGB Rare', 'RGB Rare', rgbRare, 1.25),
+  bucket('RS', 'Secret Rare', 'Secret Rare', secretRare, 1.25),
+  bucket('PR', 'Promo', 'Promo', promo, 1.25),
 ];
 
 export const rarityDataMap: Readonly<Record<string, RarityBucket>> = Object.fromEntries(

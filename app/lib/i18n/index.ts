@@ -3,8 +3,8 @@ export {
   isDeviceLanguageSupported,
   languageForLocale,
   resolveDeviceLanguage,
+  supportedLanguages,
 } from './languages';
-export { supportedLanguages } from './languages';
 export { fetchLanguage, i18n, loadLanguage, NUMBER_LOCALE_CHANGED, setQuantityFormatter } from './instance';
 export type { TextOptions, Texts, TextTree, Translate } from './instance';
 export { useTranslation } from './useTranslation';

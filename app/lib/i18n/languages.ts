@@ -2,9 +2,10 @@ import { deviceLocales } from '@platform/locale';
 import { translatedLanguages } from './files';
 
 /** Every language that the app is meant to speak, in the order in which users choose from them. */
-export const LANGUAGES = [
-  ...['en', 'es', 'fr', 'de', 'it', 'pt', 'ja', 'ko', 'zh', 'zh-TW', 'th', 'id', 'nl', 'ru', 'vi', 'pl'],
-  ...['da', 'tr', 'cs', 'sv', 'he', 'no', 'fi', 'hu', 'ar', 'el', 'ro', 'uk', 'ms', 'tl', 'bn', 'hi'],
+// prettier-ignore
+const LANGUAGES = [
+  'en', 'es', 'fr', 'de', 'it', 'pt', 'ja', 'ko', 'zh', 'zh-TW', 'th', 'id', 'nl', 'ru', 'vi', 'pl',
+  'da', 'tr', 'cs', 'sv', 'he', 'no', 'fi', 'hu', 'ar', 'el', 'ro', 'uk', 'ms', 'tl', 'bn', 'hi',
 ];
 
 /** Those that have texts already. */

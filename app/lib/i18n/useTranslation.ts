@@ -1,4 +1,5 @@
-import { useMemo, useSyncExternalStore } from 'react';
+import { useSyncExternalStore } from 'react';
+import type { Namespace } from './files';
 import {
   fetchLanguage,
   i18n,
@@ -7,13 +8,30 @@ import {
   type Texts,
   type Translate,
 } from './instance';
-import type { Namespace } from './files';
+
+export interface Translation {
+  /** A new function whenever texts or numbers read otherwise than before. */
+  t: Translate;
+  i18n: Texts;
+  currentLanguage: string;
+  changeLanguage: (language: string) => Promise<void>;
+}
 
 const EVENTS = ['languageChanged', NUMBER_LOCALE_CHANGED];
 
-// Whatever is made from a text must be made again when the texts change, so each change brings a new number.
-let version = 0;
-for (const event of EVENTS) i18n.on(event, () => version++);
+// Whatever components make from texts must be made again after a change, so nothing of before is handed out then.
+const current = new Map<Namespace, Translation>();
+for (const event of EVENTS) i18n.on(event, () => current.clear());
+
+function translationIn(namespace: Namespace): Translation {
+  let translation = current.get(namespace);
+  if (!translation) {
+    const t = i18n.getFixedT(null, namespace);
+    translation = { t, i18n, currentLanguage: i18n.language, changeLanguage };
+    current.set(namespace, translation);
+  }
+  return translation;
+}
 
 function subscribe(listener: () => void): () => void {
   for (const event of EVENTS) i18n.on(event, listener);
@@ -27,20 +45,6 @@ async function changeLanguage(language: string): Promise<void> {
   await i18n.changeLanguage(language);
 }
 
-export interface Translation {
-  /** A new function whenever texts or numbers read otherwise than before. */
-  t: Translate;
-  i18n: Texts;
-  currentLanguage: string;
-  changeLanguage: (language: string) => Promise<void>;
-}
-
 /** The app's texts for a component, which is drawn again when the language or the way of writing numbers changes. */
-export function useTranslation(namespace: Namespace = 'common'): Translation {
-  const current = useSyncExternalStore(subscribe, () => version);
-  return useMemo(() => {
-    void current;
-    const t: Translate = i18n.getFixedT(null, namespace);
-    return { t: (key, options) => t(key, options), i18n, currentLanguage: i18n.language, changeLanguage };
-  }, [current, namespace]);
-}
+export const useTranslation = (namespace: Namespace = 'common'): Translation =>
+  useSyncExternalStore(subscribe, () => translationIn(namespace));
