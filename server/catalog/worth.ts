@@ -24,8 +24,12 @@ export interface Worth {
   truncated: boolean;
 }
 
-/** A chart has no room for more, and each takes time to price. */
+/** A chart has no room for more days. */
 const MOST_DAYS = 400;
+/** A month is told day by day, however large the collection is. */
+const LEAST_DAYS = 31;
+/** Prices looked up for one answer, which is to come within seconds: a large collection's year has gaps. */
+const MOST_LOOKUPS = 1_000_000;
 
 /** The last `days` days, or as many as there are holdings for. */
 export async function worthByDay(
@@ -67,7 +71,8 @@ function momentsToTell(holdings: readonly Holding[], days: number, now: Moment):
   const oldest = holdings.reduce((least, { since }) => Math.min(least, momentOf(since)), Infinity);
   const today = dayOf(now);
   const first = Math.max(dayOf(oldest), today - days);
-  const step = Math.ceil((today - first + 1) / MOST_DAYS);
+  const affordable = Math.max(LEAST_DAYS, Math.min(MOST_DAYS, MOST_LOOKUPS / holdings.length));
+  const step = Math.ceil((today - first + 1) / affordable);
   const moments: Moment[] = [];
   for (let day = today; day >= first; day -= step) moments.unshift(Math.min(now, (day + 1) * DAY - 1));
   return moments;
