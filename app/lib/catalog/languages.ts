@@ -87,7 +87,7 @@ export const sameLanguage = (
 export const languageShort = (code: CardLanguage): string =>
   Object.hasOwn(SHORT_LABELS, code) ? SHORT_LABELS[code]! : code.toUpperCase();
 
-export const isKnownLanguage = (code: unknown): boolean => Object.hasOwn(ENGLISH_NAMES, String(code));
+export const isKnownLanguage = (code: CardLanguage): boolean => Object.hasOwn(ENGLISH_NAMES, code);
 
 export const languageEnglishName = (code: CardLanguage): string =>
   isKnownLanguage(code) ? ENGLISH_NAMES[code]! : code;

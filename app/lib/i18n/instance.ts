@@ -43,9 +43,10 @@ export interface Texts {
 export const NUMBER_LOCALE_CHANGED = 'numberLocaleChanged';
 
 /** Placeholders of these names hold amounts of things, which are written as the user's country writes numbers. */
+// prettier-ignore
 const QUANTITIES = new Set([
-  ...['count', 'n', 'total', 'collected', 'owned', 'max', 'qty', 'toBuy', 'priced', 'done', 'shown'],
-  ...['wins', 'losses', 'even', 'added', 'times', 'limit', 'current', 'rank'],
+  'count', 'n', 'total', 'collected', 'owned', 'max', 'qty', 'toBuy', 'priced', 'done', 'shown', 'wins', 'losses',
+  'even', 'added', 'times', 'limit', 'current', 'rank',
 ]);
 
 let formatQuantity: ((quantity: number) => string) | undefined;
@@ -81,7 +82,7 @@ void instance.use(formatter).init({
   },
 });
 
-export const i18n = instance as unknown as Texts;
+export const i18n = instance as Texts;
 
 function readTrees(files: LanguageFiles): Record<Namespace, TextTree> {
   const read = (namespace: Namespace) => JSON.parse(files[namespace] ?? '{}') as TextTree;
