@@ -1,5 +1,6 @@
-// Hands the platform's abilities, the app's catalogue and the user's collection to journeys and measurements:
-// `await platform('sqlite')`, `await catalog('search')`, `await collection()` inside a page.
+// Hands the platform's abilities, the app's catalogue, the user's collection and the services to journeys and
+// measurements: `await platform('sqlite')`, `await catalog('search')`, `await collection()`, `await backend()` inside
+// a page.
 import { follow } from './follow';
 
 const abilities = import.meta.glob('../../platform/*/index.ts');
@@ -16,6 +17,8 @@ declare global {
   var catalog: <Module>(name: string) => Promise<Module>;
   /** With all that it needs from the device loaded. */
   var collection: () => Promise<typeof import('./collection')>;
+  /** With the kept session loaded. */
+  var backend: () => Promise<typeof import('./backend')>;
   var followHook: typeof follow;
 }
 
@@ -39,4 +42,9 @@ globalThis.collection = async () => {
   const { prepareResident } = await platform<typeof import('@platform/sqlite')>('sqlite');
   await Promise.all([loadKeyValues(), prepareResident('userdata.db')]);
   return import('./collection');
+};
+
+globalThis.backend = async () => {
+  await (await platform<typeof import('@platform/keyValue')>('keyValue')).loadKeyValues();
+  return import('./backend');
 };

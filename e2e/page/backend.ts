@@ -1,0 +1,7 @@
+// The app's ways to its services.
+export { invokeFunction } from '@app/lib/functions';
+export { fetchPortfolioHistory } from '@app/lib/portfolioHistory';
+export { supabase, SUPABASE_URL } from '@app/lib/supabase';
+export * as listImages from '@app/services/listImages';
+export { loadStravoExchangeRates } from '@app/services/stravoExchangeRates';
+export * as userData from '@app/services/userData';
