@@ -2,11 +2,12 @@
 import { launch } from '../e2e/browser';
 import { startProduct } from '../e2e/product';
 import { row as firstPaint } from './first-paint';
+import { row as idleAction } from './idle-action';
 import type { Row } from './row';
 import { row as scriptSize } from './script-size';
 import { row as synchronousWrite } from './synchronous-write';
 
-const ROWS: Row[] = [firstPaint, scriptSize, synchronousWrite];
+const ROWS: Row[] = [firstPaint, scriptSize, idleAction, synchronousWrite];
 
 console.log('Building and starting Varnelle …');
 const product = await startProduct();

@@ -72,6 +72,19 @@ test('files that do not arrive end in a sentence and another try', async () => {
   await context.close();
 });
 
+test('a first screen that cannot be drawn says so instead of leaving the splash', async () => {
+  const page = await browser.newPage(PHONE);
+  await page.addInitScript(() => {
+    document.createElementNS = () => {
+      throw new Error('no icons today');
+    };
+  });
+  await page.goto(address);
+  await page.waitForSelector('text=Something went wrong. Please restart the app.');
+  expect(await page.locator('#splash').count()).toBe(0);
+  await page.close();
+});
+
 test('it starts without a network, and a new version replaces the old one whole', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'varnelle-versions-'));
   const pages = join(folder, 'pages');
