@@ -13,7 +13,7 @@ const scheme = reading<ColorScheme>(
   (changed) => darkness.addEventListener('change', changed),
 );
 
-/** Where public/first-paint.js finds the choice, before any other script runs. */
+/** Where the script in index.html finds the choice, before anything is drawn. */
 const CHOICE = 'varnelle.colorScheme';
 
 let chosen = localStorage.getItem(CHOICE) as ColorScheme | null;

@@ -32,20 +32,28 @@ const TYPES: Record<string, string> = {
 
 const PACKED_ALREADY = /^(audio|image\/(?!svg)|font\/woff)/;
 
-// Scripts come from here alone. Data and pictures may come from anywhere, since the card-data service names the
-// hosts of its files itself. Workers obey the headers of their own files, which bring no such policy.
-const POLICY = [
-  "default-src 'self'",
-  "script-src 'self' 'wasm-unsafe-eval'",
-  "style-src 'self' 'unsafe-inline'",
-  'connect-src * data: blob:',
-  'img-src * data: blob:',
-  "media-src 'self' data: blob:",
-  "worker-src 'self' blob:",
-  "object-src 'none'",
-  "base-uri 'none'",
-  "frame-ancestors 'self'",
-].join('; ');
+// Scripts come from here alone, as files or as part of a page. Data and pictures may come from anywhere, since the
+// card-data service names the hosts of its files itself. Workers obey the headers of their own files, which bring no
+// such policy.
+const policyFor = (page: string) =>
+  [
+    "default-src 'self'",
+    ["script-src 'self' 'wasm-unsafe-eval'", ...scriptsIn(page)].join(' '),
+    "style-src 'self' 'unsafe-inline'",
+    'connect-src * data: blob:',
+    'img-src * data: blob:',
+    "media-src 'self' data: blob:",
+    "worker-src 'self' blob:",
+    "object-src 'none'",
+    "base-uri 'none'",
+    "frame-ancestors 'self'",
+  ].join('; ');
+
+const scriptsIn = (page: string) =>
+  Array.from(page.matchAll(/<script>(.*?)<\/script>/gs), ([, script]) => {
+    const hash = createHash('sha256').update(script!).digest('base64');
+    return `'sha256-${hash}'`;
+  });
 
 type Packing = 'br' | 'gzip';
 
@@ -53,6 +61,8 @@ interface Page {
   stamp: string;
   type: string;
   tag: string;
+  /** What the browser may load for it. Only pages have one. */
+  policy?: string;
   plain: Buffer;
   packed: Partial<Record<Packing, Promise<Buffer>>>;
 }
@@ -68,9 +78,11 @@ export function servePages(folder: string) {
       let page = pages.get(path);
       if (page?.stamp !== stamp) {
         const plain = await readFile(path);
+        const type = TYPES[extname(path)] ?? 'application/octet-stream';
         page = {
           stamp,
-          type: TYPES[extname(path)] ?? 'application/octet-stream',
+          type,
+          policy: type.startsWith('text/html') ? policyFor(plain.toString()) : undefined,
           tag: createHash('sha256').update(plain).digest('base64url').slice(0, 22),
           plain,
           packed: {},
@@ -126,7 +138,7 @@ async function deliver(page: Page, hashed: boolean, request: Request): Promise<R
     'x-content-type-options': 'nosniff',
     'referrer-policy': 'same-origin',
   });
-  if (page.type.startsWith('text/html')) headers.set('content-security-policy', POLICY);
+  if (page.policy) headers.set('content-security-policy', page.policy);
   if (request.headers.get('if-none-match')?.includes(page.tag)) {
     return new Response(null, { status: 304, headers });
   }
