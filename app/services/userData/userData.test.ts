@@ -1,8 +1,9 @@
 // Both sides at once: the calls, over the real client, on the server's own tables and procedures.
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { openTestBackend, type TestBackend } from '../../../server/backend/testing';
+import { clientOf, openTestBackend, type TestBackend } from '../../../server/backend/testing';
 import { compareServerTs, lastPosition } from '@app/store/sync/cursor';
+import { recordErrorOnce } from '@app/utils/logs';
 import { toUserDataError } from './errors';
 import * as lists from './lists';
 import * as reads from './reads';
@@ -312,4 +313,36 @@ test('the wish never to be asked for a review is kept', async () => {
   await users.setReviewOptedOut(ann.client, ann.id);
   const { data } = await ann.client.from('users').select('review_opted_out').single();
   expect(data).toEqual({ review_opted_out: true });
+});
+
+test('what a newer backend sends is left out and reported, or refused as a whole', async () => {
+  await upsert(row(), row());
+  const [first, second] = await liveRows();
+  const pages = [
+    [
+      { ...first, updated_at: '2030-01-01T00:00:00.000001+00:00', client_id: 'B7' },
+      { ...first, item_id: { id: 1 } },
+    ],
+    [{ ...first, quantity: 0 }, { ...second, deleted_at: 'yes' }, second],
+  ];
+  const asked: string[] = [];
+  const strange = clientOf(async ({ url }) => {
+    asked.push(decodeURIComponent(url));
+    return Response.json(pages.shift() ?? [{ ...first, quantity: '2 or 3' }]);
+  });
+  vi.mocked(recordErrorOnce).mockClear();
+  expect(await reads.fetchItemPage(strange, 'collection_items', ann.id, null, null)).toEqual([
+    // Nothing left is the same as gone.
+    { ...first, quantity: 0, deleted_at: first!.updated_at },
+    second,
+  ]);
+  expect(asked[1]).toContain(`id.gt.${first!.id}`);
+  expect(vi.mocked(recordErrorOnce).mock.calls.map(([error]) => (error as Error).message)).toEqual([
+    "2 of 2 rows of collection_items can't be read",
+    "1 of 3 rows of collection_items can't be read",
+  ]);
+  expect(await failure(lists.upsertCollectionItems(strange, listId, [row()]))).toMatchObject({
+    kind: 'server',
+    status: 200,
+  });
 });
