@@ -1,4 +1,5 @@
 import type { PostgrestError } from '@supabase/supabase-js';
+import { isUnsentRequest } from '@app/lib/supabase/networkFailure';
 
 export type UserDataErrorKind = 'timeout' | 'network' | 'conflict' | 'not_allowed' | 'not_found' | 'server';
 
@@ -51,8 +52,8 @@ export function toUserDataError(thrown: unknown): UserDataError {
   const { name, message } = thrown instanceof Object ? (thrown as Partial<Error>) : {};
   const text = typeof message === 'string' ? message : String(thrown);
   if (name === 'AbortError') return new UserDataError(text, 'timeout', '', 0);
-  const isRefusedOffline = name === 'OfflineWriteError';
-  const isUnsent = name === 'TypeError' && /network|fetch/i.test(text);
-  if (isRefusedOffline || isUnsent) return new UserDataError(text, 'network', '', 0);
+  if (name === 'OfflineWriteError' || isUnsentRequest(name, text)) {
+    return new UserDataError(text, 'network', '', 0);
+  }
   return new UserDataError(text, 'server', '', -1);
 }
