@@ -49,24 +49,20 @@ create index on public.collection_items (user_id, updated_at, id);
 create index on public.collection_items (collection_id) where deleted_at is null;
 
 alter table public.collections enable row level security;
-create policy "see own" on public.collections for select to authenticated
-  using (user_id = (select auth.uid()));
-create policy "add own" on public.collections for insert to authenticated
-  with check (user_id = (select auth.uid()));
-create policy "change own while it lives" on public.collections for update to authenticated
-  using (user_id = (select auth.uid()) and deleted_at is null) with check (user_id = (select auth.uid()));
+create policy "own rows" on public.collections to authenticated
+  using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()));
+create policy "what is gone stays gone" on public.collections as restrictive for update to authenticated
+  using (deleted_at is null) with check (true);
 grant select, insert (user_id, name, description, image, is_public),
   update (name, description, image, is_public, deleted_at) on public.collections to authenticated;
 create trigger raise_updated_at before update on public.collections
   for each row execute function private.raise_updated_at();
 
 alter table public.collection_items enable row level security;
-create policy "see own" on public.collection_items for select to authenticated
-  using (user_id = (select auth.uid()));
-create policy "add own" on public.collection_items for insert to authenticated
-  with check (user_id = (select auth.uid()));
-create policy "change own while it lives" on public.collection_items for update to authenticated
-  using (user_id = (select auth.uid()) and deleted_at is null) with check (user_id = (select auth.uid()));
+create policy "own rows" on public.collection_items to authenticated
+  using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()));
+create policy "what is gone stays gone" on public.collection_items as restrictive for update to authenticated
+  using (deleted_at is null) with check (true);
 grant select,
   insert (client_id, collection_id, item_id, variant, quantity, condition, language, grading_company, grade_name,
     grade_number, cert_number, custom_value, custom_value_currency, value_modifier_percent, purchase_price,

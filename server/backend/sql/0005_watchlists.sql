@@ -38,12 +38,10 @@ create unique index one_entry_a_version on public.watchlist
 create index on public.watchlist (user_id, updated_at, id);
 
 alter table public.watchlists enable row level security;
-create policy "see own" on public.watchlists for select to authenticated
-  using (user_id = (select auth.uid()));
-create policy "add own" on public.watchlists for insert to authenticated
-  with check (user_id = (select auth.uid()));
-create policy "change own while it lives" on public.watchlists for update to authenticated
-  using (user_id = (select auth.uid()) and deleted_at is null) with check (user_id = (select auth.uid()));
+create policy "own rows" on public.watchlists to authenticated
+  using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()));
+create policy "what is gone stays gone" on public.watchlists as restrictive for update to authenticated
+  using (deleted_at is null) with check (true);
 grant select, insert (name, is_default, is_public), update (name, is_default, is_public, deleted_at)
   on public.watchlists to authenticated;
 create trigger raise_updated_at before update on public.watchlists
@@ -54,13 +52,12 @@ create trigger limit_rows after insert on public.watchlists for each row when (n
   execute function private.limit_rows(5000);
 
 alter table public.watchlist enable row level security;
-create policy "see own" on public.watchlist for select to authenticated
-  using (user_id = (select auth.uid()));
-create policy "add own to a living watchlist" on public.watchlist for insert to authenticated
-  with check (user_id = (select auth.uid())
-    and exists (select from public.watchlists where id = watchlist_id and watchlists.deleted_at is null));
-create policy "change own while it lives" on public.watchlist for update to authenticated
-  using (user_id = (select auth.uid()) and deleted_at is null) with check (user_id = (select auth.uid()));
+create policy "own rows" on public.watchlist to authenticated
+  using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()));
+create policy "what is gone stays gone" on public.watchlist as restrictive for update to authenticated
+  using (deleted_at is null) with check (true);
+create policy "only into living watchlists" on public.watchlist as restrictive for insert to authenticated
+  with check (exists (select from public.watchlists where id = watchlist_id and watchlists.deleted_at is null));
 grant select,
   insert (user_id, client_id, watchlist_id, item_id, variant, grading_company, grade_name, grade_number),
   update (variant, grading_company, grade_name, grade_number, deleted_at) on public.watchlist to authenticated;

@@ -19,12 +19,10 @@ alter table public.collection_sales alter collection_id drop not null;
 create index on public.collection_sales (user_id, updated_at, id);
 
 alter table public.collection_sales enable row level security;
-create policy "see own" on public.collection_sales for select to authenticated
-  using (user_id = (select auth.uid()));
-create policy "add own" on public.collection_sales for insert to authenticated
-  with check (user_id = (select auth.uid()));
-create policy "change own while it lives" on public.collection_sales for update to authenticated
-  using (user_id = (select auth.uid()) and deleted_at is null) with check (user_id = (select auth.uid()));
+create policy "own rows" on public.collection_sales to authenticated
+  using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()));
+create policy "what is gone stays gone" on public.collection_sales as restrictive for update to authenticated
+  using (deleted_at is null) with check (true);
 grant select,
   insert (client_id, collection_id, item_id, variant, quantity, condition, language, grading_company, grade_name,
     grade_number, cert_number, custom_value, custom_value_currency, value_modifier_percent, purchase_price,
