@@ -2,7 +2,8 @@
 // whoever tests or measures shouldn't share it.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdir, mkdtemp, rm } from 'node:fs/promises';
+import { existsSync } from 'node:fs';
+import { cp, mkdir, mkdtemp, rename, rm } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { createInterface } from 'node:readline';
 import { build } from 'vite';
@@ -29,6 +30,8 @@ export async function startProduct(): Promise<Product> {
     build({ configFile: 'server/vite.config.ts', ...built('server') }),
   ]);
 
+  await takeCards(folder);
+
   const program = join(folder, 'build/server/main.js');
   const server = spawn(process.execPath, [program], {
     env: { PATH: process.env.PATH, PORT: '0' },
@@ -42,6 +45,7 @@ export async function startProduct(): Promise<Product> {
   }
   // It has said why on the way out.
   if (!address.startsWith('http')) throw new Error('The server did not start');
+  await keepCards(folder);
   return {
     address,
     program,
@@ -51,4 +55,21 @@ export async function startProduct(): Promise<Product> {
       await rm(folder, { recursive: true });
     },
   };
+}
+
+/** Making the cards takes a core for half a minute, so one run keeps them for the next. The server knows outdated ones. */
+const KEPT = resolve('build/cards');
+const CARDS = ['version', 'catalog'];
+
+async function takeCards(folder: string) {
+  if (!existsSync(KEPT)) return;
+  for (const name of CARDS) await cp(join(KEPT, name), join(folder, 'data', name), { recursive: true });
+}
+
+async function keepCards(folder: string) {
+  if (existsSync(KEPT)) return;
+  const copy = join(folder, 'cards');
+  for (const name of CARDS) await cp(join(folder, 'data', name), join(copy, name), { recursive: true });
+  // Whole or not at all, and the first of several runs wins.
+  await rename(copy, KEPT).catch(() => {});
 }
