@@ -19,7 +19,7 @@ const RIGHT_TO_LEFT = ['ar', 'he'];
 
 /** Must be settled before the first screen is drawn, or it would show the other look and English for a moment. */
 export async function settleAppearance(): Promise<void> {
-  followDeviceScheme();
+  followState(({ themeReducer }) => themeReducer, followDeviceScheme);
   colorScheme.watch(followDeviceScheme);
   followState(({ themeReducer: { isDark, useSystemSettings } }) => {
     if (useSystemSettings) return null;
