@@ -17,5 +17,5 @@ export function isNetworkFailure(error: unknown): boolean {
   if (UNANSWERED.has(String(name)) || isUnsentRequest(name, message)) return true;
   // Tables and procedures answer the failure's name inside the message.
   const [, told, rest] = /^(\w+Error): (.*)/s.exec(String(message)) ?? [];
-  return name !== 'Error' && (UNANSWERED.has(told!) || isUnsentRequest(told, rest));
+  return UNANSWERED.has(told!) || isUnsentRequest(told, rest);
 }

@@ -2,13 +2,12 @@ import { keysetOrFilter, lastPosition, PAGE_SIZE, type KeysetPosition } from '@a
 import { ask, type Client } from './request';
 import {
   COLLECTION_COLUMNS,
-  collectionRows,
   ITEM_TABLE_COLUMNS,
   itemRows,
   listOf,
+  theCollectionRow,
   theWatchlistRow,
   WATCHLIST_COLUMNS,
-  watchlistRows,
 } from './rows';
 import type { ItemTable, ItemTableRows, ServerCollectionRow, ServerWatchlistRow } from './types';
 
@@ -41,19 +40,21 @@ export async function fetchContainers(
   client: Client,
   userId: string,
 ): Promise<{ collections: ServerCollectionRow[]; watchlists: ServerWatchlistRow[] }> {
-  const collections = await fetchLive(client, 'collections', COLLECTION_COLUMNS, userId);
-  const watchlists = await fetchLive(client, 'watchlists', WATCHLIST_COLUMNS, userId);
-  return { collections: collectionRows(collections), watchlists: watchlistRows(watchlists) };
+  return {
+    collections: await fetchLive(client, 'collections', COLLECTION_COLUMNS, userId, theCollectionRow),
+    watchlists: await fetchLive(client, 'watchlists', WATCHLIST_COLUMNS, userId, theWatchlistRow),
+  };
 }
 
 /** Until an empty page: a backend may answer fewer rows at once than it was asked for. */
-async function fetchLive(
+async function fetchLive<Row extends { id: number }>(
   client: Client,
   table: 'collections' | 'watchlists',
   columns: string,
   userId: string,
-): Promise<unknown[]> {
-  const rows: unknown[] = [];
+  check: (row: unknown, status: number) => Row,
+): Promise<Row[]> {
+  const rows: Row[] = [];
   for (let last = 0; ;) {
     const { data, status } = await ask(
       client
@@ -65,7 +66,7 @@ async function fetchLive(
         .order('id')
         .limit(PAGE_SIZE),
     );
-    const page = listOf(data, status) as { id: number }[];
+    const page = listOf(data, status).map((row) => check(row, status));
     if (page.length === 0) return rows;
     rows.push(...page);
     last = page.at(-1)!.id;

@@ -12,7 +12,6 @@ import type {
   ServerItemRow,
   ServerSaleRow,
   ServerWatchlistRow,
-  ServerWatchRow,
 } from './types';
 
 const COPY_COLUMNS =
@@ -65,7 +64,7 @@ const WATCHLIST: Checks = {
   id: isId,
   name: isText,
   is_default: isFlag,
-  is_public: isFlag,
+  is_public: orNull(isFlag),
   link_key: orNull(isText),
 };
 const ITEM_TABLES: Readonly<Record<ItemTable, Checks>> = {
@@ -106,12 +105,10 @@ export function listOf(data: unknown, status: number): unknown[] {
 export const itemRows = <Table extends ItemTable>(table: Table, rows: readonly unknown[]) =>
   usable<ItemTableRows[Table]>(table, rows, ITEM_TABLES[table]).map(withoutEmptyRow);
 
-export const collectionRows = (rows: readonly unknown[]) =>
-  usable<ServerCollectionRow>('collections', rows, COLLECTION);
-export const watchlistRows = (rows: readonly unknown[]) =>
-  usable<ServerWatchlistRow>('watchlists', rows, WATCHLIST);
-
-/** One row that the backend has just written: without it nobody knows what was written. */
+/**
+ * A row that can't be done without: the backend has just written it, or it is one of the containers, of which a missing
+ * one counts as deleted.
+ */
 function theRow<Row>(data: unknown, status: number, checks: Checks): Row {
   if (fits(data, checks)) return data as Row;
   throw malformed(status);
@@ -121,8 +118,6 @@ export const theCollectionRow = (data: unknown, status: number) =>
   theRow<ServerCollectionRow>(data, status, COLLECTION);
 export const theWatchlistRow = (data: unknown, status: number) =>
   theRow<ServerWatchlistRow>(data, status, WATCHLIST);
-export const theWatchRow = (data: unknown, status: number) =>
-  theRow<ServerWatchRow>(data, status, ITEM_TABLES.watchlist);
 
 /** Procedures answer whole rows: only the columns that the app knows are kept, and an absent one is null. */
 function pick<Table extends ItemTable>(table: Table, data: unknown, status: number): ItemTableRows[Table] {
@@ -138,7 +133,7 @@ export const pickCollectionItemRow = (data: unknown, status = -1): ServerItemRow
 export const pickCollectionSaleRow = (data: unknown, status = -1): ServerSaleRow =>
   pick('collection_sales', data, status);
 
-/** No copies left is the same as no row; the device has no room for the former. */
+/** A row without copies is a removed one; the device's own database takes no other. */
 function withoutEmptyRow<Row extends ItemTableRows[ItemTable]>(row: Row): Row {
   const isEmpty = 'quantity' in row && row.quantity === 0 && row.deleted_at === null;
   return isEmpty ? { ...row, deleted_at: row.updated_at } : row;

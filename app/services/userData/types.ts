@@ -17,7 +17,8 @@ export interface ServerWatchlistRow {
   id: number;
   name: string;
   is_default: boolean;
-  is_public: boolean;
+  /** Null from a backend that doesn't tell. */
+  is_public: boolean | null;
   /** Opens a private watchlist to whoever has the link. */
   link_key: string | null;
   created_at: string;

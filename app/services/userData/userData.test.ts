@@ -345,4 +345,6 @@ test('what a newer backend sends is left out and reported, or refused as a whole
     kind: 'server',
     status: 200,
   });
+  // A list that were left out would be taken for a deleted one.
+  expect(await failure(reads.fetchContainers(strange, ann.id))).toMatchObject({ kind: 'server' });
 });
