@@ -1,5 +1,5 @@
 /** The orders of a card list. What an order compares is worked out once an item, never inside the comparison. */
-import { compareDexIds, type DexId } from '@app/lib/pokedex/dexIds';
+import { dexPlace, type DexId } from '@app/lib/pokedex/dexIds';
 import { raritiesOrder } from './rarity';
 
 export type CardSortOrder =
@@ -102,55 +102,47 @@ let collator: Intl.Collator | undefined;
 const byName: Compare<string> = (a, b) =>
   (collator ??= new Intl.Collator(undefined, { sensitivity: 'base' })).compare(a, b);
 
-type Token = number | string;
-
-/** "TG05" in runs of digits and of others: "tg", 5. Null for a card without a number and for sealed products. */
-function tokensOf({ number, productType }: SortRecord): Token[] | null {
+/**
+ * A printed number as a text that sorts like people read it: by runs of digits, which count by value and stand before
+ * other runs. Null for a card without a number and for sealed products.
+ */
+function sortableNumber({ number, productType }: SortRecord): string | null {
   const runs = productType === 2 ? null : number?.match(/[0-9]+|[^0-9]+/g);
-  return runs?.map((run) => (/^[0-9]/.test(run) ? Number(run) : run.toLowerCase())) ?? null;
+  return runs ? runs.map(sortableRun).join('') : null;
 }
 
-/** Numbers stand before texts, and a shorter list before the longer one that begins like it. */
-function byTokens(a: readonly Token[], b: readonly Token[]): number {
-  for (let place = 0; place < Math.min(a.length, b.length); place++) {
-    const [x, y] = [a[place]!, b[place]!];
-    const order =
-      typeof x === 'number' && typeof y === 'number'
-        ? x - y
-        : typeof x === 'string' && typeof y === 'string'
-          ? byText(x, y)
-          : typeof x === 'number'
-            ? -1
-            : 1;
-    if (order) return order;
-  }
-  return a.length - b.length;
+function sortableRun(run: string): string {
+  if (!/^[0-9]/.test(run)) return `\u0002${run.toLowerCase()}\0`;
+  // More digits make a larger number, once the leading zeros are gone.
+  const digits = run.replace(/^0+/, '');
+  return `\u0001${String.fromCharCode(digits.length)}${digits}`;
 }
 
 interface Place {
-  tokens: Token[] | null;
+  number: string | null;
   name: string;
   id: string;
 }
 
-const placeOf = ({ id, record }: Item): Place => ({ tokens: tokensOf(record), name: record.name, id });
+const placeOf = ({ id, record }: Item): Place => ({ number: sortableNumber(record), name: record.name, id });
 
 /** By number; cards without one come last, by name from A to Z in either direction. */
 const byNumber =
   (sign: 1 | -1): Compare<Place> =>
   (a, b) => {
-    if (a.tokens && b.tokens) return sign * (byTokens(a.tokens, b.tokens) || byText(a.id, b.id));
-    if (a.tokens || b.tokens) return a.tokens ? -1 : 1;
+    if (a.number !== null && b.number !== null)
+      return sign * (byText(a.number, b.number) || byText(a.id, b.id));
+    if (a.number !== b.number) return a.number === null ? 1 : -1;
     return byName(a.name, b.name) || byText(a.id, b.id);
   };
 
-const dexOf = ({ record }: Item): readonly DexId[] | null =>
-  // An unusable id is one that comes after any other.
-  compareDexIds(record.dexIds, []) < 0 ? record.dexIds : null;
+const byRisingNumber = byNumber(1);
 
 const RARITY_RANKS = new Map(raritiesOrder.map((rarity, rank) => [rarity, rank]));
 const rankOf = ({ record }: Item): number | null =>
   (record.productType === 2 ? undefined : RARITY_RANKS.get(record.rarity ?? '')) ?? null;
+
+const dexOf = ({ record }: Item): number | null => dexPlace(record.dexIds);
 
 const dateOf = ({ record }: Item): number => Date.parse(record.setReleaseDate ?? '') || 0;
 
@@ -174,7 +166,7 @@ const byScore =
     by(
       items,
       (item) => ({ ...placeOf(item), score: score?.(item.id) ?? -Infinity }),
-      (a, b) => (a.score === b.score ? 0 : compare(a.score, b.score)) || byNumber(1)(a, b),
+      (a, b) => (a.score === b.score ? 0 : compare(a.score, b.score)) || byRisingNumber(a, b),
     );
 
 const descending = reversed(ascending);
@@ -182,10 +174,10 @@ const descending = reversed(ascending);
 const SORTERS: Readonly<Partial<Record<string, Sorter>>> = {
   nameasc: (items) => by(items, ({ record }) => record.name, byName),
   namedesc: (items) => by(items, ({ record }) => record.name, reversed(byName), -1),
-  cardasc: (items) => by(items, placeOf, byNumber(1)),
+  cardasc: (items) => by(items, placeOf, byRisingNumber),
   carddesc: (items) => by(items, placeOf, byNumber(-1)),
-  dexasc: (items) => by(items, dexOf, missingLast(compareDexIds)),
-  dexdesc: (items) => by(items, dexOf, missingLast(reversed(compareDexIds)), -1),
+  dexasc: (items) => by(items, dexOf, missingLast(ascending)),
+  dexdesc: (items) => by(items, dexOf, missingLast(descending), -1),
   priceasc: byPrice(ascending, 1),
   pricedesc: byPrice(descending, -1),
   rarityasc: (items) => by(items, rankOf, missingLast(ascending)),

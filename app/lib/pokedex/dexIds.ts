@@ -18,19 +18,21 @@ export function speciesNumbers(ids: readonly DexId[]): number[] {
   return [...new Set(numbers)];
 }
 
+/** A regional form stands behind its species, in this order; a letter of no known region after these. */
 const FORMS = ['', 'a', 'g', 'h', 'p'];
 
-function keyOf(id: DexId | undefined): [number: number, form: number] | null {
-  const [, digits, letter] = /^(\d+)([a-z]?)$/.exec(id ?? '') ?? [];
+/** A card's place in the Pokédex, told by the first of its ids; null without a usable one. */
+export function dexPlace([first = '']: readonly DexId[]): number | null {
+  const [, digits, letter] = /^(\d+)([a-z]?)$/.exec(first) ?? [];
   if (digits === undefined || letter === undefined) return null;
   const form = FORMS.indexOf(letter);
-  return [Number(digits), form < 0 ? FORMS.length : form];
+  return Number(digits) * (FORMS.length + 1) + (form < 0 ? FORMS.length : form);
 }
 
-/** Orders two cards by their first ids. A card without a usable one comes last. */
+/** Orders two cards by their places in the Pokédex. A card without one comes last. */
 export function compareDexIds(a: readonly DexId[], b: readonly DexId[]): number {
-  const keyA = keyOf(a[0]);
-  const keyB = keyOf(b[0]);
-  if (!keyA || !keyB) return Number(!keyA) - Number(!keyB);
-  return keyA[0] - keyB[0] || keyA[1] - keyB[1];
+  const placeA = dexPlace(a);
+  const placeB = dexPlace(b);
+  if (placeA === null || placeB === null) return Number(placeA === null) - Number(placeB === null);
+  return placeA - placeB;
 }

@@ -5,7 +5,14 @@
 import { readSpecies, type Species } from '@formats/species';
 import { isRegionalForm, type DexId } from './dexIds';
 
-export { compareDexIds, isRegionalForm, speciesNumbers, speciesOfDexId, type DexId } from './dexIds';
+export {
+  compareDexIds,
+  dexPlace,
+  isRegionalForm,
+  speciesNumbers,
+  speciesOfDexId,
+  type DexId,
+} from './dexIds';
 
 export interface PokedexEntry extends Species {
   /** The national number as text, also for a regional form. */
