@@ -7,7 +7,9 @@ export default mergeConfig(
   defineConfig({
     build: {
       outDir: 'build/e2e',
-      rolldownOptions: { input: ['e2e/page/index.html', 'e2e/page/gallery.html', 'bench/empty.html'] },
+      rolldownOptions: {
+        input: ['e2e/app/index.html', 'e2e/page/index.html', 'e2e/page/gallery.html', 'bench/empty.html'],
+      },
     },
   }),
 );

@@ -92,6 +92,7 @@ interface TabBarButtonProps extends TabOptions {
 }
 
 function TabBarButton({ icon, iconFocused = icon, label, badge, isFocused, onPress }: TabBarButtonProps) {
+  const hasTwin = iconFocused !== icon;
   return (
     <button
       type="button"
@@ -104,9 +105,9 @@ function TabBarButton({ icon, iconFocused = icon, label, badge, isFocused, onPre
     >
       <span className={styles.accent} />
       <span className={styles.icons}>
-        {iconFocused === icon && LENS_FILL_ICONS.has(icon) && <span className={styles.lens} />}
-        <MaterialDesignIcons name={icon} />
-        {iconFocused !== icon && <MaterialDesignIcons name={iconFocused} className={styles.focusedIcon} />}
+        {!hasTwin && LENS_FILL_ICONS.has(icon) && <span className={styles.lens} />}
+        <MaterialDesignIcons name={icon} className={hasTwin ? styles.restingIcon : undefined} />
+        {hasTwin && <MaterialDesignIcons name={iconFocused} className={styles.focusedIcon} />}
         {badge !== undefined && <span className={styles.badge}>{badge}</span>}
       </span>
       <CustomText numberOfLines={1} className={styles.label}>

@@ -1,0 +1,32 @@
+// The whole app, started as always, with simple screens where the product's own may change or don't exist yet. What
+// journeys and measurements do from outside the screens, they do through `app`.
+import { loadKeyValues } from '@platform/keyValue';
+import { start } from '../../app/start/start';
+
+async function openApp() {
+  // Everything else reads stored values as it loads.
+  await loadKeyValues();
+  const [{ SCREENS }, screens, notices, { store }, { default: NavigationService, navigationRef }] =
+    await Promise.all([
+      import('@app/navigation/screens'),
+      import('./screens'),
+      import('@app/lib/notices'),
+      import('@app/store/handle'),
+      import('@app/navigation/NavigationService'),
+    ]);
+  const header = { headerShown: false };
+  for (const name of ['Sets', 'Search', 'Scanner', 'SocialHome'] as const) {
+    Object.assign(SCREENS[name], { header, load: async () => ({ default: screens.LongList }) });
+  }
+  Object.assign(SCREENS.Card, { header, load: async () => ({ default: screens.Detail }) });
+  const app = { ...notices, store, navigationRef, navigate: NavigationService.navigate };
+  globalThis.app = app;
+  await start();
+  return app;
+}
+
+declare global {
+  var app: Awaited<ReturnType<typeof openApp>>;
+}
+
+void openApp();

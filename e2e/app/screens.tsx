@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { useNavigation, useRoute, type NavigationProp, type ParamListBase } from '@react-navigation/core';
+import { AppbarHeader, BackAction, HeaderScrollShadow, HeaderTitleBlock } from '@app/components/Header';
+import { FlatList } from '@app/components/scroll';
+import { liveValue } from '@app/utils/liveValue';
+
+type Navigation = NavigationProp<ParamListBase> & { push(name: string, params: object): void };
+
+const ROWS = Array.from({ length: 1000 }, (_, index) => index + 1);
+
+/** The first screen of a tab: more rows than anyone scrolls through, each of which leads on. */
+export function LongList() {
+  const { push } = useNavigation<Navigation>();
+  const { name } = useRoute();
+  const [scrollY] = useState(() => liveValue(0));
+  const [refreshes, setRefreshes] = useState(0);
+  return (
+    <>
+      <AppbarHeader>
+        <HeaderTitleBlock title={name} subtitle={refreshes > 0 && `refreshed ${refreshes}`} />
+      </AppbarHeader>
+      <HeaderScrollShadow scrollY={scrollY} />
+      <FlatList
+        data={ROWS}
+        keyExtractor={String}
+        scrollY={scrollY}
+        onRefresh={() => setRefreshes((count) => count + 1)}
+        header={<input aria-label={`Note in ${name}`} style={{ margin: 16 }} />}
+        renderItem={(row) => (
+          <button
+            type="button"
+            style={{ display: 'block', width: '100%', height: 64, textAlign: 'start', paddingInline: 16 }}
+            onClick={() => push('Card', { cardId: String(row) })}
+          >
+            Card {row} of {name}
+          </button>
+        )}
+      />
+    </>
+  );
+}
+
+/** What a row or a link leads to. */
+export function Detail() {
+  const { params } = useRoute();
+  return (
+    <>
+      <AppbarHeader start={<BackAction />}>
+        <HeaderTitleBlock title={`Opened ${JSON.stringify(params)}`} />
+      </AppbarHeader>
+      <input aria-label="Thoughts" style={{ margin: 16 }} />
+    </>
+  );
+}

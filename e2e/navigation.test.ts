@@ -1,0 +1,202 @@
+// Ways through the app: tabs, screens above them, and links from outside.
+import type { Browser, BrowserContext, CDPSession, Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import type { DeviceAtStart } from '@platform/device';
+import { launch, PHONE } from './browser';
+
+const address = `${inject('address')}/e2e/app/`;
+const HOST = 'https://varnelle.example';
+
+let browser: Browser;
+let context: BrowserContext;
+beforeAll(async () => {
+  browser = await launch();
+});
+afterAll(() => browser.close());
+beforeEach(async () => {
+  context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+});
+afterEach(() => context.close());
+
+async function openApp(atStart: DeviceAtStart = {}): Promise<Page> {
+  const page = await context.newPage();
+  await page.addInitScript((given) => (globalThis.deviceAtStart = given), atStart);
+  await page.goto(address);
+  await page.waitForSelector('#splash', { state: 'detached' });
+  return page;
+}
+
+/** Past the first run and the first download. */
+async function continueToTabs(page: Page) {
+  await page.click('text=Continue');
+  await page.click('h1:has-text("Your card catalogue") ~ button');
+  await page.waitForSelector('[role=tablist]');
+}
+
+const openTabs = async () => {
+  const page = await openApp();
+  await continueToTabs(page);
+  return page;
+};
+
+const tab = (page: Page, name: string) => page.getByRole('tab', { name });
+/** Of the screen in front: the others are hidden, or on their way out. */
+const heading = (page: Page) => page.locator('[data-scene]:not([inert]) h1:visible').last();
+const expectHeading = (page: Page, text: string) =>
+  expect.poll(() => heading(page).textContent()).toContain(text);
+const pressBack = (page: Page) => page.evaluate(() => void device.send('back', undefined));
+const sendLink = (page: Page, link: string) => page.evaluate((link) => void device.send('link', link), link);
+const barIsAway = (page: Page) =>
+  page.locator('[role=tablist]').evaluate((bar) => bar.getBoundingClientRect().top >= innerHeight);
+
+test('each tab keeps its own history, its fields and its place', async () => {
+  const page = await openTabs();
+  await page.getByText('Card 3 of Sets').click();
+  await expectHeading(page, '"cardId":"3"');
+  await page.getByLabel('Thoughts').fill('mint');
+
+  await tab(page, 'Search').click();
+  await page.getByLabel('Note in Search').fill('holo');
+  await page.mouse.move(100, 400);
+  await page.mouse.wheel(0, 2000);
+  await page.getByText('Card 35 of Search').click();
+  await expectHeading(page, '"cardId":"35"');
+
+  await tab(page, 'Sets').click();
+  await expectHeading(page, '"cardId":"3"');
+  expect(await page.getByLabel('Thoughts').inputValue()).toBe('mint');
+  await pressBack(page);
+  await expectHeading(page, 'Sets');
+  await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe('Card 3 of Sets');
+
+  await tab(page, 'Search').click();
+  await expectHeading(page, '"cardId":"35"');
+  // The tab in front leads to its first screen, which stands where it was left.
+  await tab(page, 'Search').click();
+  await page.getByText('Card 35 of Search').waitFor();
+  expect(await page.getByLabel('Note in Search').inputValue()).toBe('holo');
+});
+
+test('the tab bar makes room while a list goes up, and is back for every new screen', async () => {
+  const page = await openTabs();
+  await page.mouse.move(100, 400);
+  await page.mouse.wheel(0, 600);
+  await expect.poll(() => barIsAway(page)).toBe(true);
+  await page.mouse.wheel(0, -200);
+  await expect.poll(() => barIsAway(page)).toBe(false);
+  await page.mouse.wheel(0, 600);
+  await expect.poll(() => barIsAway(page)).toBe(true);
+  await page.getByText('Card 14 of Sets').click();
+  await expect.poll(() => barIsAway(page)).toBe(false);
+  await pressBack(page);
+
+  await page.mouse.wheel(0, 100_000);
+  await page.getByText('Card 1000 of Sets').waitFor();
+  await expect.poll(() => barIsAway(page)).toBe(false);
+  const lastRow = await page.getByText('Card 1000 of Sets').boundingBox();
+  const bar = await page.locator('[role=tablist]').boundingBox();
+  expect(lastRow!.y + lastRow!.height).toBeLessThanOrEqual(bar!.y);
+});
+
+async function drag(session: CDPSession, from: [number, number], to: [number, number]) {
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', part?: number) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints:
+        part === undefined
+          ? []
+          : [{ x: from[0] + (to[0] - from[0]) * part, y: from[1] + (to[1] - from[1]) * part }],
+    });
+  await touch('touchStart', 0);
+  for (let step = 1; step <= 10; step++) await touch('touchMove', step / 10);
+  await touch('touchEnd');
+}
+
+test('a finger from the edge leads back, and one from the top refreshes', async () => {
+  const page = await openTabs();
+  const session = await context.newCDPSession(page);
+  await drag(session, [200, 150], [200, 450]);
+  await expectHeading(page, 'refreshed 1');
+
+  await page.getByText('Card 3 of Sets').click();
+  await expectHeading(page, 'cardId');
+  await drag(session, [5, 400], [60, 700]);
+  await expectHeading(page, 'cardId');
+  await drag(session, [5, 400], [300, 410]);
+  await expectHeading(page, 'Sets');
+});
+
+test('navigation from outside the screens tells the truth', async () => {
+  const page = await openApp();
+  const navigate = (name: string, params?: object) =>
+    page.evaluate(([name, params]) => app.navigate(name, params), [name, params] as const);
+  expect(await navigate('Settings')).toBe(false);
+  await continueToTabs(page);
+
+  expect(await navigate('Settings')).toBe(true);
+  await expectHeading(page, 'Settings');
+  // Only a tab that never showed holds it, and a screen above the tabs is in front.
+  expect(await navigate('Artists')).toBe(true);
+  await expectHeading(page, 'Artists');
+  await pressBack(page);
+  await expectHeading(page, 'Search');
+
+  for (const [name, params] of [
+    ['Nowhere', undefined],
+    // Only members have it.
+    ['Trades', undefined],
+    ['Tabs', { screen: 'UserTab', params: { screen: 'CollectionList' } }],
+  ] as const) {
+    expect(await navigate(name, params), name).toBe(false);
+  }
+  await expectHeading(page, 'Search');
+});
+
+test('a link that came too early opens once, above the first screen of its tab', async () => {
+  const page = await openApp({ launch: { link: `${HOST}/card/11` } });
+  await sendLink(page, `${HOST}/card/12`);
+  await continueToTabs(page);
+  await expectHeading(page, '"cardId":"12"');
+  await pressBack(page);
+  await expectHeading(page, 'Sets');
+
+  await sendLink(page, 'varnelle://widget/card/13');
+  await expectHeading(page, '"itemId":"13"');
+  await sendLink(page, `HTTPS://Varnelle.Example/u/mira/l/4?k=secret&username=eve`);
+  await expectHeading(page, 'Log in');
+  const route = await page.evaluate(() => app.navigationRef.getCurrentRoute());
+  expect(route).toMatchObject({ name: 'PublicList', params: { username: 'mira', listId: 4, k: 'secret' } });
+});
+
+test('links that are not ours, or make no sense, change nothing', async () => {
+  const page = await openTabs();
+  await page.getByText('Card 3 of Sets').click();
+  await expectHeading(page, '"cardId":"3"');
+  for (const link of [
+    'https://elsewhere.example/card/5',
+    `http://varnelle.example/card/5`,
+    `${HOST}.elsewhere.example/card/5`,
+    `${HOST}/card/5;drop`,
+    `${HOST}/card/-1`,
+    `${HOST}/u/%E0%A4%A`,
+    `${HOST}/nowhere?k=secret`,
+    'varnelle://widget/card/0',
+    'javascript:alert(1)',
+    'no address at all',
+  ]) {
+    await sendLink(page, link);
+  }
+  await page.waitForTimeout(300);
+  await expectHeading(page, '"cardId":"3"');
+});
+
+test('who comes back to an app that the system had ended finds the same screen', async () => {
+  const page = await openTabs();
+  await tab(page, 'Search').click();
+  await page.getByText('Card 3 of Search').click();
+  await expectHeading(page, '"cardId":"3"');
+  await page.close();
+  // The first download has not really happened in this test.
+  const restored = await openApp({ launch: { restored: true } });
+  await expectHeading(restored, 'Your card catalogue');
+});
