@@ -18,26 +18,13 @@ beforeEach(async () => {
 });
 afterEach(() => context.close());
 
-async function openApp(atStart: DeviceAtStart = {}): Promise<Page> {
+async function openApp(atStart: DeviceAtStart = {}, search = ''): Promise<Page> {
   const page = await context.newPage();
   await page.addInitScript((given) => (globalThis.deviceAtStart = given), atStart);
-  await page.goto(address);
+  await page.goto(address + search);
   await page.waitForSelector('#splash', { state: 'detached' });
   return page;
 }
-
-/** Past the first run and the first download. */
-async function continueToTabs(page: Page) {
-  await page.click('text=Continue');
-  await page.click('h1:has-text("Your card catalogue") ~ button');
-  await page.waitForSelector('[role=tablist]');
-}
-
-const openTabs = async () => {
-  const page = await openApp();
-  await continueToTabs(page);
-  return page;
-};
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });
 /** Of the screen in front: the others are hidden, or on their way out. */
@@ -50,7 +37,7 @@ const barIsAway = (page: Page) =>
   page.locator('[role=tablist]').evaluate((bar) => bar.getBoundingClientRect().top >= innerHeight);
 
 test('each tab keeps its own history, its fields and its place', async () => {
-  const page = await openTabs();
+  const page = await openApp();
   await page.getByText('Card 3 of Sets').click();
   await expectHeading(page, '"cardId":"3"');
   await page.getByLabel('Thoughts').fill('mint');
@@ -64,8 +51,8 @@ test('each tab keeps its own history, its fields and its place', async () => {
 
   await tab(page, 'Sets').click();
   await expectHeading(page, '"cardId":"3"');
-  expect(await page.getByLabel('Thoughts').inputValue()).toBe('mint');
-  await pressBack(page);
+  expect(await page.getByRole('textbox', { name: 'Thoughts' }).inputValue()).toBe('mint');
+  await page.getByRole('button', { name: 'Back' }).click();
   await expectHeading(page, 'Sets');
   await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe('Card 3 of Sets');
 
@@ -74,11 +61,11 @@ test('each tab keeps its own history, its fields and its place', async () => {
   // The tab in front leads to its first screen, which stands where it was left.
   await tab(page, 'Search').click();
   await page.getByText('Card 35 of Search').waitFor();
-  expect(await page.getByLabel('Note in Search').inputValue()).toBe('holo');
+  expect(await page.getByRole('textbox', { name: 'Note in Search' }).inputValue()).toBe('holo');
 });
 
 test('the tab bar makes room while a list goes up, and is back for every new screen', async () => {
-  const page = await openTabs();
+  const page = await openApp();
   await page.mouse.move(100, 400);
   await page.mouse.wheel(0, 600);
   await expect.poll(() => barIsAway(page)).toBe(true);
@@ -113,7 +100,7 @@ async function drag(session: CDPSession, from: [number, number], to: [number, nu
 }
 
 test('a finger from the edge leads back, and one from the top refreshes', async () => {
-  const page = await openTabs();
+  const page = await openApp();
   const session = await context.newCDPSession(page);
   await drag(session, [200, 150], [200, 450]);
   await expectHeading(page, 'refreshed 1');
@@ -127,11 +114,11 @@ test('a finger from the edge leads back, and one from the top refreshes', async 
 });
 
 test('navigation from outside the screens tells the truth', async () => {
-  const page = await openApp();
+  const page = await openApp({}, '?first-run');
   const navigate = (name: string, params?: object) =>
     page.evaluate(([name, params]) => app.navigate(name, params), [name, params] as const);
   expect(await navigate('Settings')).toBe(false);
-  await continueToTabs(page);
+  await page.click('text=Continue');
 
   expect(await navigate('Settings')).toBe(true);
   await expectHeading(page, 'Settings');
@@ -153,9 +140,9 @@ test('navigation from outside the screens tells the truth', async () => {
 });
 
 test('a link that came too early opens once, above the first screen of its tab', async () => {
-  const page = await openApp({ launch: { link: `${HOST}/card/11` } });
+  const page = await openApp({ launch: { link: `${HOST}/card/11` } }, '?first-run');
   await sendLink(page, `${HOST}/card/12`);
-  await continueToTabs(page);
+  await page.click('text=Continue');
   await expectHeading(page, '"cardId":"12"');
   await pressBack(page);
   await expectHeading(page, 'Sets');
@@ -169,7 +156,7 @@ test('a link that came too early opens once, above the first screen of its tab',
 });
 
 test('links that are not ours, or make no sense, change nothing', async () => {
-  const page = await openTabs();
+  const page = await openApp();
   await page.getByText('Card 3 of Sets').click();
   await expectHeading(page, '"cardId":"3"');
   for (const link of [
@@ -191,12 +178,22 @@ test('links that are not ours, or make no sense, change nothing', async () => {
 });
 
 test('who comes back to an app that the system had ended finds the same screen', async () => {
-  const page = await openTabs();
+  const page = await openApp();
+  await page.getByText('Card 7 of Sets').click();
+  await expectHeading(page, '"cardId":"7"');
   await tab(page, 'Search').click();
   await page.getByText('Card 3 of Search').click();
   await expectHeading(page, '"cardId":"3"');
   await page.close();
-  // The first download has not really happened in this test.
+
   const restored = await openApp({ launch: { restored: true } });
-  await expectHeading(restored, 'Your card catalogue');
+  await expectHeading(restored, '"cardId":"3"');
+  await pressBack(restored);
+  await expectHeading(restored, 'Search');
+  await tab(restored, 'Sets').click();
+  await expectHeading(restored, '"cardId":"7"');
+  await restored.close();
+
+  const started = await openApp();
+  await expectHeading(started, 'Sets');
 });

@@ -1,11 +1,22 @@
 // The whole app, started as always, with simple screens where the product's own may change or don't exist yet. What
 // journeys and measurements do from outside the screens, they do through `app`.
-import { loadKeyValues } from '@platform/keyValue';
+import { CATEGORY_IDS } from '@formats/cardData';
+import { CATALOG_SCHEMA_VERSION } from '@formats/catalogSchema';
+import { keyValueStore, loadKeyValues } from '@platform/keyValue';
 import { start } from '../../app/start/start';
+
+/** As if all cards had been downloaded and, without `?first-run`, the first run was over. */
+function prepareTabs() {
+  const values = keyValueStore();
+  const versions = CATEGORY_IDS.map((category) => [category, CATALOG_SCHEMA_VERSION]);
+  values.set('catalog.bootstrapped', JSON.stringify(Object.fromEntries(versions)));
+  if (!location.search.includes('first-run')) values.set('onboarding.v4Done', '1');
+}
 
 async function openApp() {
   // Everything else reads stored values as it loads.
   await loadKeyValues();
+  prepareTabs();
   const [{ SCREENS }, screens, notices, { store }, { default: NavigationService, navigationRef }] =
     await Promise.all([
       import('@app/navigation/screens'),
