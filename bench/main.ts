@@ -1,6 +1,7 @@
 // Prints the table of speeds. A row says what it is measured against, and both come from this run.
 import { launch } from '../e2e/browser';
 import { startProduct } from '../e2e/product';
+import { addedCopy, listValues } from './collection';
 import { row as firstPaint } from './first-paint';
 import { row as idleAction } from './idle-action';
 import type { Row } from './row';
@@ -8,6 +9,7 @@ import { row as scriptSize } from './script-size';
 import { row as synchronousWrite } from './synchronous-write';
 
 const ROWS: Row[] = [firstPaint, scriptSize, idleAction, synchronousWrite];
+const ROWS: Row[] = [firstPaint, scriptSize, synchronousWrite, addedCopy, listValues];
 
 console.log('Building and starting Varnelle …');
 const product = await startProduct();

@@ -17,26 +17,8 @@ async function newPhone(): Promise<Page> {
   return page;
 }
 
-/** Two lists of the user "ann", with one copy of card 5 in the first and many cards in the second. */
-const fill = (page: Page) =>
-  page.evaluate(async () => {
-    const { signIn, writes } = await collection();
-    const list = { description: '', image: '', isPrivate: true, createdAt: 1, updatedAt: 1 };
-    const row = (item: number) => ({
-      clientId: crypto.randomUUID(),
-      itemId: String(item),
-      variant: 'n',
-      condition: null,
-      quantity: 1,
-    });
-    writes.setSyncUser('ann', null);
-    writes.createList({ id: '1', name: 'Binder', ...list }, [row(5)]);
-    writes.createList(
-      { id: '2', name: 'Box', ...list },
-      Array.from({ length: 3000 }, (_, item) => row(item + 1)),
-    );
-    signIn('ann');
-  });
+/** The user "ann" has card 1 in the first list and 3000 others in the second. */
+const fill = (page: Page) => page.evaluate(async () => (await collection()).fill('ann', 1, 3000));
 
 const textOf = (page: Page, id: string) => page.locator(`#${id}`).textContent();
 
@@ -46,23 +28,23 @@ test('an added copy shows at once, only where it matters, and is there after a r
   await page.evaluate(async () => {
     const { getWriterDb } = await catalog<typeof import('@app/lib/catalog/db')>('db');
     const writer = await getWriterDb();
-    await writer.script(`INSERT INTO items (id, category_id, name, variants) VALUES (5, 3, 'Card', '["n"]');
-      INSERT INTO values_variants (item_id, variant_code, tcgp_market) VALUES (5, 'n', 4)`);
-    (await collection()).draw(['5']);
+    await writer.script(`INSERT INTO items (id, category_id, name, variants) VALUES (1, 3, 'Card', '["n"]');
+      INSERT INTO values_variants (item_id, variant_code, tcgp_market) VALUES (1, 'n', 4)`);
+    (await collection()).draw(['1']);
   });
-  await page.waitForSelector('text=Binder: 1 copies of 1 cards, worth 4');
-  await page.waitForSelector('text=Box: 3000 copies of 3000 cards, worth 4');
+  await page.waitForSelector('text=List 1: 1 copies of 1 cards, worth 4');
+  await page.waitForSelector('text=List 2: 3000 copies of 3000 cards, worth 0');
 
   const seen = await page.evaluate(async () => {
-    const box = document.querySelector<HTMLElement>('#list-2')!;
-    const before = box.dataset.drawn;
-    const card = document.querySelector<HTMLElement>('#card-5')!;
+    const other = document.querySelector<HTMLElement>('#list-2')!;
+    const before = other.dataset.drawn;
+    const card = document.querySelector<HTMLElement>('#card-1')!;
     card.click();
     await null;
-    return { count: card.textContent, boxDrawnAgain: box.dataset.drawn !== before };
+    return { count: card.textContent, otherDrawnAgain: other.dataset.drawn !== before };
   });
-  expect(seen).toEqual({ count: '3', boxDrawnAgain: false });
-  await page.waitForSelector('text=Binder: 2 copies of 1 cards, worth 8');
+  expect(seen).toEqual({ count: '2', otherDrawnAgain: false });
+  await page.waitForSelector('text=List 1: 2 copies of 1 cards, worth 8');
 
   await page.reload();
   await page.evaluate(async () => {
@@ -70,24 +52,24 @@ test('an added copy shows at once, only where it matters, and is there after a r
     signIn('ann');
     draw();
   });
-  expect(await textOf(page, 'list-1')).toMatch('Binder: 2 copies');
+  expect(await textOf(page, 'list-1')).toMatch('List 1: 2 copies');
   await page.context().close();
 });
 
 test('nobody sees what another user left on the device', async () => {
   const page = await newPhone();
   await fill(page);
-  await page.evaluate(async () => (await collection()).draw(['5']));
+  await page.evaluate(async () => (await collection()).draw(['1']));
   await page.waitForSelector('#list-1');
   const listsOf = (user: string | null) =>
     page.evaluate(async (user) => {
       (await collection()).signIn(user);
       await new Promise(requestAnimationFrame);
-      return [document.querySelectorAll('p').length, document.querySelector('#card-5')!.textContent];
+      return [document.querySelectorAll('p').length, document.querySelector('#card-1')!.textContent];
     }, user);
   expect(await listsOf('bob')).toEqual([0, '0']);
   expect(await listsOf(null)).toEqual([0, '0']);
-  expect(await listsOf('ann')).toEqual([2, '2']);
+  expect(await listsOf('ann')).toEqual([2, '1']);
   await page.context().close();
 });
 
@@ -125,7 +107,7 @@ test('a damaged file gives way to a new one with all that could be read', async 
       return { n, user: reads.getSyncState().userId, list: reads.getList('2')?.name };
     });
   const found = await rows();
-  expect(found).toMatchObject({ user: 'ann', list: 'Box' });
+  expect(found).toMatchObject({ user: 'ann', list: 'List 2' });
   expect(found.n).toBeGreaterThan(2500);
   expect(found.n).toBeLessThan(3001);
   await page.reload();

@@ -22,6 +22,29 @@ bindStore(store as unknown as AppStore);
 export const signIn = (uid: string | null): void =>
   void store.dispatch(uid === null ? logOut() : requestLogin({ uid, username: uid }));
 
+/** Gives the user lists of so many cards each, one copy of each card. The cards are numbered through all lists. */
+export function fill(user: string, ...sizes: number[]): void {
+  writes.setSyncUser(user, null);
+  db.write((database, changes) => {
+    let last = 0;
+    sizes.forEach((size, place) => {
+      const list = place + 1;
+      database.run(
+        `INSERT INTO collections (id, name, created_at_ms, updated_at_ms) VALUES (?, 'List ' || ?, 1, 1)`,
+        [list, list],
+      );
+      database.run(
+        `WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?)
+         INSERT INTO collection_items (collection_id, item_id, variant, quantity) SELECT ?, ? + i, 'n', 1 FROM n`,
+        [size, list, last],
+      );
+      last += size;
+    });
+    changes.markWiped();
+  });
+  signIn(user);
+}
+
 /** Draws all lists with their counts, and of the first one every named card with a button that adds a copy. */
 export function draw(itemIds: readonly string[] = []): void {
   createRoot(document.body.appendChild(document.createElement('main'))).render(<Lists itemIds={itemIds} />);

@@ -1,5 +1,6 @@
 /** Which cards the user owns, over all lists: so many screens mark owned cards that it is kept ready in memory. */
 import type { ResidentDatabase } from '@platform/sqlite';
+import { countCopies } from '../countCopies';
 import { PatchedMap } from '../patchedMap';
 import type { VariantCounts } from '../records';
 
@@ -39,28 +40,18 @@ export function patchOwned(database: ResidentDatabase, itemIds: Iterable<string>
 }
 
 function readOwned(database: ResidentDatabase, itemIds?: readonly string[]): Map<string, OwnedEntry> {
-  const only = itemIds ? 'WHERE item_id IN (SELECT value FROM json_each(?))' : '';
-  // Three texts for all rows: twenty thousand of them, summed up by SQLite and handed over one by one, take ten times
-  // as long.
-  const columns = database.first<Record<'items' | 'variants' | 'quantities', string>>(
-    `SELECT json_group_array(item_id) AS items, json_group_array(variant) AS variants,
-       json_group_array(quantity) AS quantities FROM collection_items ${only}`,
-    itemIds ? [JSON.stringify(itemIds.map(Number))] : [],
-  )!;
-  const items = JSON.parse(columns.items) as number[];
-  const variants = JSON.parse(columns.variants) as string[];
-  const quantities = JSON.parse(columns.quantities) as number[];
-
-  const entries = new Map<string, OwnedEntry>();
-  for (let row = 0; row < items.length; row++) {
-    const id = String(items[row]);
-    let entry = entries.get(id);
-    if (!entry) entries.set(id, (entry = { total: 0, variants: {} }));
-    const variant = variants[row]!;
-    entry.total += quantities[row]!;
-    entry.variants[variant] = (entry.variants[variant] ?? 0) + quantities[row]!;
+  const counts = itemIds
+    ? countCopies(database, 'item_id IN (SELECT value FROM json_each(?))', [
+        JSON.stringify(itemIds.map(Number)),
+      ])
+    : countCopies(database, 'TRUE', []);
+  const owned = new Map<string, OwnedEntry>();
+  for (const [itemId, variants] of counts) {
+    let total = 0;
+    for (const variant in variants) total += variants[variant]!;
+    owned.set(itemId, { total, variants });
   }
-  return entries;
+  return owned;
 }
 
 function sameOwned(a: OwnedEntry | undefined, b: OwnedEntry | undefined): boolean {

@@ -2,27 +2,33 @@ import type { Value } from '@platform/sqlite';
 import { toUsd } from '@app/lib/currency';
 import { gradeOfWatchColumns, purchaseOfColumns, type WatchGrade } from '../fields';
 import { isConditionAdjusted } from '../valuation';
-import { unitUsdOfGroupRow, VALUE_GROUP, VALUED_GROUPS, type GroupRow } from './groups';
-import { analyticsItemFields, WINDOW_COLS, type ItemRow } from './itemFields';
+import { manyRows } from './columns';
+import { BY_VALUE, FROM_COPIES, GROUP, unitUsdOfGroupRow, type GroupRow } from './groups';
+import { analyticsItemFields, ITEM, type ItemRow } from './itemFields';
 import { runJoin } from './run';
 import type { AnalyticsItemFields, AnalyticsRow, ValueBasis } from './types';
 
 /** A group of copies with all that the analyses want to know. */
-export type RawAnalyticsRow = GroupRow &
-  ItemRow & {
-    collection_id: number;
-    item_id: number;
-    variant: string;
-    purchase_price: number | null;
-    purchase_price_currency: string | null;
-    nm_graded: string | null;
-  };
+export interface RawAnalyticsRow extends GroupRow, ItemRow {
+  collection_id: number;
+  item_id: number;
+  variant: string;
+  purchase_price: number | null;
+  purchase_price_currency: string | null;
+  nm_graded: string | null;
+}
 
-const ANALYTICS_COLS = `ci.collection_id, ci.item_id, ci.variant,
-  i.set_id, i.types, i.subtypes, i.supertype, i.dex_number, i.artist,
-  ci.purchase_price, ci.purchase_price_currency, ${WINDOW_COLS},
-  CASE WHEN ci.grading_company IS NULL AND (ci.condition IS NULL OR ci.condition = 'NM') THEN vv.pc_graded END
-    AS nm_graded`;
+const readGroups = manyRows<RawAnalyticsRow>({
+  ...ITEM,
+  ...GROUP,
+  collection_id: 'ci.collection_id',
+  item_id: 'ci.item_id',
+  variant: 'ci.variant',
+  purchase_price: 'ci.purchase_price',
+  purchase_price_currency: 'ci.purchase_price_currency',
+  nm_graded: `CASE WHEN ci.grading_company IS NULL AND (ci.condition IS NULL OR ci.condition = 'NM')
+    THEN vv.pc_graded END`,
+});
 
 /** The copies of a list, or of all lists, valued; null while there is no catalogue. */
 export function fetchAnalyticsRows(
@@ -36,9 +42,9 @@ export function fetchAnalyticsRows(
   return runJoin<AnalyticsRow[] | null>(
     () => null,
     async (reader) => {
-      const rows = await reader.all<RawAnalyticsRow>(
-        `SELECT ${ANALYTICS_COLS}, ${VALUED_GROUPS} ${where}
-         GROUP BY ${VALUE_GROUP}, ci.purchase_price, ci.purchase_price_currency, ci.collection_id`,
+      const rows = await readGroups(
+        reader,
+        `${FROM_COPIES} ${where} ${BY_VALUE}, ci.purchase_price, ci.purchase_price_currency, ci.collection_id`,
         conditions.map(([, value]) => value),
       );
       const fieldsOf = itemFieldsCache();

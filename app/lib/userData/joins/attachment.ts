@@ -16,6 +16,8 @@ import { getUserDataReader, peekUserDataReader } from '../db';
 /** The catalogue's generation that is attached. */
 let attached: number | null = null;
 let attaching: Promise<boolean> | null = null;
+/** Whether some catalogue may be attached, whichever. */
+let occupied = false;
 
 /** The reader with the catalogue as `cat`; null while there is no catalogue to join. */
 export async function ensureAttached(): Promise<Connection | null> {
@@ -31,6 +33,7 @@ async function attach(reader: Connection, generation: number): Promise<boolean> 
   // Makes sure that there is a catalogue.
   await getReaderDb();
   await detachQuietly(reader);
+  occupied = true;
   await reader.attach(DB_NAME, 'cat');
   if (getCatalogGeneration() !== generation || isCatalogResetting()) {
     await detachQuietly(reader);
@@ -41,6 +44,8 @@ async function attach(reader: Connection, generation: number): Promise<boolean> 
 }
 
 async function detachQuietly(reader: Connection): Promise<void> {
+  if (!occupied) return;
+  occupied = false;
   try {
     await reader.detach('cat');
   } catch (error) {

@@ -6,9 +6,9 @@ import { getRarityData } from '@app/lib/catalog/rarity';
 import { toUsd } from '@app/lib/currency';
 import { gradeOfColumns } from '../fields';
 import { rowUnitValueUsd } from '../valuation';
+import type { Columns } from './columns';
 
-export interface GroupRow {
-  qty: number;
+export interface ListedItem {
   /** The item's id; null when the catalogue doesn't list it. */
   present: number | null;
   category_id: number | null;
@@ -17,15 +17,11 @@ export interface GroupRow {
   has_printings: number;
   h_tcgp: number | null;
   h_pc: number | null;
+}
+
+export interface PrintingPrices {
   v_tcgp: number | null;
   v_pc: number | null;
-  condition: string | null;
-  custom_value: number | null;
-  custom_value_currency: string | null;
-  value_modifier_percent: number | null;
-  grading_company: string | null;
-  grade_name: string | null;
-  grade_number: number | null;
   pc_graded: string | null;
   tcgp_lp: number | null;
   tcgp_mp: number | null;
@@ -33,23 +29,58 @@ export interface GroupRow {
   tcgp_dmg: number | null;
 }
 
-export const HAS_PRINTINGS =
-  'CASE WHEN json_valid(i.variants) THEN json_array_length(i.variants) > 0 ELSE 0 END AS has_printings';
+export interface GroupRow extends ListedItem, PrintingPrices {
+  qty: number;
+  condition: string | null;
+  custom_value: number | null;
+  custom_value_currency: string | null;
+  value_modifier_percent: number | null;
+  grading_company: string | null;
+  grade_name: string | null;
+  grade_number: number | null;
+}
 
-export const VALUED_GROUPS = `
-  SUM(ci.quantity) AS qty, i.id AS present, i.category_id, i.rarity, i.product_type, ${HAS_PRINTINGS},
-  vs.tcgp_market AS h_tcgp, vs.pc_market AS h_pc, vv.tcgp_market AS v_tcgp, vv.pc_market AS v_pc,
-  ci.condition, ci.custom_value, ci.custom_value_currency, ci.value_modifier_percent,
-  ci.grading_company, ci.grade_name, ci.grade_number,
-  CASE WHEN ci.grading_company IS NOT NULL THEN vv.pc_graded END AS pc_graded,
-  vv.tcgp_lp, vv.tcgp_mp, vv.tcgp_hp, vv.tcgp_dmg
-  FROM main.collection_items ci
+export const LISTED_ITEM: Columns<ListedItem> = {
+  present: 'i.id',
+  category_id: 'i.category_id',
+  rarity: 'i.rarity',
+  product_type: 'i.product_type',
+  has_printings: 'CASE WHEN json_valid(i.variants) THEN json_array_length(i.variants) > 0 ELSE 0 END',
+  h_tcgp: 'vs.tcgp_market',
+  h_pc: 'vs.pc_market',
+};
+
+export const PRINTING_PRICES: Columns<PrintingPrices> = {
+  v_tcgp: 'vv.tcgp_market',
+  v_pc: 'vv.pc_market',
+  pc_graded: 'vv.pc_graded',
+  tcgp_lp: 'vv.tcgp_lp',
+  tcgp_mp: 'vv.tcgp_mp',
+  tcgp_hp: 'vv.tcgp_hp',
+  tcgp_dmg: 'vv.tcgp_dmg',
+};
+
+export const GROUP: Columns<GroupRow> = {
+  ...LISTED_ITEM,
+  ...PRINTING_PRICES,
+  pc_graded: 'CASE WHEN ci.grading_company IS NOT NULL THEN vv.pc_graded END',
+  qty: 'SUM(ci.quantity)',
+  condition: 'ci.condition',
+  custom_value: 'ci.custom_value',
+  custom_value_currency: 'ci.custom_value_currency',
+  value_modifier_percent: 'ci.value_modifier_percent',
+  grading_company: 'ci.grading_company',
+  grade_name: 'ci.grade_name',
+  grade_number: 'ci.grade_number',
+};
+
+export const FROM_COPIES = `FROM main.collection_items ci
   LEFT JOIN cat.items i ON i.id = ci.item_id AND i.active = 1
   LEFT JOIN cat.values_summary vs ON vs.item_id = ci.item_id
   LEFT JOIN cat.values_variants vv ON vv.item_id = ci.item_id AND vv.variant_code = ci.variant`;
 
-export const VALUE_GROUP = `ci.item_id, ci.variant, ci.condition, ci.custom_value, ci.custom_value_currency,
-  ci.value_modifier_percent, ci.grading_company, ci.grade_name, ci.grade_number`;
+export const BY_VALUE = `GROUP BY ci.item_id, ci.variant, ci.condition, ci.custom_value,
+  ci.custom_value_currency, ci.value_modifier_percent, ci.grading_company, ci.grade_name, ci.grade_number`;
 
 const AS_NEAR_MINT = {
   condition: null,
@@ -91,7 +122,7 @@ export function unitUsdOfGroupRow(row: GroupRow, { asNm = false } = {}): number 
 }
 
 /** Null for a sealed product, and for what the catalogue doesn't list. */
-export const rarityBucketOf = (row: Pick<GroupRow, 'present' | 'product_type' | 'rarity'>): string | null =>
+export const rarityBucketOf = (row: ListedItem): string | null =>
   row.present === null || row.product_type === 2 ? null : getRarityData(row.rarity).id;
 
 export const productTypeOf = (stored: number | null): ProductType => (stored === 2 ? 2 : 1);

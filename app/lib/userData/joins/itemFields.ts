@@ -3,31 +3,39 @@ import { asCategory, strings } from '@app/lib/catalog/queries';
 import type { CategoryId } from '@app/lib/catalog/regions';
 import { speciesNumbers } from '@app/lib/pokedex/dexIds';
 import { finite } from '../valuation';
-import { productTypeOf, rarityBucketOf, type GroupRow } from './groups';
+import type { Columns } from './columns';
+import { LISTED_ITEM, productTypeOf, rarityBucketOf, type ListedItem } from './groups';
 import { PCT_WINDOWS, type AnalyticsItemFields, type WindowPcts } from './types';
 
 type Source = 'tcgp' | 'pc';
-type WindowColumn = `${Source}_${(typeof PCT_WINDOWS)[number]}`;
 
-export type WindowRow = Record<WindowColumn, number | null>;
+export type WindowRow = Record<`${Source}_${(typeof PCT_WINDOWS)[number]}`, number | null>;
 
-export const WINDOW_COLS = (['tcgp', 'pc'] as const)
-  .flatMap((source) => PCT_WINDOWS.map((window) => `vs.${source}_${window}`))
-  .join(', ');
+export interface ItemRow extends ListedItem, WindowRow {
+  set_id: number | null;
+  types: string | null;
+  subtypes: string | null;
+  supertype: string | null;
+  dex_number: string | null;
+  artist: string | null;
+}
 
-/** Without an own printing's prices: what is said of the item alone. */
-export type ItemRow = Omit<WindowRow, never> &
-  Pick<
-    GroupRow,
-    'present' | 'category_id' | 'rarity' | 'product_type' | 'has_printings' | 'h_tcgp' | 'h_pc'
-  > & {
-    set_id: number | null;
-    types: string | null;
-    subtypes: string | null;
-    supertype: string | null;
-    dex_number: string | null;
-    artist: string | null;
-  };
+export const WINDOWS = Object.fromEntries(
+  (['tcgp', 'pc'] as const).flatMap((source) =>
+    PCT_WINDOWS.map((window) => [`${source}_${window}`, `vs.${source}_${window}`]),
+  ),
+) as Columns<WindowRow>;
+
+export const ITEM: Columns<ItemRow> = {
+  ...LISTED_ITEM,
+  ...WINDOWS,
+  set_id: 'i.set_id',
+  types: 'i.types',
+  subtypes: 'i.subtypes',
+  supertype: 'i.supertype',
+  dex_number: 'i.dex_number',
+  artist: 'i.artist',
+};
 
 export function analyticsItemFields(row: ItemRow): AnalyticsItemFields {
   const inCatalog = row.present !== null;

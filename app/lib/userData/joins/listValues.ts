@@ -1,5 +1,6 @@
 import { rarityDataList } from '@app/lib/catalog/rarity';
-import { rarityBucketOf, unitUsdOfGroupRow, VALUE_GROUP, VALUED_GROUPS, type GroupRow } from './groups';
+import { manyRows, type Columns } from './columns';
+import { BY_VALUE, FROM_COPIES, GROUP, rarityBucketOf, unitUsdOfGroupRow, type GroupRow } from './groups';
 import { runJoin } from './run';
 import type { ListValueStats } from './types';
 
@@ -7,6 +8,10 @@ import type { ListValueStats } from './types';
 export const ALL_LISTS = '__collection__';
 
 type ValueRow = GroupRow & { collection_id: number | null; item_id: number };
+
+const VALUE: Columns<ValueRow> = { ...GROUP, collection_id: 'ci.collection_id', item_id: 'ci.item_id' };
+const readOfLists = manyRows(VALUE);
+const readOfAll = manyRows({ ...VALUE, collection_id: 'NULL' });
 
 /** What each of the lists is worth, or what all are worth together. */
 export async function fetchUserListValues(
@@ -17,18 +22,18 @@ export async function fetchUserListValues(
   if (!keys.length) return nothing();
 
   return runJoin(nothing, async (reader) => {
-    if (scope === 'all') {
-      const rows = await reader.all<ValueRow>(
-        `SELECT NULL AS collection_id, ci.item_id, ${VALUED_GROUPS} GROUP BY ${VALUE_GROUP}`,
-      );
-      return new Map([...nothing(), ...foldListValueRows(rows, () => ALL_LISTS)]);
-    }
-    const rows = await reader.all<ValueRow>(
-      `SELECT ci.collection_id, ci.item_id, ${VALUED_GROUPS}
-       WHERE ci.collection_id IN (SELECT value FROM json_each(?)) GROUP BY ${VALUE_GROUP}, ci.collection_id`,
-      [JSON.stringify(scope.map(Number))],
-    );
-    return new Map([...nothing(), ...foldListValueRows(rows, (row) => String(row.collection_id))]);
+    const rows =
+      scope === 'all'
+        ? await readOfAll(reader, `${FROM_COPIES} ${BY_VALUE}`)
+        : await readOfLists(
+            reader,
+            `${FROM_COPIES} WHERE ci.collection_id IN (SELECT value FROM json_each(?)) ${BY_VALUE}, ci.collection_id`,
+            [JSON.stringify(scope.map(Number))],
+          );
+    return new Map([
+      ...nothing(),
+      ...foldListValueRows(rows, ({ collection_id: id }) => (id === null ? ALL_LISTS : String(id))),
+    ]);
   });
 }
 

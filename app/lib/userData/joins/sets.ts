@@ -5,7 +5,8 @@ import { asCategory, strings } from '@app/lib/catalog/queries';
 import { getRarityData } from '@app/lib/catalog/rarity';
 import type { CategoryId } from '@app/lib/catalog/regions';
 import { collectionVariantCodes, sortVariantCodes } from '@app/lib/catalog/variantTypes';
-import { WINDOW_COLS, windowPctsOf, type WindowRow } from './itemFields';
+import { selectList } from './columns';
+import { windowPctsOf, WINDOWS, type WindowRow } from './itemFields';
 import { runJoin } from './run';
 import type { WindowPcts } from './types';
 
@@ -149,7 +150,7 @@ export const fetchSetCards = (setId: number): Promise<SetCardRow[] | null> =>
     async (reader) => {
       const cards = await reader.all<RawSetCard>(
         `SELECT i.id, i.category_id, i.number, i.rarity, i.variants,
-           vs.tcgp_market AS h_tcgp, vs.pc_market AS h_pc, ${WINDOW_COLS},
+           vs.tcgp_market AS h_tcgp, vs.pc_market AS h_pc, ${selectList(WINDOWS)},
            (SELECT json_group_array(json_array(vv.variant_code, vv.tcgp_market, vv.pc_market))
             FROM cat.values_variants vv WHERE vv.item_id = i.id) AS vv,
            (SELECT json_group_array(DISTINCT ci.variant)

@@ -8,48 +8,53 @@ import {
 import { gradeOfWatchColumns } from '../fields';
 import { ALL_WATCHLISTS_SCOPE_ID, watchlistScopeId } from '../watchlistScopes';
 import { analyticsRowOf, itemFieldsCache, type RawAnalyticsRow } from './analyticsRows';
-import { HAS_PRINTINGS, type GroupRow } from './groups';
-import { WINDOW_COLS, type ItemRow } from './itemFields';
+import { selectList, type Columns } from './columns';
+import { PRINTING_PRICES, type PrintingPrices } from './groups';
+import { ITEM, type ItemRow } from './itemFields';
 import { runJoin } from './run';
 import type { AnalyticsItemFields, WatchlistAnalyticsRow } from './types';
 
-type PrintingPrices = Pick<
-  GroupRow,
-  'v_tcgp' | 'v_pc' | 'pc_graded' | 'tcgp_lp' | 'tcgp_mp' | 'tcgp_hp' | 'tcgp_dmg'
->;
-
 /** An entry with one of the printings that it may mean. */
-type RawEntry = ItemRow &
-  PrintingPrices &
-  Pick<GroupRow, 'grading_company' | 'grade_name' | 'grade_number'> & {
-    client_id: string;
-    watchlist_id: number;
-    version_key: string;
-    item_id: number;
-    named_variant: string | null;
-    added_at: number;
-    owned: number;
-    item_variants: string | null;
-    variant_code: string | null;
-  };
+interface RawEntry extends ItemRow, PrintingPrices {
+  client_id: string;
+  watchlist_id: number;
+  version_key: string;
+  item_id: number;
+  named_variant: string | null;
+  grading_company: string | null;
+  grade_name: string | null;
+  grade_number: number | null;
+  added_at: number;
+  owned: number;
+  item_variants: string | null;
+  variant_code: string | null;
+}
 
 /** The rows of one entry; there is at least one. */
 type EntryRows = [RawEntry, ...RawEntry[]];
 
-const WATCHED = `
-  SELECT w.client_id, w.watchlist_id, w.version_key, w.item_id, w.variant AS named_variant,
-    w.grading_company, w.grade_name, w.grade_number, w.added_at,
-    EXISTS (
-      SELECT 1 FROM main.collection_items ci WHERE ci.item_id = w.item_id
-        AND (w.variant IS NULL OR ci.variant = w.variant)
-        AND (w.grading_company IS NULL OR (ci.grading_company = w.grading_company
-          AND ci.grade_name = w.grade_name AND ci.grade_number IS w.grade_number))
-    ) AS owned,
-    i.id AS present, i.category_id, i.rarity, i.product_type, i.variants AS item_variants, ${HAS_PRINTINGS},
-    i.set_id, i.types, i.subtypes, i.supertype, i.dex_number, i.artist,
-    vs.tcgp_market AS h_tcgp, vs.pc_market AS h_pc, ${WINDOW_COLS},
-    vv.variant_code, vv.tcgp_market AS v_tcgp, vv.pc_market AS v_pc, vv.pc_graded,
-    vv.tcgp_lp, vv.tcgp_mp, vv.tcgp_hp, vv.tcgp_dmg
+const ENTRY: Columns<RawEntry> = {
+  ...ITEM,
+  ...PRINTING_PRICES,
+  client_id: 'w.client_id',
+  watchlist_id: 'w.watchlist_id',
+  version_key: 'w.version_key',
+  item_id: 'w.item_id',
+  named_variant: 'w.variant',
+  grading_company: 'w.grading_company',
+  grade_name: 'w.grade_name',
+  grade_number: 'w.grade_number',
+  added_at: 'w.added_at',
+  owned: `EXISTS (
+    SELECT 1 FROM main.collection_items ci WHERE ci.item_id = w.item_id
+      AND (w.variant IS NULL OR ci.variant = w.variant)
+      AND (w.grading_company IS NULL OR (ci.grading_company = w.grading_company
+        AND ci.grade_name = w.grade_name AND ci.grade_number IS w.grade_number)))`,
+  item_variants: 'i.variants',
+  variant_code: 'vv.variant_code',
+};
+
+const WATCHED = `SELECT ${selectList(ENTRY)}
   FROM main.watchlist_items w
   LEFT JOIN cat.items i ON i.id = w.item_id
   LEFT JOIN cat.values_summary vs ON vs.item_id = w.item_id

@@ -1,5 +1,7 @@
 import type { Parameters } from '@platform/sqlite';
 import { isLanguageCode } from '@app/lib/catalog/languages';
+import { countCopies } from '../countCopies';
+import { openUserDataDb } from '../db';
 import {
   gradeOfColumns,
   GRADE_COLS,
@@ -88,18 +90,8 @@ export function getRowAcquiredAt(clientId: string): string | null {
 }
 
 export function getListCards(listId: string): CardCounts {
-  const counted = all<{ item_id: number; variant: string; q: number }>(
-    'SELECT item_id, variant, SUM(quantity) AS q FROM collection_items WHERE collection_id = ? GROUP BY item_id, variant',
-    [Number(listId)],
-  );
-  const cards = new Map<string, VariantCounts>();
-  for (const { item_id, variant, q } of counted) {
-    const id = String(item_id);
-    const counts = cards.get(id) ?? {};
-    counts[variant] = q;
-    cards.set(id, counts);
-  }
-  return cards;
+  const database = openUserDataDb();
+  return database ? countCopies(database, 'collection_id = ?', [Number(listId)]) : new Map();
 }
 
 /** Undefined when the list holds no copy of the item. */
