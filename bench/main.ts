@@ -8,8 +8,7 @@ import type { Row } from './row';
 import { row as scriptSize } from './script-size';
 import { row as synchronousWrite } from './synchronous-write';
 
-const ROWS: Row[] = [firstPaint, scriptSize, idleAction, synchronousWrite];
-const ROWS: Row[] = [firstPaint, scriptSize, synchronousWrite, addedCopy, listValues];
+const ROWS: Row[] = [firstPaint, scriptSize, idleAction, synchronousWrite, addedCopy, listValues];
 
 console.log('Building and starting Varnelle …');
 const product = await startProduct();
