@@ -5,18 +5,8 @@ import { parseWidgetUrl, type WidgetLink } from '@app/lib/widgets/links';
 import { isAppUp } from '@app/onboarding/state';
 import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
-import type { Region } from '@app/lib/catalog/regions';
 import { navigationRef } from './navigationRef';
-import { insideTab } from './routes';
-
-export interface WidgetContext {
-  isLoggedIn: boolean;
-  /** Signed in, and with a username. */
-  isReady: boolean;
-  region: Region;
-  hasList: (id: string) => boolean;
-  hasWatchlist: (id: string) => boolean;
-}
+import { navigationFor, type WidgetContext } from './widgetTargets';
 
 let pending: WidgetLink | undefined;
 
@@ -63,35 +53,4 @@ function readContext(): WidgetContext {
     hasList: exists(getList),
     hasWatchlist: exists(getWatchlist),
   };
-}
-
-function landing({ isLoggedIn, isReady }: WidgetContext) {
-  if (isReady) return insideTab('UserTab', 'User');
-  return isLoggedIn ? insideTab('UserTab') : insideTab('UserTab', 'AuthStack', { screen: 'Login' });
-}
-
-/** The place inside the tabs. Lists that this device doesn't have lead to where the others are. */
-export function navigationFor(link: WidgetLink, context: WidgetContext): ReturnType<typeof insideTab> {
-  switch (link.kind) {
-    case 'card':
-      return insideTab('SetsTab', 'Card', { itemId: String(link.itemId) });
-    case 'open':
-      return insideTab('SetsTab');
-    case 'movers':
-      if (link.source === 'my') return landing(context);
-      return insideTab('SetsTab', 'MarketMovers', { region: link.region ?? context.region });
-    case 'list': {
-      const listId = link.listId === null ? '' : String(link.listId);
-      if (!listId || !context.isReady || !context.hasList(listId)) return landing(context);
-      return insideTab('UserTab', 'CollectionList', { listId });
-    }
-    case 'watchlist': {
-      if (!context.isReady) return landing(context);
-      const watchlistId = link.watchlistId === null ? '' : String(link.watchlistId);
-      if (!watchlistId || !context.hasWatchlist(watchlistId)) return insideTab('UserTab', 'Watchlists');
-      return insideTab('UserTab', 'Watchlist', { watchlistId });
-    }
-    case 'login':
-      return landing(context);
-  }
 }
