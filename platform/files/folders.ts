@@ -15,10 +15,12 @@ async function locate(path: string, create = false) {
   return { folder: await findFolder(parents, create), name };
 }
 
-export async function openFile(path: string): Promise<File> {
+export async function findFile(path: string): Promise<FileSystemFileHandle> {
   const { folder, name } = await locate(path);
-  return (await folder.getFileHandle(name)).getFile();
+  return folder.getFileHandle(name);
 }
+
+export const openFile = async (path: string): Promise<File> => (await findFile(path)).getFile();
 
 /** Where Chromium gathers what is written, beside the file that it belongs to. */
 const UNFINISHED = '.crswap';

@@ -1,7 +1,7 @@
 /** The database files in the browser's private file system, for the one worker that holds them all open. */
 import type { SAHPoolUtil } from '@sqlite.org/sqlite-wasm';
 import { StorageBusyError, StorageFullError, StorageRefusedError } from '@platform/storage';
-import { openFile } from '../../files/folders';
+import { findFile } from '../../files/folders';
 import { loadEngine, type Engine } from '../engine';
 import { readable, SqliteError } from '../errors';
 import type { Place } from '../messages';
@@ -19,6 +19,16 @@ const POOL = {
   // Without this, the driver deletes the files when it fails to open them, whatever the reason.
   preserveOnInitFailure: true,
 };
+
+/** What a file has in workers alone, which the types of pages leave out. */
+interface ForWorkers {
+  createSyncAccessHandle(): Promise<SyncFile>;
+}
+interface SyncFile {
+  getSize(): number;
+  read(into: Uint8Array, options: { at: number }): number;
+  close(): void;
+}
 
 const COPIES = '/copies/';
 const CHUNK = 1 << 20;
@@ -86,9 +96,22 @@ export class Files {
   }
 
   async #copy(address: string): Promise<string> {
-    const file = await openFile(address);
-    const start = await file.slice(0, 512).bytes();
-    if (file.size % 512 || !new TextDecoder('latin1').decode(start).startsWith(HEADER))
+    // Ordinary reading goes through another process, piece by piece, and takes ten times as long.
+    const source = await ((await findFile(address)) as unknown as ForWorkers).createSyncAccessHandle();
+    try {
+      return await this.#copyFrom(source);
+    } finally {
+      source.close();
+    }
+  }
+
+  async #copyFrom(source: SyncFile): Promise<string> {
+    const buffer = new Uint8Array(CHUNK);
+    const read = (at: number, length: number) =>
+      buffer.subarray(0, source.read(buffer.subarray(0, length), { at }));
+    const size = source.getSize();
+    const start = read(0, 512);
+    if (size % 512 || !new TextDecoder('latin1').decode(start).startsWith(HEADER))
       throw new SqliteError('SQLITE_NOTADB: file is not a database', this.engine.capi.SQLITE_NOTADB);
     await this.makeRoom();
     const path = `${COPIES}${++this.#copies}`;
@@ -97,10 +120,9 @@ export class Files {
     try {
       let at = 0;
       await this.#pool.importDb(path, async () => {
-        if (at >= file.size) return undefined;
-        const chunk = await file.slice(at, at + CHUNK).arrayBuffer();
-        at += CHUNK;
-        return chunk;
+        const chunk = read(at, CHUNK);
+        at += chunk.length;
+        return chunk.length > 0 ? chunk : undefined;
       });
     } catch (error) {
       this.remove(path);
