@@ -4,11 +4,13 @@ import { startProduct } from '../e2e/product';
 import { addedCopy, listValues } from './collection';
 import { row as firstPaint } from './first-paint';
 import { row as idleAction } from './idle-action';
+import { row as install } from './install';
 import type { Row } from './row';
 import { row as scriptSize } from './script-size';
 import { row as synchronousWrite } from './synchronous-write';
 
 const ROWS: Row[] = [firstPaint, scriptSize, idleAction, synchronousWrite, addedCopy, listValues];
+const ROWS: Row[] = [firstPaint, install, scriptSize, idleAction, synchronousWrite];
 
 console.log('Building and starting Varnelle …');
 const product = await startProduct();

@@ -4,7 +4,7 @@
  */
 import { recordErrorOnce } from '@app/utils/logs';
 import type { CategoryId } from '@formats/cardData';
-import { columnsOf, CONTENT_TABLES } from '@formats/catalogSchema';
+import { columnsOf, CONTENT_TABLES, type ContentTable } from '@formats/catalogSchema';
 import type { Connection, Queries } from '@platform/sqlite';
 import {
   getWriterDb,
@@ -14,7 +14,7 @@ import {
   writeSyncState,
 } from '../db';
 import type { CatalogSyncResource } from '../schema';
-import { deleteValues, SLICE_ROWS, slices } from '../slices';
+import { deleteCategoryRows, slicesOf, type Slice } from '../slices';
 import { fault } from './errors';
 
 export interface ImportSteps {
@@ -62,42 +62,34 @@ async function detachLeftOver(writer: Connection): Promise<void> {
   if (databases.some(({ name }) => name === 'src')) await writer.detach('src').catch(recordErrorOnce);
 }
 
-/** The file must have all that the app reads, and be about this category alone. */
+/** The file must have all that the app reads, and be about this category. */
 async function demandContent(writer: Queries, category: CategoryId): Promise<void> {
-  for (const table of CONTENT_TABLES) {
-    const found = await writer.all<{ name: string }>(`PRAGMA src.table_info(${table})`);
-    const names = new Set(found.map(({ name }) => name));
-    if (!columnsOf(table).every((column) => names.has(column))) throw fault('schemaMismatch', category);
-  }
-  const wrong = await writer.first<{ found: number }>(
-    `SELECT NOT EXISTS (SELECT 1 FROM src.items)
-         OR EXISTS (SELECT 1 FROM src.items WHERE category_id IS NOT ?1)
-         OR EXISTS (SELECT 1 FROM src.sets WHERE category_id IS NOT ?1) AS found`,
-    [category],
+  const found = await writer.all<{ place: string }>(
+    `SELECT tables.value || '.' || columns.name AS place
+       FROM json_each(?) AS tables, pragma_table_info(tables.value, 'src') AS columns`,
+    [JSON.stringify(CONTENT_TABLES)],
   );
-  if (wrong?.found) throw fault('notSqlite', category);
-}
+  const places = new Set(found.map(({ place }) => place));
+  for (const table of CONTENT_TABLES)
+    if (!columnsOf(table).every((column) => places.has(`${table}.${column}`)))
+      throw fault('schemaMismatch', category);
 
-async function deleteCategoryRows(queries: Queries, category: CategoryId): Promise<void> {
-  await deleteValues(queries, category);
-  const slice = `SELECT id FROM items WHERE category_id = ? LIMIT ${SLICE_ROWS}`;
-  while ((await queries.run(`DELETE FROM items WHERE id IN (${slice})`, [category])) > 0);
-  await queries.run('DELETE FROM sets WHERE category_id = ?', [category]);
+  const item = await writer.first<{ category_id: number }>('SELECT category_id FROM src.items LIMIT 1');
+  if (item?.category_id !== category) throw fault('notSqlite', category);
 }
 
 async function copyContent(queries: Queries, onProgress: ImportSteps['onProgress']): Promise<void> {
-  const counts = CONTENT_TABLES.map((table) => `(SELECT count(*) FROM src.${table})`);
-  const { total } = (await queries.first<{ total: number }>(`SELECT ${counts.join(' + ')} AS total`))!;
-  let copied = 0;
-  for (const table of CONTENT_TABLES) {
+  const parts: [ContentTable, Slice][] = [];
+  for (const table of CONTENT_TABLES)
+    for (const slice of await slicesOf(queries, `src.${table}`)) parts.push([table, slice]);
+
+  for (const [done, [table, slice]] of parts.entries()) {
     const columns = columnsOf(table).join(', ');
-    for await (const range of slices(queries, `src.${table}`)) {
-      copied += await queries.run(
-        `INSERT OR REPLACE INTO main.${table} (${columns})
-           SELECT ${columns} FROM src.${table} WHERE rowid > ? AND rowid <= ?`,
-        range,
-      );
-      onProgress(copied, total);
-    }
+    await queries.run(
+      `INSERT OR REPLACE INTO main.${table} (${columns})
+         SELECT ${columns} FROM src.${table} WHERE rowid > ? AND rowid <= ?`,
+      slice,
+    );
+    onProgress(done + 1, parts.length);
   }
 }
