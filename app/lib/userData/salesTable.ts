@@ -3,23 +3,11 @@
  * within their own writes.
  */
 import type { ResidentDatabase, Value } from '@platform/sqlite';
-import { isLanguageCode } from '@app/lib/catalog/languages';
 import type { ServerSaleRow } from '@app/services/userData';
 import type { ChangeBuilder } from './changes';
-import {
-  applyPurchaseKeys,
-  gradeBinds,
-  gradeOfColumns,
-  isCondition,
-  isCurrencyCode,
-  NO_PURCHASE,
-  purchaseBinds,
-  purchaseOfColumns,
-  sameGrade,
-  samePurchase,
-} from './fields';
+import { applyPurchaseKeys, isCurrencyCode, NO_PURCHASE, sameGrade, samePurchase } from './fields';
 import type { CollectionRow } from './records';
-import type { StoredSale } from './storedRows';
+import { COPIES_COLS, copiesBinds, copiesOf, type StoredSale } from './storedRows';
 
 /** The copies as they were when they were sold, and what became of them. */
 export interface SaleRecord extends Omit<CollectionRow, 'listId' | 'createdAt' | 'updatedAt'> {
@@ -38,37 +26,12 @@ export interface SaleRecord extends Omit<CollectionRow, 'listId' | 'createdAt' |
   soldNote: string | null;
 }
 
-const WRITTEN_COLUMNS = [
-  'client_id',
-  'id',
-  'collection_id',
-  'item_id',
-  'variant',
-  'condition',
-  'language',
-  'grading_company',
-  'grade_name',
-  'grade_number',
-  'cert_number',
-  'quantity',
-  'custom_value',
-  'custom_value_currency',
-  'value_modifier_percent',
-  'purchase_price',
-  'purchase_price_currency',
-  'purchase_date',
-  'notes',
-  'acquired_at',
-  'sold_price',
-  'sold_price_currency',
-  'fees',
-  'shipping',
-  'venue',
-  'sold_date',
-  'sold_note',
-] as const satisfies (keyof StoredSale)[];
+const WRITTEN_COLUMNS =
+  `client_id, id, collection_id, item_id, ${COPIES_COLS}, acquired_at, sold_price, sold_price_currency, fees, shipping, venue, sold_date, sold_note`.split(
+    ', ',
+  );
 
-export const SALE_COLUMN_NAMES = ['local_id', ...WRITTEN_COLUMNS] as const;
+export const SALE_COLUMN_NAMES: readonly string[] = ['local_id', ...WRITTEN_COLUMNS];
 export const SALE_COLS = SALE_COLUMN_NAMES.join(', ');
 
 const PUT_SALE = `
@@ -78,20 +41,13 @@ const PUT_SALE = `
     .join(', ')}`;
 
 export function toSaleValue(sale: StoredSale): SaleRecord {
-  const grade = gradeOfColumns(sale);
+  const copies = copiesOf(sale);
   return {
     clientId: sale.client_id,
     listId: sale.collection_id === null ? null : String(sale.collection_id),
     itemId: String(sale.item_id),
-    variant: sale.variant,
-    condition: !grade && isCondition(sale.condition) ? sale.condition : null,
-    language: isLanguageCode(sale.language) ? sale.language : null,
-    grade,
-    quantity: sale.quantity,
-    customValue: sale.custom_value,
-    customValueCurrency: sale.custom_value_currency,
-    modifierPercent: sale.value_modifier_percent,
-    ...purchaseOfColumns(sale),
+    ...copies,
+    condition: copies.grade ? null : copies.condition,
     acquiredAt: sale.acquired_at,
     soldPrice: sale.sold_price,
     soldPriceCurrency: sale.sold_price_currency,
@@ -114,7 +70,8 @@ export function saleOfServerRow(row: ServerSaleRow): SaleRecord | null {
     isCurrencyCode(row.sold_price_currency) &&
     /^\d{4}-\d{2}-\d{2}$/.test(soldDate) &&
     Number.isInteger(row.quantity) &&
-    row.quantity > 0;
+    row.quantity > 0 &&
+    Number.isInteger(row.item_id);
   if (!valid) return null;
   return toSaleValue({
     ...row,
@@ -257,15 +214,7 @@ const saleBinds = (sale: SaleRecord): Value[] => [
   sale.id,
   sale.listId === null ? null : Number(sale.listId),
   Number(sale.itemId),
-  sale.variant,
-  sale.condition,
-  sale.language,
-  ...gradeBinds(sale.grade),
-  sale.quantity,
-  sale.customValue,
-  sale.customValueCurrency,
-  sale.modifierPercent,
-  ...purchaseBinds(sale),
+  ...copiesBinds(sale),
   sale.acquiredAt,
   sale.soldPrice,
   sale.soldPriceCurrency,

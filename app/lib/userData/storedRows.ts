@@ -1,10 +1,19 @@
-/** Rows as SQLite gives them. */
+/** Rows as SQLite gives them, and what owned copies and the copies of a sale have in common. */
+import type { Value } from '@platform/sqlite';
+import { isLanguageCode } from '@app/lib/catalog/languages';
+import {
+  GRADE_COLS,
+  gradeBinds,
+  gradeOfColumns,
+  isCondition,
+  PURCHASE_COLS,
+  purchaseBinds,
+  purchaseOfColumns,
+} from './fields';
+import type { CollectionRow } from './records';
 
 /** Owned copies, or the copies of a sale. */
 export interface StoredCopies {
-  client_id: string;
-  id: number | null;
-  item_id: number;
   variant: string;
   condition: string | null;
   language: string | null;
@@ -24,6 +33,9 @@ export interface StoredCopies {
 
 /** A row of `collection_items`. */
 export interface StoredRow extends StoredCopies {
+  client_id: string;
+  id: number | null;
+  item_id: number;
   collection_id: number;
   created_at: string | null;
   updated_at: string | null;
@@ -31,6 +43,9 @@ export interface StoredRow extends StoredCopies {
 
 /** A row of `sales`. */
 export interface StoredSale extends StoredCopies {
+  client_id: string;
+  id: number | null;
+  item_id: number;
   local_id: number;
   collection_id: number | null;
   acquired_at: string | null;
@@ -42,3 +57,33 @@ export interface StoredSale extends StoredCopies {
   sold_date: string;
   sold_note: string | null;
 }
+
+/** What a row says of its copies. */
+export type Copies = Omit<CollectionRow, 'clientId' | 'listId' | 'itemId' | 'id' | 'createdAt' | 'updatedAt'>;
+
+export const COPIES_COLS = `variant, condition, language, ${GRADE_COLS}, quantity, custom_value, custom_value_currency, value_modifier_percent, ${PURCHASE_COLS}`;
+
+export const copiesOf = (row: StoredCopies): Copies => ({
+  variant: row.variant,
+  condition: isCondition(row.condition) ? row.condition : null,
+  language: isLanguageCode(row.language) ? row.language : null,
+  grade: gradeOfColumns(row),
+  quantity: row.quantity,
+  customValue: row.custom_value,
+  customValueCurrency: row.custom_value_currency,
+  modifierPercent: row.value_modifier_percent,
+  ...purchaseOfColumns(row),
+});
+
+/** In the order of the columns. */
+export const copiesBinds = (copies: Copies): Value[] => [
+  copies.variant,
+  copies.condition,
+  copies.language,
+  ...gradeBinds(copies.grade),
+  copies.quantity,
+  copies.customValue,
+  copies.customValueCurrency,
+  copies.modifierPercent,
+  ...purchaseBinds(copies),
+];

@@ -24,16 +24,8 @@ CREATE TABLE IF NOT EXISTS collections (
   updated_at_ms INTEGER NOT NULL
 );`;
 
-const COLLECTION_ITEMS = `
-CREATE TABLE IF NOT EXISTS collection_items (
-  local_id INTEGER PRIMARY KEY,
-  client_id TEXT NOT NULL UNIQUE DEFAULT (
-    lower(hex(randomblob(4)) || '-' || hex(randomblob(2)) || '-4' || substr(hex(randomblob(2)), 2) || '-' ||
-      substr('89ab', 1 + (random() & 3), 1) || substr(hex(randomblob(2)), 2) || '-' || hex(randomblob(6)))
-  ),
-  id INTEGER UNIQUE,
-  collection_id INTEGER NOT NULL,
-  item_id INTEGER NOT NULL,
+/** Owned ones, or those of a sale. */
+const COPIES = `item_id INTEGER NOT NULL,
   variant TEXT NOT NULL DEFAULT '',
   condition TEXT,
   language TEXT,
@@ -48,7 +40,18 @@ CREATE TABLE IF NOT EXISTS collection_items (
   purchase_price REAL,
   purchase_price_currency TEXT,
   purchase_date TEXT,
-  notes TEXT,
+  notes TEXT`;
+
+const COLLECTION_ITEMS = `
+CREATE TABLE IF NOT EXISTS collection_items (
+  local_id INTEGER PRIMARY KEY,
+  client_id TEXT NOT NULL UNIQUE DEFAULT (
+    lower(hex(randomblob(4)) || '-' || hex(randomblob(2)) || '-4' || substr(hex(randomblob(2)), 2) || '-' ||
+      substr('89ab', 1 + (random() & 3), 1) || substr(hex(randomblob(2)), 2) || '-' || hex(randomblob(6)))
+  ),
+  id INTEGER UNIQUE,
+  collection_id INTEGER NOT NULL,
+  ${COPIES},
   created_at TEXT,
   updated_at TEXT
 );
@@ -61,22 +64,7 @@ CREATE TABLE IF NOT EXISTS sales (
   client_id TEXT NOT NULL UNIQUE,
   id INTEGER UNIQUE,
   collection_id INTEGER,
-  item_id INTEGER NOT NULL,
-  variant TEXT NOT NULL DEFAULT '',
-  condition TEXT,
-  language TEXT,
-  grading_company TEXT,
-  grade_name TEXT,
-  grade_number REAL,
-  cert_number TEXT,
-  quantity INTEGER NOT NULL CHECK (quantity > 0),
-  custom_value REAL,
-  custom_value_currency TEXT,
-  value_modifier_percent REAL,
-  purchase_price REAL,
-  purchase_price_currency TEXT,
-  purchase_date TEXT,
-  notes TEXT,
+  ${COPIES},
   acquired_at TEXT,
   sold_price REAL NOT NULL,
   sold_price_currency TEXT NOT NULL,

@@ -1,3 +1,4 @@
+import { openUserDataDb } from '../db';
 import type { ListCounts, ListRecord } from '../records';
 import { all, first, idList } from './query';
 
@@ -38,6 +39,7 @@ export const getListCount = (): number =>
 /** Of the named lists, empty ones included; without names, of every list that holds something. */
 export function getListCounts(listIds?: readonly string[]): ReadonlyMap<string, ListCounts> {
   const counts = new Map<string, ListCounts>();
+  if (!openUserDataDb()) return counts;
   const only = listIds ? 'WHERE collection_id IN (SELECT value FROM json_each(?))' : '';
   const parameters = listIds ? [idList(listIds)] : [];
   const variants = all<{ collection_id: number; variant: string; q: number }>(

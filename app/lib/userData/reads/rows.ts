@@ -1,34 +1,18 @@
 import type { Parameters } from '@platform/sqlite';
-import { isLanguageCode } from '@app/lib/catalog/languages';
 import { countCopies } from '../countCopies';
 import { openUserDataDb } from '../db';
-import {
-  gradeOfColumns,
-  GRADE_COLS,
-  isCondition,
-  PURCHASE_COLS,
-  purchaseOfColumns,
-  type Condition,
-} from '../fields';
+import type { Condition } from '../fields';
 import type { CardCounts, CollectionRow, VariantCounts } from '../records';
-import type { StoredRow } from '../storedRows';
+import { COPIES_COLS, copiesOf, type StoredRow } from '../storedRows';
 import { all, first, groupBy, idList } from './query';
 
-const ROW_COLS = `client_id, collection_id, item_id, variant, condition, language, ${GRADE_COLS}, quantity, custom_value, custom_value_currency, value_modifier_percent, ${PURCHASE_COLS}, id, created_at, updated_at`;
+const ROW_COLS = `client_id, collection_id, item_id, ${COPIES_COLS}, id, created_at, updated_at`;
 
 export const toRowValue = (row: StoredRow): CollectionRow => ({
   clientId: row.client_id,
   listId: String(row.collection_id),
   itemId: String(row.item_id),
-  variant: row.variant,
-  condition: isCondition(row.condition) ? row.condition : null,
-  language: isLanguageCode(row.language) ? row.language : null,
-  grade: gradeOfColumns(row),
-  quantity: row.quantity,
-  customValue: row.custom_value,
-  customValueCurrency: row.custom_value_currency,
-  modifierPercent: row.value_modifier_percent,
-  ...purchaseOfColumns(row),
+  ...copiesOf(row),
   id: row.id,
   createdAt: row.created_at,
   updatedAt: row.updated_at,

@@ -3,7 +3,7 @@ import type { ResidentDatabase } from '@platform/sqlite';
 import type { ChangeBuilder } from '../changes';
 import type { ListRecord } from '../records';
 import { deleteItemsTx, itemsWhere, listExistsTx, touchCells } from './rows';
-import { publicFlag, updateRecord } from './sql';
+import { publicFlag, renumberRecord, updateRecord } from './sql';
 
 export interface ListChanges {
   name?: string;
@@ -107,11 +107,7 @@ export function replaceListIdTx(
   if (listExistsTx(database, server)) {
     database.run('DELETE FROM collections WHERE id = ?', [temporary]);
   } else {
-    database.run(
-      `UPDATE collections SET id = ?, created_at_ms = coalesce(?, created_at_ms),
-         updated_at_ms = coalesce(?, updated_at_ms) WHERE id = ?`,
-      [server, createdAt, updatedAt, temporary],
-    );
+    renumberRecord(database, 'collections', temporary, server, createdAt, updatedAt);
   }
   database.run('UPDATE collection_items SET collection_id = ? WHERE collection_id = ?', [server, temporary]);
   changes.touchList(tempId, true);

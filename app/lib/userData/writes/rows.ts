@@ -2,27 +2,16 @@
 import type { ResidentDatabase, Value } from '@platform/sqlite';
 import type { ServerItemRow } from '@app/services/userData';
 import type { ChangeBuilder } from '../changes';
-import {
-  applyPurchaseKeys,
-  GRADE_COLS,
-  gradeBinds,
-  gradeOfColumns,
-  isCondition,
-  NO_PURCHASE,
-  PURCHASE_COLS,
-  purchaseBinds,
-  purchaseOfColumns,
-} from '../fields';
+import { applyPurchaseKeys, NO_PURCHASE } from '../fields';
 import type { CollectionRow, RowWrite } from '../records';
-import type { StoredRow } from '../storedRows';
+import { COPIES_COLS, copiesBinds, copiesOf, type Copies, type StoredRow } from '../storedRows';
 
 /** A row as it is stored, with the number that only this device knows. */
 export type LocalRow = Omit<StoredRow, 'client_id'> & { local_id: number };
 
-/** What a row says of its copies. */
-type RowValues = Omit<CollectionRow, 'clientId' | 'listId' | 'itemId' | 'createdAt' | 'updatedAt'>;
+type RowValues = Copies & Pick<CollectionRow, 'id'>;
 
-const VALUE_COLS = `variant, condition, language, ${GRADE_COLS}, quantity, custom_value, custom_value_currency, value_modifier_percent, ${PURCHASE_COLS}, id`;
+const VALUE_COLS = `${COPIES_COLS}, id`;
 
 export const LOCAL_ROW_COLS = `local_id, collection_id, item_id, ${VALUE_COLS}, created_at, updated_at`;
 
@@ -91,7 +80,7 @@ export function writeRowTx(
     return;
   }
 
-  const before = stored ? valuesOf(stored) : NEW_ROW;
+  const before = stored ? { ...copiesOf(stored), id: stored.id } : NEW_ROW;
   const after = afterWrite(before, write);
   if (after.id !== null && after.id !== before.id)
     evictCollectionIdTx(database, changes, after.id, stored?.local_id ?? null);
@@ -224,19 +213,6 @@ function deleteRow(database: ResidentDatabase, changes: ChangeBuilder, row: Loca
   changes.touchCell(String(row.collection_id), String(row.item_id), true);
 }
 
-const valuesOf = (row: LocalRow): RowValues => ({
-  variant: row.variant,
-  condition: isCondition(row.condition) ? row.condition : null,
-  language: row.language,
-  grade: gradeOfColumns(row),
-  quantity: row.quantity,
-  customValue: row.custom_value,
-  customValueCurrency: row.custom_value_currency,
-  modifierPercent: row.value_modifier_percent,
-  ...purchaseOfColumns(row),
-  id: row.id,
-});
-
 function afterWrite(before: RowValues, write: RowWrite): RowValues {
   const grade = kept(write.grade, before.grade);
   return {
@@ -256,15 +232,4 @@ function afterWrite(before: RowValues, write: RowWrite): RowValues {
 const kept = <Value>(written: Value | undefined, before: Value): Value =>
   written === undefined ? before : written;
 
-const binds = (row: RowValues): Value[] => [
-  row.variant,
-  row.condition,
-  row.language,
-  ...gradeBinds(row.grade),
-  row.quantity,
-  row.customValue,
-  row.customValueCurrency,
-  row.modifierPercent,
-  ...purchaseBinds(row),
-  row.id,
-];
+const binds = (row: RowValues): Value[] => [...copiesBinds(row), row.id];

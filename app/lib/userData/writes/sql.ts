@@ -13,5 +13,21 @@ export function updateRecord(
   database.run(`UPDATE ${table} SET ${assignments} WHERE id = ?`, [...given.map(([, value]) => value), id]);
 }
 
+/** Gives a record the id that the backend has chosen; its times too, where they are known. */
+export function renumberRecord(
+  database: ResidentDatabase,
+  table: 'collections' | 'watchlists',
+  temporary: number,
+  server: number,
+  createdAt: number | null,
+  updatedAt: number | null,
+): void {
+  database.run(
+    `UPDATE ${table} SET id = ?, created_at_ms = coalesce(?, created_at_ms),
+       updated_at_ms = coalesce(?, updated_at_ms) WHERE id = ?`,
+    [server, createdAt, updatedAt, temporary],
+  );
+}
+
 /** How a record that may be private is stored: the other way round. */
 export const publicFlag = (isPrivate: boolean): number => (isPrivate ? 0 : 1);

@@ -3,7 +3,7 @@ import type { ResidentDatabase } from '@platform/sqlite';
 import type { ChangeBuilder } from '../changes';
 import type { WatchlistEntry, WatchlistRecord } from '../records';
 import { putEntryTx } from './entries';
-import { publicFlag, updateRecord } from './sql';
+import { publicFlag, renumberRecord, updateRecord } from './sql';
 
 export interface WatchlistChanges {
   name?: string;
@@ -140,11 +140,7 @@ export function replaceWatchlistIdTx(
     );
     database.run('DELETE FROM watchlists WHERE id = ?', [temporary]);
   } else {
-    database.run(
-      `UPDATE watchlists SET id = ?, created_at_ms = coalesce(?, created_at_ms),
-         updated_at_ms = coalesce(?, updated_at_ms) WHERE id = ?`,
-      [server, createdAt, updatedAt, temporary],
-    );
+    renumberRecord(database, 'watchlists', temporary, server, createdAt, updatedAt);
   }
   database.run('UPDATE watchlist_items SET watchlist_id = ? WHERE watchlist_id = ?', [server, temporary]);
   touchAllEntries(database, changes, server);
