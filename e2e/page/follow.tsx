@@ -1,5 +1,6 @@
 // Draws a component that does nothing but call a hook, as screens do: it renders anew, is hidden, and comes back.
 import { Activity, useLayoutEffect } from 'react';
+import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 
 export interface Followed<Input, Result> {
@@ -19,17 +20,24 @@ export function follow<Input, Result>(
   const root = createRoot(document.createElement('div'));
   let input = first;
   let shownAt = 0;
+  const drawn = new EventTarget();
 
   function View(properties: { input: Input }) {
     const result = useIt(properties.input);
-    useLayoutEffect(() => void seen.push(result));
+    useLayoutEffect(() => {
+      seen.push(result);
+      drawn.dispatchEvent(new Event('result'));
+    });
     return null;
   }
+  // At once, as after a tap or a key.
   const draw = (mode: 'visible' | 'hidden') =>
-    root.render(
-      <Activity mode={mode}>
-        <View input={input} />
-      </Activity>,
+    flushSync(() =>
+      root.render(
+        <Activity mode={mode}>
+          <View input={input} />
+        </Activity>,
+      ),
     );
   draw('visible');
 
@@ -42,11 +50,8 @@ export function follow<Input, Result>(
     },
     hide: () => draw('hidden'),
     async until(isRight) {
-      const end = performance.now() + 10_000;
-      while (seen.length === shownAt || !isRight(seen.at(-1)!)) {
-        if (performance.now() > end) throw new Error(`still ${JSON.stringify(seen.at(-1))}`);
-        await new Promise((resolve) => setTimeout(resolve, 5));
-      }
+      while (seen.length === shownAt || !isRight(seen.at(-1)!))
+        await new Promise((resolve) => drawn.addEventListener('result', resolve, { once: true }));
       return seen.at(-1)!;
     },
   };

@@ -1,0 +1,99 @@
+import type { Page } from 'playwright-core';
+import { median, phonePage, type Bench, type Row } from './row';
+
+type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
+type Cache = typeof import('@app/lib/catalog/itemCache');
+type Db = typeof import('@app/lib/catalog/db');
+type Hooks = typeof import('@app/lib/catalog/hooks');
+type KeyValue = typeof import('@platform/keyValue');
+type Search = typeof import('@app/lib/catalog/search');
+
+const FRAME_MS = 1000 / 60;
+
+let installed: Promise<Page> | undefined;
+
+/** A phone that has the English catalogue, some 30,000 cards. The rows share it: installing takes a while. */
+const withCards = (bench: Bench): Promise<Page> => (installed ??= install(bench));
+
+async function install(bench: Bench): Promise<Page> {
+  const { page } = await phonePage(bench);
+  await page.goto(`${bench.address}/e2e/page/`);
+  await page.evaluate(async () => {
+    await (await platform<KeyValue>('keyValue')).loadKeyValues();
+    await (await catalog<Bootstrap>('bootstrap')).bootstrapCategory(3);
+  });
+  return page;
+}
+
+/** Types the words letter by letter. Times each letter until its ids are drawn, and its statement alone. */
+async function typed(bench: Bench, words: string[]): Promise<{ measured: number; against: number }> {
+  const page = await withCards(bench);
+  const { whole, alone } = await page.evaluate(async (words) => {
+    const { useSearch } = await catalog<Hooks>('hooks');
+    const { buildSearchSql } = await catalog<Search>('search');
+    const reader = await (await catalog<Db>('db')).getReaderDb();
+    const search = followHook((query: string) => useSearch(query, { categoryId: 3 }), '' as string);
+    const times = { whole: [] as number[], alone: [] as number[] };
+    const timed = async (list: number[], work: () => Promise<unknown>) => {
+      const start = performance.now();
+      await work();
+      list.push(performance.now() - start);
+    };
+    for (let round = 0; round < 10; round++)
+      for (const word of words)
+        for (let length = 1; length <= word.length; length++) {
+          const query = word.slice(0, length);
+          await timed(times.whole, () => {
+            search.show(query);
+            return search.until(({ loading }) => !loading);
+          });
+          // Only a length comes back, so that handing over the ids doesn't count.
+          const { sql, params } = buildSearchSql(query, { categoryId: 3 })!;
+          await timed(times.alone, () =>
+            reader.first(`SELECT length(group_concat(id)) FROM (${sql})`, params),
+          );
+        }
+    return times;
+  }, words);
+  return { measured: median(whole), against: median(alone) };
+}
+
+export const search: Row = {
+  name: 'Search in 30,000 cards, from key to ids',
+  against: 'its statement alone',
+  unit: 'ms',
+  good: 1.5,
+  measure: (bench) => typed(bench, ['pikachu', 'charizard', 'energy', 'trainer']),
+};
+
+export const commonWord: Row = {
+  name: 'Search for what 2,000 cards have',
+  against: 'a frame',
+  unit: 'ms',
+  good: 1,
+  measure: async (bench) => ({ measured: (await typed(bench, ['ex'])).measured, against: FRAME_MS }),
+};
+
+export const screen: Row = {
+  name: 'Records of a screen of 36 cards',
+  against: 'a frame',
+  unit: 'ms',
+  good: 1,
+  async measure(bench) {
+    const page = await withCards(bench);
+    const times = await page.evaluate(async () => {
+      const { ensureItems } = await catalog<Cache>('itemCache');
+      const reader = await (await catalog<Db>('db')).getReaderDb();
+      const cards = await reader.all<{ id: number }>('SELECT id FROM items ORDER BY set_id, id LIMIT 3600');
+      const times: number[] = [];
+      for (let first = 0; first < cards.length; first += 36) {
+        const ids = cards.slice(first, first + 36).map(({ id }) => id);
+        const start = performance.now();
+        await ensureItems(ids);
+        times.push(performance.now() - start);
+      }
+      return times;
+    });
+    return { measured: median(times), against: FRAME_MS };
+  },
+};
