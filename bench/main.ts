@@ -1,6 +1,8 @@
 // Prints the table of speeds. A row says what it is measured against, and both come from this run.
 import { launch } from '../e2e/browser';
 import { startProduct } from '../e2e/product';
+import { memory } from './catalogue-memory';
+import { commonWord, screen, search } from './catalogue-reads';
 import { addedCopy, listValues } from './collection';
 import { row as firstPaint } from './first-paint';
 import { row as idleAction } from './idle-action';
@@ -11,6 +13,18 @@ import { row as synchronousWrite } from './synchronous-write';
 
 const ROWS: Row[] = [firstPaint, scriptSize, idleAction, synchronousWrite, addedCopy, listValues];
 const ROWS: Row[] = [firstPaint, install, scriptSize, idleAction, synchronousWrite];
+const ROWS: Row[] = [
+  firstPaint,
+  scriptSize,
+  idleAction,
+  synchronousWrite,
+  addedCopy,
+  listValues,
+  search,
+  commonWord,
+  screen,
+  memory,
+];
 
 console.log('Building and starting Varnelle …');
 const product = await startProduct();
