@@ -11,12 +11,11 @@ import type { Row } from './row';
 import { row as scriptSize } from './script-size';
 import { row as synchronousWrite } from './synchronous-write';
 
-const ROWS: Row[] = [firstPaint, scriptSize, idleAction, synchronousWrite, addedCopy, listValues];
-const ROWS: Row[] = [firstPaint, install, scriptSize, idleAction, synchronousWrite];
 const ROWS: Row[] = [
   firstPaint,
   scriptSize,
   idleAction,
+  install,
   synchronousWrite,
   addedCopy,
   listValues,

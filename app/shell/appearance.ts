@@ -12,10 +12,13 @@ import {
   resolveDeviceLanguage,
 } from '@app/lib/i18n';
 import { followState } from '@app/store/follow';
-import { store } from '@app/store/handle';
+import { store, type AppState } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
 
 const RIGHT_TO_LEFT = ['ar', 'he'];
+
+/** English now is better than nothing at all. */
+const PATIENCE_MS = 3000;
 
 /** Must be settled before the first screen is drawn, or it would show the other look and English for a moment. */
 export async function settleAppearance(): Promise<void> {
@@ -28,8 +31,9 @@ export async function settleAppearance(): Promise<void> {
 
   followDeviceLanguage();
   watchLocales(followDeviceLanguage);
-  await fetchLanguage(store.getState().i18nReducer.language).catch(recordErrorOnce);
-  followState(({ i18nReducer }) => i18nReducer.language, speak);
+  let speaking: Promise<void> | undefined;
+  followState(chosenLanguage, (language) => (speaking = speak(language)));
+  await Promise.race([speaking, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]);
 
   let isFirst = true;
   followState(
@@ -49,9 +53,13 @@ function followDeviceScheme() {
 
 const followDeviceLanguage = () => store.dispatch(syncDeviceLanguage(resolveDeviceLanguage()));
 
-function speak(language: string) {
-  if (!language) return;
+const chosenLanguage = ({ i18nReducer }: AppState) => i18nReducer.language;
+
+async function speak(language: string) {
+  await fetchLanguage(language).catch(recordErrorOnce);
+  // The user may have chosen another one while the texts were on their way.
+  if (!language || language !== chosenLanguage(store.getState())) return;
   loadLanguage(language);
-  i18n.changeLanguage(language).catch(recordErrorOnce);
+  await i18n.changeLanguage(language);
   setPageLanguage(language, RIGHT_TO_LEFT.includes(language) ? 'rtl' : 'ltr');
 }

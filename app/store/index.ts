@@ -25,7 +25,7 @@ const reduce = (state: AppState | undefined, action: AppAction): AppState =>
 // Commands write to it before their dispatch returns.
 openUserDataDb();
 
-export const workers = createSagaMiddleware({ onError: recordErrorOnce });
+const workers = createSagaMiddleware({ onError: recordErrorOnce });
 
 export const store = legacy_createStore(reduce, applyMiddleware(workers));
 bindStore(store);

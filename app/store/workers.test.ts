@@ -1,4 +1,5 @@
 import '@app/testing/browser';
+import { runSaga } from 'redux-saga';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setRegion } from '@app/actions/collectionActions';
 import { logOut, requestLogin } from '@app/actions/loginActions';
@@ -20,7 +21,7 @@ vi.mock('@app/services/userData', async (original) => ({
   setReviewOptedOut: vi.fn(async () => {}),
 }));
 
-const { store, workers } = await import('./index');
+const { store } = await import('./index');
 
 beforeEach(() => vi.clearAllMocks());
 
@@ -30,8 +31,8 @@ test('a worker that fails tells the user once, and answers the next command', ()
     seen.push(type);
     throw new Error(type);
   });
-  workers.run(worker, { type: 'first' });
-  workers.run(worker, { type: 'second' });
+  runSaga({}, worker, { type: 'first' });
+  runSaga({}, worker, { type: 'second' });
   expect(seen).toEqual(['first', 'second']);
   expect(vi.mocked(notify).mock.calls).toEqual(
     seen.map(() => ['Something went wrong. Please try again.', 'error']),

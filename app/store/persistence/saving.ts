@@ -6,7 +6,7 @@ import { VERSION } from './migrate';
 
 const values = keyValueStore();
 
-let paused = true;
+let isWaiting = true;
 /** The state that the disk has, or that is on its way there. */
 let saved: AppState | undefined;
 
@@ -14,7 +14,7 @@ let saved: AppState | undefined;
 export function startSaving(): void {
   saved = store.getState();
   store.subscribe(() => {
-    if (!paused) save();
+    if (!isWaiting) save();
   });
   // An app that is left may never come back.
   appState.watch(save);
@@ -34,13 +34,10 @@ function hasNews(before: AppState, now: AppState) {
   );
 }
 
-/** Writing waits while the first screen is drawn. */
 export const persistor = {
-  pause(): void {
-    paused = true;
-  },
+  /** Writing waits for this, so that it doesn't hold up the first screen. */
   resume(): void {
-    paused = false;
+    isWaiting = false;
     save();
   },
 };
