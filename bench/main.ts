@@ -13,6 +13,7 @@ import { row as synchronousWrite } from './synchronous-write';
 
 const ROWS: Row[] = [
   firstPaint,
+  install,
   scriptSize,
   idleAction,
   install,
