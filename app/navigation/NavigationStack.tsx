@@ -8,6 +8,7 @@ import { whenIdle } from '@platform/idle';
 import { BaseNavigationContainer, findFocusedRoute, type NavigationState } from '@react-navigation/core';
 import { runColdStartGate } from '@app/lib/biometricLock';
 import { useCatalogReady } from '@app/lib/catalog/catalogReset';
+import { CatalogSync } from '@app/lib/catalog/scheduler';
 import { useTranslation } from '@app/lib/i18n';
 import { useNetworkStatus } from '@app/lib/network';
 import { flushAfterOnboarding, useOnboardingDone } from '@app/onboarding/state';
@@ -73,7 +74,8 @@ export function App() {
   const { t } = useTranslation();
   const isOnboardingDone = useOnboardingDone();
   const isPutOff = useLiveValue(downloadPutOff);
-  const isCatalogReady = useCatalogReady() || isPutOff;
+  const hasCatalog = useCatalogReady();
+  const isCatalogReady = hasCatalog || isPutOff;
   const isUp = isOnboardingDone && isCatalogReady;
   const isLoggedIn = useAppState(({ loginReducer }) => Boolean(loginReducer.isLoggedIn));
   const hasUsername = useAppState(({ loginReducer }) => Boolean(loginReducer.username));
@@ -122,6 +124,7 @@ export function App() {
             <Root.Screen key={name} name={name} component={screenOf(name)} options={optionsOf(name, t)} />
           ))}
       </Root.Navigator>
+      {isOnboardingDone && hasCatalog && <CatalogSync />}
     </BaseNavigationContainer>
   );
 }
