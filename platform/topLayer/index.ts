@@ -6,14 +6,14 @@
 const LOOK = `position: fixed; inset: 0; width: auto; height: auto; margin: 0; border: 0; padding: 0;
   overflow: visible; color: inherit; background: none; pointer-events: none`;
 
-/** Those that keep the rest of the page from answering, the latest one last. */
-const dialogs: HTMLDialogElement[] = [];
-
 /** Whoever draws into the element needn't know where on the page it is at the moment. */
 export function createTopLayer(): { element: HTMLElement; remove: () => void } {
   const element = document.createElement('div');
   element.popover = 'manual';
   element.style.cssText = LOOK;
+
+  /** Those that keep the rest of the page from answering, the latest one last. */
+  const dialogs = [...document.querySelectorAll<HTMLDialogElement>('dialog:modal')];
 
   function rise() {
     // Only what stands inside an open dialog answers to touches.

@@ -1,0 +1,62 @@
+// What the app tells in passing.
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import { launch, PHONE } from './browser';
+
+let browser: Browser;
+let page: Page;
+beforeAll(async () => {
+  browser = await launch();
+  page = await browser.newPage({ ...PHONE, serviceWorkers: 'block' });
+  await page.goto(`${inject('address')}/e2e/app/`);
+  await page.getByText('Card 1 of Sets').waitFor();
+});
+afterAll(() => browser.close());
+
+/** Screen readers hear the same words from elsewhere. */
+const notice = (text: string) => page.locator('[popover]').getByText(text);
+
+const middleOf = async (text: string) => {
+  const box = (await notice(text).boundingBox())!;
+  return [box.x + box.width / 2, box.y + box.height / 2] as const;
+};
+
+test('notices come one at a time, and taps go through them', async () => {
+  await page.evaluate(() => {
+    app.setBackgroundNotice({ messageKey: 'toasts:catalog.updating' });
+    app.notify('First', 'success');
+    app.notify('Second', 'error');
+  });
+  await notice('First').waitFor();
+  expect(await notice('Second').count()).toBe(0);
+  await page.waitForTimeout(500);
+  await page.touchscreen.tap(...(await middleOf('First')));
+  await page.getByText('Opened').waitFor();
+  await notice('Second').waitFor();
+  expect(await notice('First').count()).toBe(0);
+
+  await notice('Updating catalog').waitFor();
+  expect(await notice('Second').count()).toBe(0);
+  await page.evaluate(() => app.setBackgroundNotice(null));
+  await notice('Updating catalog').waitFor({ state: 'detached' });
+});
+
+test('what can be undone can be undone over an open dialog, too', async () => {
+  await page.evaluate(() => {
+    app.store.dispatch({ type: 'SET_GLOBAL_DIALOG', data: { titleText: 'A dialog', bodyText: 'Open' } });
+  });
+  await page.getByText('A dialog').waitFor();
+  await page.evaluate(() => {
+    app.notifyWatchlist({ kind: 'removed', watchlistId: '1', itemId: '5' });
+  });
+  await page.getByRole('button', { name: 'Undo' }).click();
+  await notice('Undo').waitFor({ state: 'detached' });
+  expect(await page.getByText('A dialog').isVisible()).toBe(true);
+
+  // A notice outlives the dialog that it came over.
+  await page.evaluate(() => app.notify('Still here', 'error'));
+  await notice('Still here').waitFor();
+  await page.evaluate(() => app.store.dispatch({ type: 'SET_GLOBAL_DIALOG', data: null }));
+  await page.getByText('A dialog').waitFor({ state: 'detached' });
+  expect(await notice('Still here').isVisible()).toBe(true);
+});
