@@ -29,42 +29,25 @@ export type * from './commandTypes';
 // Lists and their rows
 
 /** The variant "primary" stands for each card's default printing. */
-export const bulkAddToList = (
-  listId: string,
+const copies = (
   cardIds: readonly string[],
   variants: readonly string[],
   quantity: number,
   callback?: BulkCallback,
   condition: Condition = 'NM',
   language: string | null = null,
-) => ({
+) => ({ cardIds, variants, quantity, callback, condition, language });
+
+export const bulkAddToList = (listId: string, ...added: Parameters<typeof copies>) => ({
   type: 'BULK_ADD_TO_LIST_SAGA',
   listId,
-  cardIds,
-  variants,
-  quantity,
-  callback,
-  condition,
-  language,
+  ...copies(...added),
 });
 
-export const bulkAddToNewList = (
-  listName: string,
-  cardIds: readonly string[],
-  variants: readonly string[],
-  quantity: number,
-  callback?: BulkCallback,
-  condition: Condition = 'NM',
-  language: string | null = null,
-) => ({
+export const bulkAddToNewList = (listName: string, ...added: Parameters<typeof copies>) => ({
   type: 'BULK_ADD_TO_NEW_LIST_SAGA',
   listName,
-  cardIds,
-  variants,
-  quantity,
-  callback,
-  condition,
-  language,
+  ...copies(...added),
 });
 
 export const bulkRemoveFromList = (listId: string, cardIds: readonly string[], callback?: BulkCallback) => ({
