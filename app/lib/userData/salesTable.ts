@@ -4,6 +4,7 @@
  */
 import type { ResidentDatabase, Value } from '@platform/sqlite';
 import type { ServerSaleRow } from '@app/services/userData';
+import { recordErrorOnce } from '@app/utils/logs';
 import type { ChangeBuilder } from './changes';
 import { applyPurchaseKeys, isCurrencyCode, NO_PURCHASE, sameGrade, samePurchase } from './fields';
 import type { CollectionRow } from './records';
@@ -165,7 +166,10 @@ export function mergeSalesTx(
       continue;
     }
     const sale = saleOfServerRow(row);
-    if (!sale) continue;
+    if (!sale) {
+      recordErrorOnce(new Error(`The backend's sale ${row.id} makes no sense`));
+      continue;
+    }
     putSaleTx(database, changes, sale);
     stampTx(database, row);
   }

@@ -15,6 +15,7 @@ import {
 } from '../reads';
 import { mergeSalesTx } from '../salesTable';
 import { aList, anEntry, aRow, aServerRow, aServerSale, aWatchlist } from '../testing/collection';
+import { reports } from '../testing/reports';
 import {
   applyRestoreBatch,
   clearList,
@@ -218,12 +219,15 @@ test('sales of the backend are taken over when they make sense', () => {
     }),
   ];
   const merge = (...sales: typeof rows) => write((...tx) => mergeSalesTx(...tx, sales));
+  const report = vi.spyOn(reports, 'error').mockImplementation(() => {});
   merge(...rows);
+  expect(report).toHaveBeenCalledTimes(3);
   expect(getSales(null)).toMatchObject([
     { clientId: 'a', soldPrice: 12.5, soldDate: '2026-03-04', purchasePrice: null, listId: null },
     { clientId: 'older', condition: null, grade: { company: 'psa' } },
   ]);
   expect(changesDuring(() => merge(...rows))).toEqual(NOBODY);
+  report.mockRestore();
   merge(aServerSale('new', 1), aServerSale('older', 5, { deleted_at: 'now' }));
   expect(getSales(null).map(({ clientId }) => clientId)).toEqual(['new']);
 });
