@@ -5,6 +5,7 @@
 import { applyMiddleware, combineReducers, legacy_createStore } from 'redux';
 import createSagaMiddleware from 'redux-saga';
 import { openUserDataDb } from '@app/lib/userData/db';
+import { getTempIds } from '@app/lib/userData/reads';
 import { recordErrorOnce } from '@app/utils/logs';
 import { bindStore, type AppAction, type AppState } from './handle';
 import { REHYDRATE, rehydrate } from './persistence/load';
@@ -12,6 +13,8 @@ import { VERSION } from './persistence/migrate';
 import { startSaving } from './persistence/saving';
 import { rootReducers } from './reducers';
 import { watch } from './rootWorker';
+import { seedTempIds } from './sync/pending';
+import { setOfflineProbe } from './sync/writeQueue';
 
 const slices = combineReducers({
   ...rootReducers,
@@ -24,11 +27,13 @@ const reduce = (state: AppState | undefined, action: AppAction): AppState =>
 
 // Commands write to it before their dispatch returns.
 openUserDataDb();
+seedTempIds(getTempIds());
 
 const workers = createSagaMiddleware({ onError: recordErrorOnce });
 
 export const store = legacy_createStore(reduce, applyMiddleware(workers));
 bindStore(store);
+setOfflineProbe(() => store.getState().tempReducer.offline);
 workers.run(watch);
 store.dispatch(rehydrate());
 startSaving();

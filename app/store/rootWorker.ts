@@ -6,9 +6,15 @@ import { spawn, takeEvery } from 'redux-saga/effects';
 import { regionRootSaga } from './regionWorker';
 import { reviewDoNotPromptWorker } from './reviewWorker';
 import { safeWorker, type Worker } from './safeWorker';
+import { syncRootSaga } from './sync/syncWorker';
+import * as bulkLists from './workers/bulkLists';
+import * as lists from './workers/lists';
+import { editRowsWorker } from './workers/rows';
+import * as sales from './workers/sales';
+import * as watchlists from './workers/watchlists';
 
 /** These run as long as the app does. */
-const ROOTS: readonly (() => SagaIterator)[] = [regionRootSaga];
+const ROOTS: readonly (() => SagaIterator)[] = [regionRootSaga, syncRootSaga];
 
 /**
  * Every action of a type starts its worker, however many still run. Those that answer through a callback tell of their
@@ -17,6 +23,36 @@ const ROOTS: readonly (() => SagaIterator)[] = [regionRootSaga];
 const ROUTES: Readonly<Record<string, Worker>> = {
   SET_HAS_RATED: safeWorker(reviewDoNotPromptWorker),
   SET_REVIEW_OPT_OUT: safeWorker(reviewDoNotPromptWorker),
+
+  EDIT_ROWS_SAGA: safeWorker(editRowsWorker),
+  ADD_LIST_SAGA: safeWorker(lists.addListWorker),
+  EDIT_LIST_SAGA: safeWorker(lists.editListWorker),
+  REMOVE_CARDS_FROM_LIST_SAGA: safeWorker(lists.removeCardsFromListWorker),
+  REMOVE_LIST_SAGA: safeWorker(lists.removeListWorker),
+  BULK_ADD_TO_LIST_SAGA: bulkLists.bulkAddWorker,
+  BULK_ADD_TO_NEW_LIST_SAGA: bulkLists.bulkAddToNewListWorker,
+  BULK_REMOVE_FROM_LIST_SAGA: bulkLists.bulkRemoveWorker,
+  BULK_MOVE_TO_LIST_SAGA: bulkLists.bulkMoveWorker,
+  ADD_TO_LIST_BULK_2025_SAGA: bulkLists.addToListBulk2025,
+
+  SELL_ROW_SAGA: safeWorker(sales.sellRowWorker),
+  EDIT_SALE_SAGA: safeWorker(sales.editSaleWorker),
+  RETURN_SALE_SAGA: safeWorker(sales.returnSaleWorker),
+  DELETE_SALE_SAGA: safeWorker(sales.deleteSaleWorker),
+
+  ADD_TO_WATCHLIST_SAGA: safeWorker(watchlists.addToWatchlistWorker),
+  ADD_WATCHLIST_ENTRIES_SAGA: safeWorker(watchlists.addWatchlistEntriesWorker),
+  SET_WATCHLIST_ENTRY_VERSION_SAGA: safeWorker(watchlists.setWatchlistEntryVersionWorker),
+  REMOVE_WATCHLIST_ENTRY_SAGA: safeWorker(watchlists.removeWatchlistEntryWorker),
+  REMOVE_FROM_WATCHLIST_SAGA: safeWorker(watchlists.removeFromWatchlistWorker),
+  WATCHLIST_BULK_ADD_SAGA: watchlists.watchlistBulkAddWorker,
+  WATCHLIST_BULK_REMOVE_SAGA: watchlists.watchlistBulkRemoveWorker,
+  CLEAR_WATCHLIST_SAGA: safeWorker(watchlists.clearWatchlistWorker),
+  CREATE_WATCHLIST_SAGA: safeWorker(watchlists.createWatchlistWorker),
+  RENAME_WATCHLIST_SAGA: safeWorker(watchlists.renameWatchlistWorker),
+  SET_WATCHLIST_PRIVATE_SAGA: safeWorker(watchlists.setWatchlistPrivateWorker),
+  SET_DEFAULT_WATCHLIST_SAGA: safeWorker(watchlists.setDefaultWatchlistWorker),
+  DELETE_WATCHLIST_SAGA: safeWorker(watchlists.deleteWatchlistWorker),
 };
 
 function* route(type: string, worker: Worker): SagaIterator {

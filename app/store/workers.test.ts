@@ -13,12 +13,14 @@ import { rehydrate } from './persistence/load';
 import { safeWorker } from './safeWorker';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
-vi.mock('@app/lib/userData/db', () => ({ openUserDataDb: () => undefined }));
+vi.mock('@platform/sqlite', () => import('@app/lib/userData/testing/sqlite'));
 vi.mock('@app/lib/notices', () => ({ notify: vi.fn() }));
 vi.mock('@app/utils/logs', () => ({ recordErrorOnce: vi.fn() }));
 vi.mock('@app/services/userData', async (original) => ({
   ...(await original<typeof import('@app/services/userData')>()),
   setReviewOptedOut: vi.fn(async () => {}),
+  // No sync ends.
+  fetchContainers: () => new Promise(() => {}),
 }));
 
 const { store } = await import('./index');

@@ -106,9 +106,14 @@ CREATE TABLE IF NOT EXISTS watchlist_items (
   UNIQUE (watchlist_id, item_id, version_key)
 );`;
 
+/** Holds its one row while the backend hasn't answered every change. */
+const UNSETTLED_WRITES =
+  'CREATE TABLE IF NOT EXISTS unsettled_writes (id INTEGER PRIMARY KEY CHECK (id = 1));';
+
 /** Runs at every start; what is there already stays. */
 export const SCHEMA_SQL = [
   SYNC_STATE,
+  UNSETTLED_WRITES,
   COLLECTIONS,
   COLLECTION_ITEMS,
   SALES,

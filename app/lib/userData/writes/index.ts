@@ -28,7 +28,16 @@ export {
   writeRowTx,
   type LocalRow,
 } from './rows';
-export { commitSync, fullSyncRequests, requireFullSync, setSyncUser, wipe } from './syncState';
+export {
+  clearUnsettledWrites,
+  commitSync,
+  fullSyncRequests,
+  markUnsettledWrites,
+  recoverUnsettledWrites,
+  requireFullSync,
+  setSyncUser,
+  wipe,
+} from './syncState';
 export {
   editWatchlistTx,
   removeWatchlistTx,

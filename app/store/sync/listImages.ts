@@ -1,0 +1,82 @@
+/**
+ * Clears away pictures that no list shows any more: replaced ones, those of deleted lists, and those uploaded for a
+ * change that failed.
+ */
+import { getList, getListRecords } from '@app/lib/userData/reads';
+import { removeListImage } from '@app/services/listImages';
+import { toUserDataError } from '@app/services/userData';
+import { containerKey } from './keys';
+import {
+  aliasOf,
+  blockedContainerKeys,
+  getGeneration,
+  isPending,
+  OfflineWriteError,
+  requestMark,
+  TempInsertFailedError,
+} from './pending';
+import { isStale, type WriteContext } from './pipeline';
+
+interface Images {
+  gen: number;
+  stored: Set<string>;
+  /** A change failed that the backend may have kept. */
+  isUnsure: boolean;
+}
+
+/** By list, while changes of it are under way. */
+const ofLists = new Map<string, Images>();
+
+/** Left to the first sync that begins after the mark. */
+let unsure: { gen: number; mark: number; stored: ReadonlySet<string> }[] = [];
+
+/** To be called when a change of the list has ended, with every picture that it may have left behind. */
+export function settleListImages(
+  ctx: WriteContext,
+  listId: string,
+  images: readonly string[],
+  failure?: unknown,
+): void {
+  if (isStale(ctx)) return;
+  const id = aliasOf(listId);
+  const known = ofLists.get(id);
+  ofLists.delete(id);
+  // A remnant of an earlier run: another device may show its picture.
+  if (failure instanceof TempInsertFailedError && !failure.registered) return;
+
+  const earlier = known?.gen === ctx.gen ? known : undefined;
+  const all: Images = {
+    gen: ctx.gen,
+    stored: new Set([...(earlier?.stored ?? []), ...images.filter(Boolean)]),
+    isUnsure: earlier?.isUnsure === true || mayBeKept(failure),
+  };
+  if (all.stored.size === 0) return;
+  if (isPending(containerKey('c', id))) ofLists.set(id, all);
+  else if (all.isUnsure) unsure.push({ gen: ctx.gen, mark: requestMark(), stored: all.stored });
+  else removeUnused(ctx.userId, all.stored, [getList(id)?.image]);
+}
+
+/** Whether a failed request may have done its work, with only the answer lost. */
+function mayBeKept(failure: unknown): boolean {
+  if (failure === undefined || failure instanceof OfflineWriteError) return false;
+  return ['timeout', 'network'].includes(toUserDataError(failure).kind);
+}
+
+/** The device now has what the backend had when that mark was taken, or newer. */
+export function settleImagesAfterSync({ userId }: WriteContext, startMark: number): void {
+  unsure = unsure.filter(({ gen }) => gen === getGeneration());
+  // A list that is changing may yet go back to a picture that it doesn't show now.
+  if (blockedContainerKeys(startMark).some((key) => key.startsWith('c:'))) return;
+  const shown = getListRecords().map(({ image }) => image);
+  for (const { stored } of unsure.filter(({ mark }) => mark <= startMark))
+    removeUnused(userId, stored, shown);
+  unsure = unsure.filter(({ mark }) => mark > startMark);
+}
+
+function removeUnused(
+  userId: string,
+  stored: ReadonlySet<string>,
+  shown: readonly (string | undefined)[],
+): void {
+  for (const image of stored) if (!shown.includes(image)) removeListImage(userId, image);
+}

@@ -1,0 +1,139 @@
+import { isLanguageCode } from '@app/lib/catalog/languages';
+import type { ChangeBuilder } from '@app/lib/userData/changes';
+import {
+  gradeBinds,
+  gradeOfColumns,
+  isCondition,
+  purchaseBinds,
+  purchaseOfColumns,
+} from '@app/lib/userData/fields';
+import { evictCollectionIdTx, listExistsTx, localRowTx, type LocalRow } from '@app/lib/userData/writes';
+import type { ServerItemRow } from '@app/services/userData';
+import type { ResidentDatabase, Value } from '@platform/sqlite';
+import { listTimeKey, rowKey } from '../keys';
+import { remembered, type Collided, type IsBlocked } from './types';
+
+const COLUMNS = [
+  'collection_id',
+  'item_id',
+  'variant',
+  'condition',
+  'language',
+  'grading_company',
+  'grade_name',
+  'grade_number',
+  'cert_number',
+  'quantity',
+  'custom_value',
+  'custom_value_currency',
+  'value_modifier_percent',
+  'purchase_price',
+  'purchase_price_currency',
+  'purchase_date',
+  'notes',
+  'id',
+] as const;
+
+const INSERT = `INSERT INTO collection_items (${COLUMNS.join(', ')}, created_at, updated_at, client_id)
+  VALUES (${COLUMNS.map(() => '?').join(', ')}, ?, ?, ?)`;
+
+const UPDATE = `UPDATE collection_items SET ${COLUMNS.map((column) => `${column} = ?`).join(', ')},
+  created_at = coalesce(?, created_at), updated_at = ? WHERE local_id = ?`;
+
+export function mergeRowsTx(
+  database: ResidentDatabase,
+  changes: ChangeBuilder,
+  rows: readonly ServerItemRow[],
+  isBlocked: IsBlocked,
+): Collided<'collection_items'>[] {
+  const collided: Collided<'collection_items'>[] = [];
+  const listExists = remembered((id) => listExistsTx(database, id));
+  const listTimes = new Map<number, number>();
+
+  for (const row of rows) {
+    const local = localRowTx(database, row.client_id);
+    const elsewhere = local && local.collection_id !== row.collection_id;
+    const key = elsewhere && rowKey(String(local.collection_id), row.client_id);
+    if (key && isBlocked(key)) {
+      collided.push({ row, key });
+      continue;
+    }
+    if (listExists(row.collection_id)) {
+      const time = Date.parse(row.updated_at);
+      listTimes.set(row.collection_id, Math.max(time, listTimes.get(row.collection_id) ?? time));
+      if (row.deleted_at === null) put(database, changes, local, row);
+    }
+    if (row.deleted_at !== null && local) remove(database, changes, local);
+  }
+  setListTimes(database, changes, listTimes, isBlocked);
+  return collided;
+}
+
+function put(
+  database: ResidentDatabase,
+  changes: ChangeBuilder,
+  local: LocalRow | null,
+  row: ServerItemRow,
+): void {
+  const binds = bindsOf(row);
+  const isDated = local && (local.created_at !== null || row.created_at === null);
+  if (isDated && bindsOf(local).every((value, column) => value === binds[column])) return;
+
+  const place = [String(row.collection_id), String(row.item_id)] as const;
+  if (local?.id !== row.id) evictCollectionIdTx(database, changes, row.id, local?.local_id ?? null);
+  if (!local) {
+    database.run(INSERT, [...binds, row.created_at, row.updated_at, row.client_id]);
+    changes.touchCell(...place, true);
+    return;
+  }
+  database.run(UPDATE, [...binds, row.created_at, row.updated_at, local.local_id]);
+  const moved = local.collection_id !== row.collection_id || local.item_id !== row.item_id;
+  if (moved) changes.touchCell(String(local.collection_id), String(local.item_id), true);
+  changes.touchCell(...place, moved);
+}
+
+function remove(database: ResidentDatabase, changes: ChangeBuilder, local: LocalRow): void {
+  database.run('DELETE FROM collection_items WHERE local_id = ?', [local.local_id]);
+  changes.touchCell(String(local.collection_id), String(local.item_id), true);
+}
+
+/** What the device keeps of a row, the backend's and its own alike; whatever it can't use counts as not given. */
+function bindsOf(row: ServerItemRow | LocalRow): Value[] {
+  const grade = gradeOfColumns(row);
+  return [
+    row.collection_id,
+    row.item_id,
+    row.variant ?? '',
+    !grade && isCondition(row.condition) ? row.condition : null,
+    isLanguageCode(row.language) ? row.language : null,
+    ...gradeBinds(grade),
+    row.quantity,
+    numberOf(row.custom_value),
+    row.custom_value_currency ?? null,
+    numberOf(row.value_modifier_percent),
+    ...purchaseBinds(purchaseOfColumns(row)),
+    row.id,
+  ];
+}
+
+function numberOf(value: unknown): number | null {
+  const number = value == null || value === '' ? NaN : Number(value);
+  return Number.isFinite(number) ? number : null;
+}
+
+/** A list is as new as its newest row, unless the device is changing it right now. */
+function setListTimes(
+  database: ResidentDatabase,
+  changes: ChangeBuilder,
+  times: ReadonlyMap<number, number>,
+  isBlocked: IsBlocked,
+): void {
+  for (const [listId, time] of times) {
+    const comparison = isBlocked(listTimeKey(String(listId))) ? '<' : '<>';
+    const changed = database.run(
+      `UPDATE collections SET updated_at_ms = ? WHERE id = ? AND updated_at_ms ${comparison} ?`,
+      [time, listId, time],
+    );
+    if (changed) changes.touchList(String(listId));
+  }
+}

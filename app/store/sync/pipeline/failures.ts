@@ -1,0 +1,44 @@
+import { setOffline } from '@app/actions/tempActions';
+import { i18n } from '@app/lib/i18n';
+import { notify, type NoticeKind } from '@app/lib/notices';
+import type { UserDataError } from '@app/services/userData';
+import { store } from '../../handle';
+import { toastAndRecord } from '../../safeWorker';
+
+export const OFFLINE_TOAST_INTERVAL_MS = 3000;
+
+export interface FailureTexts {
+  /** Keys of texts: for the failure of this command, */
+  errorMessage: string;
+  /** for data that another device has changed or removed, */
+  goneMessage?: string;
+  /** and for what the backend has already. */
+  conflictMessage?: string;
+}
+
+let lastOfflineNotice = -Infinity;
+
+const tell = (messageKey: string, kind?: NoticeKind) => notify({ messageKey }, kind);
+
+/** Tells the user why their change is undone. */
+export function reportWriteFailure(
+  { kind, code }: UserDataError,
+  thrown: unknown,
+  { errorMessage, goneMessage = 'toasts:collection.rowGone', conflictMessage }: FailureTexts,
+): void {
+  if (kind === 'conflict' && conflictMessage) tell(conflictMessage, 'error');
+  else if (kind === 'not_found' && code === 'ROW_GONE') tell(goneMessage);
+  else if (kind === 'not_allowed') tell('toasts:collection.textNotAllowed', 'error');
+  else if (kind === 'network') tellOffline();
+  else if (kind === 'timeout' || kind === 'not_found') tell(errorMessage, 'error');
+  else toastAndRecord(thrown, i18n.t(errorMessage));
+}
+
+/** Without a network all changes under way fail together; once is enough. */
+function tellOffline(): void {
+  store.dispatch(setOffline(true));
+  const now = Date.now();
+  if (now - lastOfflineNotice < OFFLINE_TOAST_INTERVAL_MS) return;
+  lastOfflineNotice = now;
+  tell('toasts:general.offlineNotSaved', 'error');
+}

@@ -1,0 +1,12 @@
+export {
+  answerOnce,
+  clearSelectionIf,
+  contextRefusal,
+  isStale,
+  userDataReadyOrRefuse,
+  writeContext,
+  type WriteContext,
+} from './context';
+export { OFFLINE_TOAST_INTERVAL_MS, reportWriteFailure } from './failures';
+export { listMeta, watchlistFields, type ListMeta, type WatchlistFields } from './values';
+export { applyOptimistic, performWrite, type PerformWriteOptions } from './write';

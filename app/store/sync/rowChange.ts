@@ -1,0 +1,308 @@
+/**
+ * What a command wants of the copies in a list, turned into what really changes: for the device, for the backend, and
+ * for the way back.
+ */
+import { sameGradeKey } from '@app/lib/catalog/grading';
+import { sameLanguage } from '@app/lib/catalog/languages';
+import {
+  applyPurchaseKeys,
+  hasPurchaseDetails,
+  NO_PURCHASE,
+  sameGrade,
+  samePurchase,
+  type Condition,
+  type Grade,
+} from '@app/lib/userData/fields';
+import { findPlainRow, getList, type CollectionRow, type ListRecord } from '@app/lib/userData/reads';
+import { recordCollectionRows, type RowWrite } from '@app/lib/userData/writes';
+import type { RowInput, ServerItemRow } from '@app/services/userData';
+import { containerKey, parseItemKey, rowItemKey, rowKey } from './keys';
+import { aliasOf, patchConfirmedRowId, pendingItemValues, type WriteEntry } from './pending';
+
+type MaybeRow = CollectionRow | null;
+
+/** By client id, in the order of the first change. */
+export interface RowChange {
+  writes: RowWrite[];
+  before: ReadonlyMap<string, MaybeRow>;
+  after: ReadonlyMap<string, MaybeRow>;
+}
+
+/** Copies to be added to whatever row of the list takes them. */
+export interface PlainAdd {
+  itemId: string;
+  variant: string;
+  condition?: Condition | null;
+  language?: string | null;
+  grade?: Omit<Grade, 'cert'> | null;
+  add: number;
+}
+
+type RowsByItem = ReadonlyMap<string, readonly CollectionRow[]>;
+
+export const newClientId = (): string => crypto.randomUUID();
+
+/** The row as the write leaves it; null when no copy is left. */
+export function applyRowWrite(current: MaybeRow, listId: string, write: RowWrite): MaybeRow {
+  if (write.quantity <= 0) return null;
+  const grade = chosen(write.grade, current?.grade);
+  return {
+    clientId: write.clientId,
+    listId,
+    itemId: write.itemId,
+    variant: write.variant,
+    condition: grade ? null : write.condition,
+    language: chosen(write.language, current?.language),
+    grade,
+    quantity: write.quantity,
+    customValue: chosen(write.customValue, current?.customValue),
+    customValueCurrency: chosen(write.customValueCurrency, current?.customValueCurrency),
+    modifierPercent: chosen(write.modifierPercent, current?.modifierPercent),
+    ...applyPurchaseKeys(current ?? NO_PURCHASE, write),
+    id: write.id ?? current?.id ?? null,
+    createdAt: current?.createdAt ?? null,
+    updatedAt: current?.updatedAt ?? null,
+  };
+}
+
+const chosen = <Value>(written: Value | undefined, stored: Value | undefined): Value | null =>
+  (written === undefined ? stored : written) ?? null;
+
+const COMPARED = [
+  'listId',
+  'itemId',
+  'variant',
+  'condition',
+  'language',
+  'quantity',
+  'customValue',
+  'customValueCurrency',
+  'modifierPercent',
+] as const satisfies (keyof CollectionRow)[];
+
+/** Whether the user sees no difference. */
+export function sameRow(a: MaybeRow, b: MaybeRow): boolean {
+  if (!a || !b) return a === b;
+  return (
+    sameGrade(a.grade, b.grade) && samePurchase(a, b) && COMPARED.every((field) => a[field] === b[field])
+  );
+}
+
+export function rowChange(
+  listId: string,
+  wanted: readonly RowWrite[],
+  currentRowOf: (clientId: string) => MaybeRow | undefined,
+): RowChange {
+  const writes: RowWrite[] = [];
+  const before = new Map<string, MaybeRow>();
+  const after = new Map<string, MaybeRow>();
+  for (const write of wanted) {
+    const { clientId } = write;
+    const current = after.has(clientId) ? after.get(clientId)! : (currentRowOf(clientId) ?? null);
+    // Another command has moved it to another list, where it isn't this one's to change.
+    if (current && current.listId !== listId) continue;
+    const next = applyRowWrite(current, listId, write);
+    if (sameRow(current, next)) continue;
+    if (!before.has(clientId)) before.set(clientId, current);
+    after.set(clientId, next);
+    writes.push(sent(write, current, next));
+  }
+  return { writes, before, after };
+}
+
+function sent(write: RowWrite, current: MaybeRow, next: MaybeRow): RowWrite {
+  const complete = { ...write, ...(current?.id === null && untoldDetails(current, write)) };
+  if (next?.grade) complete.condition = null;
+  return complete;
+}
+
+/** What the write takes for granted, for a row that the backend may not have yet. */
+function untoldDetails(row: CollectionRow, write: RowWrite): Partial<RowWrite> {
+  const { language, grade, purchasePrice, purchasePriceCurrency, purchaseDate, notes } = row;
+  const isPriced = write.purchasePrice !== undefined || write.purchasePriceCurrency !== undefined;
+  return {
+    ...(language && write.language === undefined && { language }),
+    ...(grade && write.grade === undefined && { grade }),
+    ...(purchasePrice !== null && !isPriced && { purchasePrice, purchasePriceCurrency }),
+    ...(purchaseDate && write.purchaseDate === undefined && { purchaseDate }),
+    ...(notes && write.notes === undefined && { notes }),
+  };
+}
+
+export const raisesAny = ({ before, after }: RowChange): boolean =>
+  [...after].some(([clientId, row]) => row && row.quantity > (before.get(clientId)?.quantity ?? 0));
+
+export const rowEntries = (
+  listId: string,
+  before: RowChange['before'],
+  after: RowChange['after'],
+): WriteEntry[] =>
+  [...after].map(([clientId, row]) => ({
+    key: rowKey(listId, clientId),
+    before: before.get(clientId) ?? null,
+    after: row,
+  }));
+
+export const rowInputs = (writes: readonly RowWrite[]): RowInput[] => writes.map(rowInput);
+
+function rowInput(write: RowWrite): RowInput {
+  const input: RowInput = {
+    client_id: write.clientId,
+    item_id: Number(write.itemId),
+    variant: write.variant || null,
+    condition: write.grade ? null : write.condition,
+    quantity: Math.max(0, write.quantity),
+  };
+  if (write.customValue !== undefined) input.custom_value = write.customValue;
+  if (write.customValueCurrency !== undefined) input.custom_value_currency = write.customValueCurrency;
+  if (write.modifierPercent !== undefined) input.value_modifier_percent = write.modifierPercent;
+  if (write.language !== undefined) input.language = write.language;
+  if (write.grade !== undefined) input.grade = write.grade;
+  if (write.purchasePrice !== undefined || write.purchasePriceCurrency !== undefined) {
+    const price = write.purchasePrice ?? null;
+    input.purchase_price = price;
+    input.purchase_price_currency = price === null ? null : (write.purchasePriceCurrency ?? null);
+  }
+  if (write.purchaseDate !== undefined) input.purchase_date = write.purchaseDate;
+  if (write.notes !== undefined) input.notes = write.notes;
+  return input;
+}
+
+/** Sets how many copies the list has without anything of their own to say. */
+export function plainRowWrite(
+  listId: string,
+  itemId: string,
+  variant: string,
+  condition: Condition | null,
+  language: string | null,
+  quantity: number,
+): RowWrite {
+  const row = findPlainRow(listId, itemId, variant, condition, language);
+  if (row) return { clientId: row.clientId, itemId, variant, condition: row.condition, quantity };
+  return { clientId: newClientId(), itemId, variant, condition, language, quantity };
+}
+
+/** Adds to rows without anything of their own to say, and makes one where there is none. */
+export function plainAddWrites(rowsByItem: RowsByItem, additions: readonly PlainAdd[]): RowWrite[] {
+  const groups = new Map<string, PlainAdd>();
+  for (const addition of additions) {
+    if (!(addition.add > 0)) continue;
+    const key = versionOf(addition);
+    const group = groups.get(key);
+    groups.set(key, group ? { ...group, add: group.add + addition.add } : addition);
+  }
+  return [...groups.values()].map((group) => addWrite(rowsByItem.get(group.itemId) ?? [], group));
+}
+
+function versionOf({ itemId, variant, condition, language, grade }: PlainAdd): string {
+  const graded = grade ? [grade.company, grade.name, grade.number] : [];
+  return [itemId, variant, condition ?? 'NM', language ?? '', ...graded].join('|');
+}
+
+function addWrite(
+  rows: readonly CollectionRow[],
+  { itemId, variant, condition = null, language = null, grade, add }: PlainAdd,
+): RowWrite {
+  const plain = grade ? gradedPlainRowsOf(rows, grade, language) : plainRowsOf(rows, condition, language);
+  const row = plain.get(variant);
+  if (row) {
+    const { clientId, quantity } = row;
+    return { clientId, itemId, variant, condition: row.condition, quantity: quantity + add };
+  }
+  const fresh = { clientId: newClientId(), itemId, variant, language, quantity: add };
+  if (!grade) return { ...fresh, condition };
+  const { company, name, number } = grade;
+  return { ...fresh, condition: null, grade: { company, name, number, cert: null } };
+}
+
+/** Printing → the first row that takes more copies of it. */
+export const plainRowsOf = (
+  rows: readonly CollectionRow[],
+  condition: Condition | null | undefined,
+  language: string | null | undefined,
+): ReadonlyMap<string, CollectionRow> =>
+  firstByVariant(
+    rows,
+    (row) => isPlain(row) && sameCondition(row.condition, condition) && sameLanguage(row.language, language),
+  );
+
+export const gradedPlainRowsOf = (
+  rows: readonly CollectionRow[],
+  grade: Omit<Grade, 'cert'>,
+  language: string | null | undefined,
+): ReadonlyMap<string, CollectionRow> =>
+  firstByVariant(
+    rows,
+    (row) =>
+      row.grade !== null &&
+      row.grade.cert === null &&
+      isUnvalued(row) &&
+      sameGradeKey(row.grade, grade) &&
+      sameLanguage(row.language, language),
+  );
+
+function firstByVariant(
+  rows: readonly CollectionRow[],
+  takes: (row: CollectionRow) => boolean,
+): ReadonlyMap<string, CollectionRow> {
+  // The last entry of a key wins.
+  return new Map(
+    rows
+      .filter(takes)
+      .toReversed()
+      .map((row) => [row.variant, row]),
+  );
+}
+
+const isUnvalued = (row: CollectionRow): boolean =>
+  row.customValue === null && row.modifierPercent === null && !hasPurchaseDetails(row);
+
+export const isPlain = (row: CollectionRow): boolean => row.grade === null && isUnvalued(row);
+
+export const sameCondition = (a: Condition | null | undefined, b: Condition | null | undefined): boolean =>
+  (a ?? 'NM') === (b ?? 'NM');
+
+/** Takes all copies of the items out of a list, or of all its items, those that are still on their way included. */
+export function clearedRows(
+  listId: string,
+  rowsByItem: RowsByItem,
+  itemIds?: readonly string[],
+): { entries: WriteEntry[]; rows: RowInput[] } {
+  const entries: WriteEntry[] = [];
+  const rows: RowInput[] = [];
+  const seen = new Set<string>();
+  for (const row of (itemIds ?? [...rowsByItem.keys()]).flatMap((id) => rowsByItem.get(id) ?? [])) {
+    const key = rowKey(listId, row.clientId);
+    seen.add(key);
+    entries.push({ key, before: row, after: null });
+    rows.push(emptied(row));
+  }
+  for (const { key, values } of pendingItemValues(containerKey('c', listId))) {
+    const parsed = parseItemKey(key);
+    if (seen.has(key) || parsed?.kind !== 'c') continue;
+    const row = values.find(isRow);
+    if (itemIds && !(row && itemIds.includes(row.itemId))) continue;
+    entries.push({ key, before: null, after: null });
+    if (row) rows.push(emptied({ ...row, clientId: parsed.clientId }));
+  }
+  return { entries, rows };
+}
+
+const isRow = (value: unknown): value is CollectionRow =>
+  value instanceof Object && typeof (value as Partial<CollectionRow>).itemId === 'string';
+
+const emptied = ({ clientId, itemId, variant, condition }: CollectionRow): RowInput =>
+  rowInput({ clientId, itemId, variant, condition, quantity: 0 });
+
+/** The list, also by the temporary id that it had until the backend numbered it. */
+export const resolveList = (id: string): ListRecord | undefined => getList(aliasOf(id));
+
+/** The backend has written these rows: they have ids and dates now, also for a later change that may fail. */
+export function recordRows(rows: readonly ServerItemRow[]): void {
+  for (const row of rows) {
+    if (row.deleted_at !== null) continue;
+    const { id, created_at: createdAt, updated_at: updatedAt } = row;
+    patchConfirmedRowId(rowItemKey('collection_items', row), { id, createdAt, updatedAt });
+  }
+  recordCollectionRows(rows);
+}

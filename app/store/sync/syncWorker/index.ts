@@ -1,0 +1,136 @@
+/**
+ * Keeps the user's data on the device level with the backend. One sync runs at a time; whatever asks for another one
+ * meanwhile gets exactly one more.
+ */
+import { eventChannel, type EventChannel, type SagaIterator } from 'redux-saga';
+import { call, delay, put, spawn, take, takeEvery } from 'redux-saga/effects';
+import { appState, type AppState } from '@platform/appState';
+import { syncUserData } from '@app/actions/collectionActions';
+import { LOG_OUT, LOGIN_REQUEST, type requestLogin } from '@app/actions/loginActions';
+import { setOffline, type setFirstListPending } from '@app/actions/tempActions';
+import { isNetworkOnline } from '@app/lib/network';
+import { getSyncState } from '@app/lib/userData/reads';
+import { recordErrorOnce } from '@app/utils/logs';
+import { store, type AppAction } from '../../handle';
+import { REHYDRATE } from '../../persistence/load';
+import { shouldResyncOnForeground } from '../cursor';
+import { selectSyncedUserId } from '../ready';
+import { createFirstListIfPending, resetFirstList } from './firstList';
+import { runSync, type SyncRunResult } from './run';
+import { onLogOut, reconcileOnRehydrate, takeOver } from './session';
+
+export { partitionRows } from './partition';
+export { runSync, type SyncRunResult } from './run';
+
+export const SYNC_RETRY_DELAYS_MS = [1000, 3000] as const;
+
+let running = false;
+let rerun = false;
+let waiters: (() => void)[] = [];
+let lastSyncedUser: string | null = null;
+
+export function resetSyncSagaState(): void {
+  running = false;
+  waiters = [];
+  forgetSync();
+  resetFirstList();
+}
+
+function forgetSync(): void {
+  rerun = false;
+  lastSyncedUser = null;
+}
+
+export function* syncRootSaga(): SagaIterator<void> {
+  yield takeEvery('SYNC_USER_DATA_SAGA', guarded(onSyncRequested));
+  yield takeEvery(
+    LOGIN_REQUEST,
+    guarded((login: ReturnType<typeof requestLogin>) => takeOver(login, forgetSync)),
+  );
+  yield takeEvery(
+    LOG_OUT,
+    guarded(() => onLogOut(forgetSync)),
+  );
+  yield takeEvery(
+    REHYDRATE,
+    guarded(() => reconcileOnRehydrate(forgetSync)),
+  );
+  yield takeEvery('SET_FIRST_LIST_PENDING', guarded(onFirstListPending));
+  yield spawn(foregroundSyncWatcher);
+}
+
+/** A failure ends this one answer, and nothing else. */
+const guarded = <Action>(work: (action: Action) => SagaIterator<void> | void) =>
+  function* (action: AppAction): SagaIterator<void> {
+    try {
+      yield call(work, action as Action);
+    } catch (error) {
+      recordErrorOnce(error);
+    }
+  };
+
+function* onSyncRequested({ done }: ReturnType<typeof syncUserData>): SagaIterator<void> {
+  if (done) waiters.push(done);
+  if (running) {
+    rerun = true;
+    return;
+  }
+  running = true;
+  try {
+    yield call(syncUntilQuiet);
+  } finally {
+    running = false;
+    const told = waiters;
+    waiters = [];
+    for (const tell of told) tell();
+  }
+}
+
+function* syncUntilQuiet(): SagaIterator<void> {
+  let retries = 0;
+  let hasRerunForDropped = false;
+  do {
+    rerun = false;
+    const result: SyncRunResult = yield call(runSync, (userId) => (lastSyncedUser = userId));
+    if (result.superseded) rerun = true;
+    if (result.droppedHeld && !hasRerunForDropped) {
+      hasRerunForDropped = true;
+      rerun = true;
+    }
+    if (result.networkFailed || result.tableFailed) {
+      const wait = SYNC_RETRY_DELAYS_MS[retries];
+      if (isNetworkOnline() && wait !== undefined) {
+        retries++;
+        yield delay(wait);
+        rerun = true;
+      } else if (result.networkFailed) {
+        yield put(setOffline(true));
+      }
+    }
+  } while (rerun);
+}
+
+/** Otherwise the sync that is still to end does it. */
+function* onFirstListPending({ pending, uid }: ReturnType<typeof setFirstListPending>): SagaIterator<void> {
+  if (pending && uid && !running && lastSyncedUser === uid) yield call(createFirstListIfPending, uid);
+}
+
+function* foregroundSyncWatcher(): SagaIterator<void> {
+  const states: EventChannel<AppState> = eventChannel((emit) => appState.watch(() => emit(appState.current)));
+  try {
+    while (true) if ((yield take(states)) === 'active') yield call(syncIfOld);
+  } finally {
+    states.close();
+  }
+}
+
+function* syncIfOld(): SagaIterator<void> {
+  try {
+    const state = getSyncState();
+    const isOurs = selectSyncedUserId(store.getState().loginReducer.uid, state) !== null;
+    if (isOurs && shouldResyncOnForeground(state.lastSyncedAt, Date.now()))
+      yield put(syncUserData('foreground'));
+  } catch (error) {
+    recordErrorOnce(error);
+  }
+}

@@ -1,0 +1,74 @@
+/** Whose data is on the device: it comes and goes with its user. */
+import type { SagaIterator } from 'redux-saga';
+import { put } from 'redux-saga/effects';
+import { setSelectedListId, syncUserData } from '@app/actions/collectionActions';
+import type { requestLogin } from '@app/actions/loginActions';
+import { dropAccountNotices, notify } from '@app/lib/notices';
+import { clearPortfolioHistory } from '@app/lib/portfolioHistory';
+import { getSyncState } from '@app/lib/userData/reads';
+import { recoverUnsettledWrites, setSyncUser, wipe } from '@app/lib/userData/writes';
+import { recordErrorOnce } from '@app/utils/logs';
+import { store } from '../../handle';
+import { resetForSignOut } from '../pending';
+
+/** One that fails doesn't keep the next from running. */
+function attempt(work: () => void): void {
+  try {
+    work();
+  } catch (error) {
+    recordErrorOnce(error);
+  }
+}
+
+function clearData(): void {
+  attempt(wipe);
+  attempt(clearPortfolioHistory);
+}
+
+/** Nothing of the former user may go on. */
+function endSession(forgetSync: () => void): void {
+  resetForSignOut();
+  dropAccountNotices();
+  forgetSync();
+}
+
+/**
+ * Makes the device's data this user's, the former one's going in the same step. If that fails, it stays theirs, shown
+ * to nobody, until the next start or sign-in.
+ */
+export function* takeOver(
+  { uid, v3MigratedAt }: Pick<ReturnType<typeof requestLogin>, 'uid' | 'v3MigratedAt'>,
+  forgetSync: () => void,
+): SagaIterator<void> {
+  if (!uid) return;
+  const { userId: owner } = getSyncState();
+  const isSwitch = owner !== null && owner !== uid;
+  if (isSwitch) {
+    endSession(forgetSync);
+    attempt(clearPortfolioHistory);
+  }
+  attempt(() => setSyncUser(uid, v3MigratedAt ?? null));
+  if (isSwitch) yield put(setSelectedListId(''));
+  yield put(syncUserData('session'));
+}
+
+export function onLogOut(forgetSync: () => void): void {
+  endSession(forgetSync);
+  clearData();
+}
+
+/** What an earlier run of the app left undone. */
+export function* reconcileOnRehydrate(forgetSync: () => void): SagaIterator<void> {
+  const { uid, v3MigratedAt } = store.getState().loginReducer;
+  const { userId: owner } = getSyncState();
+  if (!uid) {
+    if (owner) clearData();
+    return;
+  }
+  if (owner !== uid) {
+    yield* takeOver({ uid, v3MigratedAt }, forgetSync);
+  } else if (recoverUnsettledWrites()) {
+    notify({ messageKey: 'toasts:collection.lastChangeUnsure' }, 'info', { long: true });
+    yield put(syncUserData('session'));
+  }
+}

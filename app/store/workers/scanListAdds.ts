@@ -1,0 +1,48 @@
+/** Scanned cards as copies for a list. */
+import type { ScannedCard } from '@app/actions/collectionActions';
+import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
+import { gradeApplies, isScanGrade } from '@app/lib/catalog/grading';
+import { peekItem } from '@app/lib/catalog/itemCache';
+import { storedLanguage } from '@app/lib/catalog/languages';
+import { conditionApplies } from '@app/lib/catalog/regions';
+import { collectionVariantCodes, resolveDefaultVariant } from '@app/lib/catalog/variantTypes';
+import { isCondition } from '@app/lib/userData/fields';
+import type { PlainAdd } from '../sync/rowChange';
+import { clampCopies } from './bulkAddCards';
+
+interface ScanListAdds {
+  adds: PlainAdd[];
+  /** Copies. */
+  added: number;
+  skipped: number;
+}
+
+/** The items must have been loaded. What can't be told from a scan is left out and counted. */
+export function scanListAdds(cards: readonly (ScannedCard | undefined)[], preference: string): ScanListAdds {
+  const result: ScanListAdds = { adds: [], added: 0, skipped: 0 };
+  for (const card of cards) {
+    const copies = clampCopies(card?.qty ?? 1);
+    const add = card && plainAddOf(card, copies, preference);
+    if (add) result.adds.push(add);
+    result[add ? 'added' : 'skipped'] += copies;
+  }
+  return result;
+}
+
+function plainAddOf(card: ScannedCard, add: number, preference: string): PlainAdd | null {
+  const item = peekItem(card.cardId);
+  if (!item || (card.grade && !isScanGrade(card.grade))) return null;
+  const codes = collectionVariantCodes(item);
+  const isListed = card.variant !== undefined && codes.includes(card.variant);
+  const variant = isListed ? card.variant! : (resolveDefaultVariant(item, preference) ?? codes[0]!);
+  const grade = card.grade && gradeApplies(item) ? card.grade : null;
+  const takesCondition = !grade && conditionApplies(item);
+  return {
+    itemId: String(card.cardId),
+    variant,
+    grade: grade && { company: grade.company, name: grade.name, number: grade.number ?? null },
+    condition: takesCondition ? (isCondition(card.condition) ? card.condition : 'NM') : null,
+    language: storedLanguage(categoryLanguages(item.categoryId), card.language),
+    add,
+  };
+}

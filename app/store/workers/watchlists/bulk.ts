@@ -1,0 +1,77 @@
+/** Many cards at once. These answer their caller as soon as the device has the change. */
+import type { SagaIterator } from 'redux-saga';
+import { call } from 'redux-saga/effects';
+import type { BulkAnswer, watchlistBulkAdd, watchlistBulkRemove } from '@app/actions/collectionActions';
+import { notify } from '@app/lib/notices';
+import { BARE_VERSION } from '@app/lib/userData/fields';
+import { getEntries } from '@app/lib/userData/reads';
+import { removeWatchlistItems } from '@app/services/userData';
+import { logWatchlistAdd } from '@app/utils/analytics';
+import { recordErrorOnce } from '@app/utils/logs';
+import { answerOnce, contextRefusal, writeContext } from '../../sync/pipeline';
+import { commitChange, resolveWatchlist, type Found } from './commit';
+import { addEntries, newEntries, removeEntries, versionsOf, type Inserted } from './entries';
+
+type Command = ReturnType<typeof watchlistBulkAdd> | ReturnType<typeof watchlistBulkRemove>;
+type Answer = (answer: BulkAnswer) => void;
+
+/** The frame of both commands: whatever happens, the caller gets one answer. */
+function* answering(
+  { watchlistId, itemIds, callback }: Command,
+  work: (found: Found, itemIds: readonly string[], answer: Answer) => SagaIterator<void>,
+): SagaIterator<void> {
+  const answer = answerOnce(callback);
+  try {
+    const ctx = writeContext();
+    if (!ctx) return answer(contextRefusal());
+    const watchlist = resolveWatchlist(watchlistId);
+    if (!watchlist) return answer('Error');
+    yield call(work, { ctx, watchlist }, [...new Set(itemIds)], answer);
+    // It has told of its success by now.
+    answer('Refused');
+  } catch (error) {
+    recordErrorOnce(error);
+    answer('Error');
+  }
+}
+
+export function* watchlistBulkAddWorker(command: ReturnType<typeof watchlistBulkAdd>): SagaIterator<void> {
+  yield call(answering, command, addAll);
+}
+
+/** Cards that are watched in any version stay as they are. */
+function* addAll(found: Found, itemIds: readonly string[], answer: Answer): SagaIterator<void> {
+  const watched = getEntries(found.watchlist.id);
+  const wanted = itemIds.filter((id) => !watched.has(id)).map((itemId) => ({ itemId, ...BARE_VERSION }));
+  const added = newEntries(watched, wanted, Date.now());
+  if (added.length === 0) return answer('Success');
+  const applied = () => {
+    answer('Success');
+    notify({ messageKey: 'toasts:watchlist.added', params: { name: found.watchlist.name } }, 'success');
+    logWatchlistAdd('bulk', added.length);
+  };
+  yield call(commitChange<Inserted>, found, { ...addEntries(found, added), applied });
+}
+
+export function* watchlistBulkRemoveWorker(
+  command: ReturnType<typeof watchlistBulkRemove>,
+): SagaIterator<void> {
+  yield call(answering, command, removeAll);
+}
+
+function* removeAll(found: Found, itemIds: readonly string[], answer: Answer): SagaIterator<void> {
+  const watched = getEntries(found.watchlist.id);
+  const wanted = itemIds.filter((id) => watched.has(id));
+  if (wanted.length === 0) return answer('Success');
+  yield call(commitChange<unknown>, found, {
+    ...removeEntries(
+      found,
+      wanted.flatMap((itemId) => versionsOf(watched, itemId)),
+    ),
+    applied() {
+      answer('Success');
+      notify({ messageKey: 'toasts:watchlist.removed', params: { name: found.watchlist.name } }, 'success');
+    },
+    job: (id: string) => removeWatchlistItems(id, wanted.map(Number)),
+  });
+}
