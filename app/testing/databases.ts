@@ -8,6 +8,9 @@ import type { Connection, Place, Queries, ResidentDatabase } from '@platform/sql
 import { openTemporary } from '../../platform/sqlite/opening';
 
 const databases = new Map<Place, ResidentDatabase>();
+/** How many connections each has. */
+const open = new Map<Place, number>();
+const count = (place: Place, change: 1 | -1) => open.set(place, (open.get(place) ?? 0) + change);
 
 export async function openDatabase(place: Place, { readOnly = false } = {}): Promise<Connection> {
   if (!databases.has(place)) {
@@ -15,6 +18,7 @@ export async function openDatabase(place: Place, { readOnly = false } = {}): Pro
     databases.set(place, await openTemporary());
   }
   const database = databases.get(place)!;
+  count(place, 1);
   const queries: Queries = {
     script: async (sql) => database.script(sql),
     run: async (sql, parameters) => database.run(sql, parameters),
@@ -39,10 +43,11 @@ export async function openDatabase(place: Place, { readOnly = false } = {}): Pro
     },
     attach: () => Promise.reject(new Error('Needs files')),
     detach: () => Promise.reject(new Error('Needs files')),
-    close: async () => {},
+    close: async () => void count(place, -1),
   };
 }
 
 export async function deleteDatabase(name: string): Promise<void> {
+  if (open.get(name)) throw new Error(`${name} is still open`);
   databases.delete(name);
 }

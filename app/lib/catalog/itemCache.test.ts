@@ -130,7 +130,11 @@ test('a long list holds the records around what is on screen', async () => {
   let notices = 0;
   rows.subscribe(() => notices++);
   cache.subscribeItemCache(rows.refresh);
+  // A list draws its rows, and asks for them, before the hook around it hears of its ids.
+  rows.request(['1']);
   rows.show(ids);
+  await settle();
+  expect(positions()).toEqual([0]);
   const request = async (first: number, end: number) => {
     rows.request(ids.slice(first, end));
     const chunks = loads.map((load) => load.ids.length);

@@ -1,6 +1,5 @@
-import { openDatabase, type Connection } from '@platform/sqlite';
+import { deleteDatabase, openDatabase, type Connection } from '@platform/sqlite';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { deleteDatabase } from '@app/testing/databases';
 import { runMigrations, SCHEMA_SQL } from './schema';
 
 vi.mock('@platform/sqlite', async (original) => ({
@@ -10,9 +9,12 @@ vi.mock('@platform/sqlite', async (original) => ({
 
 let writer: Connection;
 beforeEach(async () => {
-  await deleteDatabase('catalog.db');
   writer = await openDatabase('catalog.db');
   await writer.script(`PRAGMA recursive_triggers = ON; ${SCHEMA_SQL}`);
+  return async () => {
+    await writer.close();
+    await deleteDatabase('catalog.db');
+  };
 });
 
 const version = async () =>

@@ -3,9 +3,10 @@
  * it is deleted, at most once while the app runs, and the catalogues are downloaded again.
  */
 import { recordErrorOnce } from '@app/utils/logs';
-import { deleteDatabase, openDatabase, SqliteError, type Connection, type Queries } from '@platform/sqlite';
+import { deleteDatabase, openDatabase, type Connection, type Queries } from '@platform/sqlite';
 import { forgetCatalogImports } from '../catalogReset';
 import { runMigrations, SCHEMA_SQL, SCHEMA_VERSION } from '../schema';
+import { isCatalogCorruption, isSound } from './damage';
 import { withWriteLock } from './writeLock';
 
 export const DB_NAME = 'catalog.db';
@@ -161,9 +162,6 @@ export function deleteCatalogDb(afterwards?: () => void): Promise<void> {
   });
 }
 
-/** Only SQLite's own codes count: a server's answer may hold any words. */
-export const isCatalogCorruption = (error: unknown): boolean => error instanceof SqliteError && error.damaged;
-
 /**
  * Takes the failure of anything that used the catalogue. When the file is damaged, it is deleted and downloaded again.
  * Never fails. Nobody who holds the write lock may wait for it.
@@ -179,25 +177,11 @@ export async function recoverCorruptCatalog(error: unknown): Promise<void> {
 
 /** Whether this failure is the one that gets the file deleted. */
 async function claimRepair(error: unknown, generation: Generation): Promise<boolean> {
-  if (repaired || !isCatalogCorruption(error) || (await isSound())) return false;
+  if (repaired || !isCatalogCorruption(error) || (await isSound(DB_NAME))) return false;
   // During the check, another failure may have claimed the repair, or the file may have been replaced.
   if (repaired || generation !== current) return false;
   repaired = true;
   return true;
-}
-
-/** The damage may lie in a downloaded file that was attached: the catalogue's own file has the last word. */
-async function isSound(): Promise<boolean> {
-  let handle: Connection | undefined;
-  try {
-    handle = await openDatabase(DB_NAME, { readOnly: true });
-    const found = await handle.first<{ quick_check: string }>('PRAGMA quick_check(1)');
-    return found?.quick_check === 'ok';
-  } catch (error) {
-    return !isCatalogCorruption(error);
-  } finally {
-    await handle?.close().catch(recordErrorOnce);
-  }
 }
 
 function forgetInstalls(): void {

@@ -13,10 +13,10 @@ let db: typeof import('.');
 let status: typeof import('../status');
 beforeEach(async () => {
   vi.resetModules();
-  await (await import('@platform/sqlite')).deleteDatabase('catalog.db');
   db = await import('.');
   status = await import('../status');
   status.markBootstrapped(3, 6);
+  return () => db.deleteCatalogDb();
 });
 
 /** The table says it begins where the file has long ended. */
@@ -40,7 +40,10 @@ test('a damaged catalogue is deleted once, and its categories are downloaded aga
   const failure = await failureOf(writer.all('SELECT * FROM items'));
   expect(db.isCatalogCorruption(failure)).toBe(true);
 
-  await Promise.all([db.recoverCorruptCatalog(failure), db.recoverCorruptCatalog(failure)]);
+  // Several failures may tell of it, each in its own time.
+  const first = db.recoverCorruptCatalog(failure);
+  await Promise.resolve();
+  await Promise.all([first, db.recoverCorruptCatalog(failure)]);
   expect(repaired).toHaveBeenCalledOnce();
   expect(db.getCatalogGeneration()).toBe(1);
   expect(status.isCategoryReady(3)).toBe(false);
@@ -75,6 +78,7 @@ test('a catalogue found damaged when it is opened is made anew, and opens', asyn
   const file = await openDatabase('catalog.db');
   await file.script('CREATE TABLE items (id)');
   await damage(file);
+  await file.close();
   const reader = await db.getReaderDb();
   expect(await reader.all('SELECT name_local FROM items')).toEqual([]);
   expect(status.isCategoryReady(3)).toBe(false);
@@ -86,9 +90,10 @@ test('whoever asks while the catalogue is deleted gets the next one', async () =
   const told: string[] = [];
   db.onBeforeCatalogClose(() => Promise.reject(new Error('of no consequence')));
   let early: Promise<Connection> | undefined;
-  db.onBeforeCatalogClose(() => {
+  const forget = db.onBeforeCatalogClose(() => {
     told.push(`closing ${db.getCatalogGeneration()}`);
     early = db.getReaderDb();
+    forget();
   });
 
   await db.deleteCatalogDb(() => told.push('deleted'));

@@ -9,7 +9,6 @@ export {
   getCatalogGeneration,
   getReaderDb,
   getWriterDb,
-  isCatalogCorruption,
   isCatalogResetting,
   onBeforeCatalogClose,
   onCatalogRepaired,
@@ -17,5 +16,6 @@ export {
   shrinkWriterCacheHandle,
   WRITER_CACHE_IMPORT_KB,
 } from './connections';
+export { isCatalogCorruption } from './damage';
 export { readSyncState, writeSyncState } from './syncState';
 export { withWriteLock } from './writeLock';

@@ -27,13 +27,14 @@ export class RowWindow {
     return () => void this.#listeners.delete(listener);
   };
 
-  /** Rows whose ids are no longer in the list go; nothing is loaded until the list asks. */
+  /** Rows whose ids are no longer in the list go. */
   show(ids: readonly RowId[]): void {
     if (ids === this.#ids) return;
     this.#ids = ids;
     this.#positions = new Map(ids.map((id, position) => [id, position]));
-    this.#requested = NO_IDS;
-    this.#merge(NO_IDS);
+    // What was just requested may already be meant for this list: its rows are drawn before it is shown here.
+    this.#requested = this.#requested.filter((id) => this.#positions.has(id));
+    this.#merge(this.#requested);
   }
 
   /** Brings the records of these ids, and lets go of those far away from them. */

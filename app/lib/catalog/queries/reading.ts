@@ -1,8 +1,15 @@
 import type { Parameters } from '@platform/sqlite';
-import { getReaderDb } from '../db';
+import { getReaderDb, isCatalogCorruption, recoverCorruptCatalog } from '../db';
 
 export async function readAll<Row>(sql: string, parameters?: Parameters): Promise<Row[]> {
-  return (await getReaderDb()).all<Row>(sql, parameters);
+  const reader = await getReaderDb();
+  try {
+    return await reader.all<Row>(sql, parameters);
+  } catch (error) {
+    // An update may never touch the damaged part, and screens would stay empty for good.
+    if (isCatalogCorruption(error)) void recoverCorruptCatalog(error);
+    throw error;
+  }
 }
 
 /** The SQL expression behind each field of a row. */
@@ -17,9 +24,8 @@ export async function readMany<Row extends object>(
   from: string,
   parameters?: Parameters,
 ): Promise<Row[]> {
-  const reader = await getReaderDb();
   const expressions = Object.values(columns).join(', ');
-  const found = await reader.first<{ rows: string }>(
+  const [found] = await readAll<{ rows: string }>(
     `SELECT json_group_array(json_array(${expressions})) AS rows ${from}`,
     parameters,
   );
@@ -33,8 +39,7 @@ export async function readMany<Row extends object>(
 
 /** The ids that a statement selects, as texts and in its order. They leave the database as one text as well. */
 export async function readIds(sql: string, parameters?: Parameters): Promise<string[]> {
-  const reader = await getReaderDb();
-  const found = await reader.first<{ ids: string | null }>(
+  const [found] = await readAll<{ ids: string | null }>(
     `SELECT group_concat(id) AS ids FROM (${sql})`,
     parameters,
   );

@@ -1,0 +1,38 @@
+/** Tells a damaged catalogue from everything that only looks like one. */
+import { recordErrorOnce } from '@app/utils/logs';
+import { openDatabase, SqliteError, type Connection } from '@platform/sqlite';
+
+/** Only SQLite's own codes count: a server's answer may hold any words. */
+export const isCatalogCorruption = (error: unknown): boolean => error instanceof SqliteError && error.damaged;
+
+// The check reads the whole file, and what fails once on screen may fail with every key typed.
+const TRUSTED_FOR_MS = 60_000;
+let trustedUntil = 0;
+let checking: Promise<boolean> | undefined;
+
+/** Failures share one check: a second one still running would keep the file from being deleted. */
+export async function isSound(name: string): Promise<boolean> {
+  if (performance.now() < trustedUntil) return true;
+  checking ??= check(name);
+  try {
+    const sound = await checking;
+    if (sound) trustedUntil = performance.now() + TRUSTED_FOR_MS;
+    return sound;
+  } finally {
+    checking = undefined;
+  }
+}
+
+/** The damage may lie in a downloaded file that was attached: the catalogue's own file has the last word. */
+async function check(name: string): Promise<boolean> {
+  let handle: Connection | undefined;
+  try {
+    handle = await openDatabase(name, { readOnly: true });
+    const found = await handle.first<{ quick_check: string }>('PRAGMA quick_check(1)');
+    return found?.quick_check === 'ok';
+  } catch (error) {
+    return !isCatalogCorruption(error);
+  } finally {
+    await handle?.close().catch(recordErrorOnce);
+  }
+}
