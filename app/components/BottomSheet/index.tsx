@@ -207,7 +207,7 @@ export function BottomSheetCustom({
 
   const shared = { 'aria-label': label, style: { '--keyboard': `${keyboardHeight}px` } as CSSProperties };
   return modal ? (
-    <dialog {...top} {...shared} className={`${styles.room} ${styles.layer}`}>
+    <dialog {...top} {...shared} inert={!open} className={`${styles.room} ${styles.layer}`}>
       {content}
     </dialog>
   ) : (

@@ -122,6 +122,8 @@ export function createSheetMotion() {
 
     moveTo(index: number, speed?: number) {
       measure();
+      // Further up there is more to see than by scrolling.
+      elements?.panel.toggleAttribute('data-low', index >= 0 && placeOf(index) > 0);
       return hidden.springTo(placeOf(index), SHEET_SPRING, speed);
     },
 

@@ -34,6 +34,7 @@ export function Layer({ visible, onDismiss, dismissable = true, className, child
     <dialog
       {...rest}
       {...top}
+      inert={!visible}
       className={className ? `${styles.layer} ${className}` : styles.layer}
       style={{ '--keyboard': `${keyboardHeight}px` } as CSSProperties}
     >

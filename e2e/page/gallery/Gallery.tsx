@@ -314,15 +314,19 @@ const Waiting = () => (
   </>
 );
 
-const Pictures = () => (
-  <div className={styles.row}>
-    <CachedImage uri={pictureOf(PICTURES[0]!)} className={styles.card} />
-    <CachedImage uri={pictureOf(PICTURES[1]!)} fit="cover" className={styles.square} />
-    <CachedImage uri="/nowhere.webp" className={styles.square} />
-    <AvatarBasic size={48} />
-    <AvatarBasic size={48} photoURL="https://elsewhere.example/a.png" />
-  </div>
-);
+function Pictures() {
+  const [card, setCard] = useState(0);
+  return (
+    <div className={styles.row}>
+      <CachedImage uri={pictureOf(PICTURES[card]!)} alt="Card" className={styles.card} />
+      <CachedImage uri={pictureOf(PICTURES[1]!)} fit="cover" className={styles.square} />
+      <CachedImage uri="/nowhere.webp" className={styles.square} />
+      <AvatarBasic size={48} />
+      <AvatarBasic size={48} photoURL="https://elsewhere.example/a.png" />
+      <Button onPress={() => setCard((card + 1) % PICTURES.length)}>Next card</Button>
+    </div>
+  );
+}
 
 function Colors() {
   const { chartPalette, ...colors } = useAppTokens();
