@@ -9,6 +9,7 @@ import { row as idleAction } from './idle-action';
 import { row as install } from './install';
 import type { Row } from './row';
 import { row as scriptSize } from './script-size';
+import { row as sheet } from './sheet';
 import { row as synchronousWrite } from './synchronous-write';
 
 const ROWS: Row[] = [
@@ -25,6 +26,7 @@ const ROWS: Row[] = [
   screen,
   memory,
 ];
+const ROWS: Row[] = [firstPaint, scriptSize, idleAction, sheet, synchronousWrite];
 
 console.log('Building and starting Varnelle …');
 const product = await startProduct();

@@ -87,21 +87,42 @@ describe('a question', () => {
 });
 
 describe('a sheet', () => {
-  test('follows the finger, closes when it is thrown down, and lets taps through while it leaves', async () => {
+  test('follows the finger, and closes when it is thrown down', async () => {
     const page = await openGallery();
     await button(page, 'Sheet').tap();
-    const sheet = page.getByRole('dialog', { name: 'Bottom sheet' });
     await expect.poll(() => happened(page)).toBe('sheet at 0');
     const { y, height } = (await page.getByTestId('sheet').boundingBox())!;
     expect(Math.round(y + height)).toBe(844);
-
     await drag(page, { x: 195, y: y + 60 }, 20);
     await expect.poll(async () => (await page.getByTestId('sheet').boundingBox())!.y).toBe(y);
     await drag(page, { x: 195, y: y + 60 }, 200);
-    await button(page, 'Ask').tap({ timeout: 1000 });
-    await page.getByRole('alertdialog').waitFor();
     await expect.poll(() => happened(page)).toBe('sheet at 0, sheet at -1');
-    expect(await sheet.count()).toBe(0);
+    expect(await page.getByTestId('sheet').count()).toBe(0);
+  });
+
+  test('lets taps through while it leaves', async () => {
+    const page = await openGallery();
+    await button(page, 'Sheet').tap();
+    await expect.poll(() => happened(page)).toBe('sheet at 0');
+    await page.touchscreen.tap(20, 20);
+    const tapped = button(page, 'Ask').tap({ timeout: 1000 });
+    expect(await page.getByTestId('sheet').count()).toBe(1);
+    await tapped;
+    await page.getByRole('alertdialog').waitFor();
+    await expect.poll(() => page.getByTestId('sheet').count()).toBe(0);
+  });
+
+  test('tells its owner that it closed, however early that was', async () => {
+    const page = await openGallery();
+    await page.evaluate(async () => {
+      const open = [...document.querySelectorAll('button')].find(
+        ({ textContent }) => textContent === 'Sheet',
+      )!;
+      open.click();
+      await new Promise(requestAnimationFrame);
+      device.send('back', undefined);
+    });
+    await expect.poll(() => happened(page)).toBe('sheet at -1');
   });
 
   test('goes up and down between its places, and scrolls only at the highest', async () => {

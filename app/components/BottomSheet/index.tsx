@@ -111,17 +111,21 @@ export function BottomSheetCustom({
 
   const speed = useRef<number>(undefined);
   const heading = useRef(-1);
-  const told = useRef(-1);
+  const news = useRef(false);
 
   const arrive = useEffectEvent((at: number) => {
     if (at < 0) setPresent(false);
-    if (told.current !== at) onChange?.(at);
-    told.current = at;
+    if (news.current) onChange?.(at);
+    news.current = false;
   });
 
   const move = useEffectEvent((to: number) => {
-    if (heading.current !== to) onAnimate?.(heading.current, to);
-    heading.current = to;
+    if (heading.current !== to) {
+      // Told on arrival, also of a sheet that never came up: its owner still thinks it open.
+      news.current = true;
+      onAnimate?.(heading.current, to);
+      heading.current = to;
+    }
     const thrown = speed.current;
     speed.current = undefined;
     void motion.moveTo(to, thrown).then((arrived) => arrived && arrive(to));
