@@ -16,9 +16,8 @@ import { hideSplashNow } from '@app/shell/splash';
 import { markStartup, scheduleStartupReport } from '@app/shell/startup';
 import { persistor } from '@app/store/persistence';
 import { useAppState } from '@app/store/useAppState';
-import { DownloadPlaceholder, downloadPutOff, OnboardingPlaceholder } from '@app/screens/Placeholder/steps';
+import { OnboardingPlaceholder } from '@app/screens/Placeholder/steps';
 import { logScreenView } from '@app/utils/analytics';
-import { useLiveValue } from '@app/utils/liveValue';
 import { recordErrorOnce } from '@app/utils/logs';
 import { openPendingLink, startReceivingLinks } from './incomingLinks';
 import { navigationRef } from './navigationRef';
@@ -26,7 +25,7 @@ import { buildNavStateStamp, persistNavState, readRestorableNavState } from './n
 import { ABOVE_TABS } from './routes';
 import { optionsOf, screenOf } from './screens';
 import { BottomTabsNavigator } from './tabs';
-import { readyScreen } from './toolkit/screen';
+import { lazyScreen, readyScreen } from './toolkit/screen';
 import { createStackNavigator } from './toolkit/stack';
 import { flushWidgetLink } from './widgetLinks';
 
@@ -45,7 +44,7 @@ setTimeout(resumePersistence, SAVING_STARTS_MS);
 
 const Root = createStackNavigator();
 const Onboarding = readyScreen(OnboardingPlaceholder);
-const Download = readyScreen(DownloadPlaceholder);
+const Download = lazyScreen(() => import('@app/screens/Download'));
 const NO_HEADER = { headerShown: false };
 
 /** The pager of the first run names its pages itself. */
@@ -73,9 +72,7 @@ function goBack() {
 export function App() {
   const { t } = useTranslation();
   const isOnboardingDone = useOnboardingDone();
-  const isPutOff = useLiveValue(downloadPutOff);
-  const hasCatalog = useCatalogReady();
-  const isCatalogReady = hasCatalog || isPutOff;
+  const isCatalogReady = useCatalogReady();
   const isUp = isOnboardingDone && isCatalogReady;
   const isLoggedIn = useAppState(({ loginReducer }) => Boolean(loginReducer.isLoggedIn));
   const hasUsername = useAppState(({ loginReducer }) => Boolean(loginReducer.username));
@@ -124,7 +121,7 @@ export function App() {
             <Root.Screen key={name} name={name} component={screenOf(name)} options={optionsOf(name, t)} />
           ))}
       </Root.Navigator>
-      {isOnboardingDone && hasCatalog && <CatalogSync />}
+      {isUp && <CatalogSync />}
     </BaseNavigationContainer>
   );
 }

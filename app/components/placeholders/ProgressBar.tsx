@@ -1,47 +1,31 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type CSSProperties } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { springValue, type Spring } from '@app/components/motion';
-import styles from './ProgressBar.module.css';
+import { ProgressTrack, type ProgressLook } from './ProgressTrack';
 
 const FILL_SPRING: Spring = { damping: 22, stiffness: 120, clamp: true };
 
-interface Props {
+interface Props extends ProgressLook {
   /** From 0 to 1. */
   progress: number;
-  fillColor?: string;
-  trackColor?: string;
-  height?: number;
   /** Milliseconds until it begins to fill, for the screen to settle first. */
   delay?: number;
   /** While false the bar is empty, as in a section that is folded. */
   animate?: boolean;
   /** What it measures; without it the bar only illustrates a number beside it. */
   accessibilityLabel?: string;
-  className?: string;
-  style?: CSSProperties;
   testID?: string;
 }
 
 export function ProgressBar({
   progress,
-  fillColor = 'var(--primary)',
-  trackColor = 'var(--progress-track)',
-  height = 8,
   delay = 300,
   animate = true,
   accessibilityLabel,
-  className,
-  style,
   testID,
+  ...look
 }: Props) {
-  const fill = useRef<HTMLDivElement>(null);
   const started = useRef(false);
   const [fraction] = useState(() => springValue(0));
-
-  useLayoutEffect(() => {
-    // The end of a full bar stands at the end of the track, in either direction of reading.
-    const away = (value: number) => `translateX(calc(var(--back) * ${(1 - value) * 100}%))`;
-    return fraction.draw(fill.current!, (value) => ({ transform: away(value) }));
-  }, [fraction]);
 
   const start = useEffectEvent(() => {
     started.current = true;
@@ -63,7 +47,8 @@ export function ProgressBar({
   }, [progress, fraction]);
 
   return (
-    <div
+    <ProgressTrack
+      {...look}
       {...(accessibilityLabel
         ? {
             role: 'progressbar',
@@ -71,11 +56,8 @@ export function ProgressBar({
             'aria-valuenow': Math.round(progress * 100),
           }
         : { 'aria-hidden': true })}
-      className={className ? `${styles.track} ${className}` : styles.track}
-      style={{ blockSize: height, borderRadius: height / 2, background: trackColor, ...style }}
+      fraction={fraction}
       data-testid={testID}
-    >
-      <div ref={fill} className={styles.fill} style={{ borderRadius: height / 2, background: fillColor }} />
-    </div>
+    />
   );
 }

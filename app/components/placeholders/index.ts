@@ -3,3 +3,4 @@ export { Divider } from './Divider';
 export { InfoContainer } from './InfoContainer';
 export { OfflineBanner } from './OfflineBanner';
 export { ProgressBar } from './ProgressBar';
+export { ProgressTrack } from './ProgressTrack';

@@ -1,0 +1,56 @@
+import { useContext, useEffect, useRef, type ReactNode } from 'react';
+import { CustomText } from '@app/components/Text';
+import { FlowHostContext, FlowPageContext } from './flow';
+import { StepTitle } from './pieces';
+import styles from './steps.module.css';
+
+interface Props {
+  /** A picture above the title; beside the text when the phone lies on its side. */
+  hero?: ReactNode;
+  title: string;
+  subtitle?: string;
+  /** For long lists: smaller rows and narrower gaps. */
+  dense?: boolean;
+  children?: ReactNode;
+}
+
+/** One page of the first run: a column that scrolls where the screen is too small for it. */
+export function StepPage({ hero, title, subtitle, dense, children }: Props) {
+  const page = useRef<HTMLElement>(null);
+  const end = useRef<HTMLSpanElement>(null);
+  const host = useContext(FlowHostContext);
+  const step = useContext(FlowPageContext)?.page;
+
+  useEffect(() => {
+    if (!host || !step) return;
+    const observer = new IntersectionObserver(
+      ([entry]) => host.setScrollMore(step, !entry!.isIntersecting),
+      // So little below the edge is only padding.
+      { root: page.current, rootMargin: '0px 0px 8px' },
+    );
+    observer.observe(end.current!);
+    return () => observer.disconnect();
+  }, [host, step]);
+
+  return (
+    <main
+      ref={page}
+      className={`${styles.page} ${dense ? styles.dense : ''}`}
+      data-alone={!host || undefined}
+    >
+      <div className={styles.column}>
+        <header className={styles.head}>
+          {hero}
+          <StepTitle>{title}</StepTitle>
+          {subtitle && (
+            <CustomText as="p" className={styles.subtitle}>
+              {subtitle}
+            </CustomText>
+          )}
+        </header>
+        <div className={styles.body}>{children}</div>
+      </div>
+      <span ref={end} className={styles.end} />
+    </main>
+  );
+}

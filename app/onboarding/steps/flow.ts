@@ -1,0 +1,100 @@
+/**
+ * What the pages of the first run and the pager around them know of each other. A page that stands alone, as some also
+ * do, has no pager: every hook works there too, and mostly does nothing.
+ */
+import { createContext, useContext, useEffect, useEffectEvent, useRef, type RefCallback } from 'react';
+import type { GlyphName } from '@app/components/Icon';
+import { recordErrorOnce } from '@app/utils/logs';
+import type { OnboardingStep } from '../state';
+
+export interface FlowRequest {
+  /** Only the page on screen may ask. */
+  from: OnboardingStep;
+  page: OnboardingStep;
+}
+
+/** What the button under all pages does while the page is on screen. */
+export interface StepAction {
+  label: string;
+  icon?: GlyphName;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+export interface FlowHost {
+  languageStepShown: boolean;
+  request(request: FlowRequest): void;
+  setAction(page: OnboardingStep, action: StepAction): void;
+  /** Nothing happens when the page has another action by now. */
+  clearAction(page: OnboardingStep, action: StepAction): void;
+  registerTitle(page: OnboardingStep, title: HTMLElement | null): void;
+  /** Whether the page goes on below what is seen of it. */
+  setScrollMore(page: OnboardingStep, more: boolean): void;
+}
+
+/** The steps of this run, settled when it begins. */
+export const OnboardingStepsContext = createContext<readonly OnboardingStep[]>([]);
+export const FlowHostContext = createContext<FlowHost | null>(null);
+export const FlowPageContext = createContext<{ page: OnboardingStep; current: boolean } | null>(null);
+
+export interface FlowHandle {
+  push(step: OnboardingStep): void;
+  languageStepShown: boolean;
+}
+
+/** None for a page that stands alone. */
+export function useOnboardingFlow(): FlowHandle | null {
+  const host = useContext(FlowHostContext);
+  const place = useContext(FlowPageContext);
+  if (!host || !place) return null;
+  return {
+    push: (page) => host.request({ from: place.page, page }),
+    languageStepShown: host.languageStepShown,
+  };
+}
+
+export const useIsCurrentStep = (): boolean => useContext(FlowPageContext)?.current ?? true;
+
+export function useStepTitleRef(): RefCallback<HTMLElement> {
+  const host = useContext(FlowHostContext);
+  const page = useContext(FlowPageContext)?.page;
+  return (title) => {
+    if (page) host?.registerTitle(page, title);
+  };
+}
+
+export function useStepAction({
+  label,
+  icon,
+  disabled = false,
+  onPress,
+}: Omit<StepAction, 'disabled'> & { disabled?: boolean }): void {
+  const host = useContext(FlowHostContext);
+  const page = useContext(FlowPageContext)?.page;
+  const press = useEffectEvent(onPress);
+  useEffect(() => {
+    if (!host || !page) return;
+    const action = { label, icon, disabled, onPress: () => press() };
+    host.setAction(page, action);
+    return () => host.clearAction(page, action);
+  }, [host, page, label, icon, disabled]);
+}
+
+/** Leaves the page once each time it is on screen, however often it is asked to; not at all when that fails. */
+export function useLeaveOnce(leave: () => void): () => void {
+  const isLeaving = useRef(false);
+  const isCurrent = useIsCurrentStep();
+  useEffect(() => {
+    if (isCurrent) isLeaving.current = false;
+  }, [isCurrent]);
+  return () => {
+    if (isLeaving.current) return;
+    isLeaving.current = true;
+    try {
+      leave();
+    } catch (error) {
+      isLeaving.current = false;
+      recordErrorOnce(error);
+    }
+  };
+}

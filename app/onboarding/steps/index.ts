@@ -1,0 +1,17 @@
+export {
+  FlowHostContext,
+  FlowPageContext,
+  OnboardingStepsContext,
+  useIsCurrentStep,
+  useLeaveOnce,
+  useOnboardingFlow,
+  useStepAction,
+  useStepTitleRef,
+  type FlowHandle,
+  type FlowHost,
+  type FlowRequest,
+  type StepAction,
+} from './flow';
+export { OnboardingDisc, OnboardingHero, StepTitle } from './pieces';
+export { StepPage } from './StepPage';
+export { default as onboardingStyles } from './steps.module.css';

@@ -1,0 +1,31 @@
+import type { ReactNode } from 'react';
+import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
+import { CustomText } from '@app/components/Text';
+import { useStepTitleRef } from './flow';
+import styles from './steps.module.css';
+
+/** Keyboards and screen readers go on here when the page has come. */
+export function StepTitle({ children }: { children: ReactNode }) {
+  return (
+    <CustomText as="h1" ref={useStepTitleRef()} tabIndex={-1} className={styles.title}>
+      {children}
+    </CustomText>
+  );
+}
+
+export function OnboardingHero({ icon }: { icon: GlyphName }) {
+  return (
+    <span className={styles.hero} aria-hidden>
+      <MaterialDesignIcons name={icon} className={styles.heroIcon} />
+    </span>
+  );
+}
+
+/** The round ground of a row's icon. */
+export function OnboardingDisc({ children }: { children: ReactNode }) {
+  return (
+    <span className={styles.disc} aria-hidden>
+      {children}
+    </span>
+  );
+}
