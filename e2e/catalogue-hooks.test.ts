@@ -144,3 +144,27 @@ test('a failed question can be asked again, and an answer that a newer one overt
     ['of 4', false, false],
   ]);
 });
+
+test('the tabs stay open during a new install, until the whole catalogue is lost', async () => {
+  const seen = await page.evaluate(async () => {
+    const { forgetCatalogImports, useCatalogReady } =
+      await catalog<typeof import('@app/lib/catalog/catalogReset')>('catalogReset');
+    const { markBootstrapped } = await catalog<Status>('status');
+    const gate = followHook(useCatalogReady, undefined);
+    const after = async (step: () => void) => {
+      step();
+      await new Promise((resolve) => setTimeout(resolve, 20));
+      return gate.seen.at(-1);
+    };
+    const install = (...categories: (3 | 85 | 1001)[]) =>
+      after(() => categories.forEach((category) => markBootstrapped(category, 6)));
+    return [
+      await install(3, 85),
+      await install(1001),
+      await after(() => markBootstrapped(85, 5)),
+      await after(forgetCatalogImports),
+      await install(3, 85, 1001),
+    ];
+  });
+  expect(seen).toEqual([false, true, true, false, true]);
+});

@@ -11,6 +11,7 @@ import {
 } from '@formats/catalogSchema';
 import type { Connection } from '@platform/sqlite';
 
+export const DB_NAME = 'catalog.db';
 export const SCHEMA_VERSION = CATALOG_SCHEMA_VERSION;
 
 /** What `sync_state` knows of a category. */

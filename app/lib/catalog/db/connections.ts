@@ -5,11 +5,9 @@
 import { recordErrorOnce } from '@app/utils/logs';
 import { deleteDatabase, openDatabase, type Connection, type Queries } from '@platform/sqlite';
 import { forgetCatalogImports } from '../catalogReset';
-import { runMigrations, SCHEMA_SQL, SCHEMA_VERSION } from '../schema';
+import { DB_NAME, runMigrations, SCHEMA_SQL, SCHEMA_VERSION } from '../schema';
 import { isCatalogCorruption, isSound } from './damage';
 import { withWriteLock } from './writeLock';
-
-export const DB_NAME = 'catalog.db';
 
 // Screens read far more than updates write; only a large import needs much for a while.
 const READER_CACHE_KB = 16_384;
@@ -177,7 +175,7 @@ export async function recoverCorruptCatalog(error: unknown): Promise<void> {
 
 /** Whether this failure is the one that gets the file deleted. */
 async function claimRepair(error: unknown, generation: Generation): Promise<boolean> {
-  if (repaired || !isCatalogCorruption(error) || (await isSound(DB_NAME))) return false;
+  if (repaired || !isCatalogCorruption(error) || (await isSound())) return false;
   // During the check, another failure may have claimed the repair, or the file may have been replaced.
   if (repaired || generation !== current) return false;
   repaired = true;

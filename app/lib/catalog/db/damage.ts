@@ -1,6 +1,7 @@
 /** Tells a damaged catalogue from everything that only looks like one. */
 import { recordErrorOnce } from '@app/utils/logs';
 import { openDatabase, SqliteError, type Connection } from '@platform/sqlite';
+import { DB_NAME } from '../schema';
 
 /** Only SQLite's own codes count: a server's answer may hold any words. */
 export const isCatalogCorruption = (error: unknown): boolean => error instanceof SqliteError && error.damaged;
@@ -11,9 +12,9 @@ let trustedUntil = 0;
 let checking: Promise<boolean> | undefined;
 
 /** Failures share one check: a second one still running would keep the file from being deleted. */
-export async function isSound(name: string): Promise<boolean> {
+export async function isSound(): Promise<boolean> {
   if (performance.now() < trustedUntil) return true;
-  checking ??= check(name);
+  checking ??= check();
   try {
     const sound = await checking;
     if (sound) trustedUntil = performance.now() + TRUSTED_FOR_MS;
@@ -24,10 +25,10 @@ export async function isSound(name: string): Promise<boolean> {
 }
 
 /** The damage may lie in a downloaded file that was attached: the catalogue's own file has the last word. */
-async function check(name: string): Promise<boolean> {
+async function check(): Promise<boolean> {
   let handle: Connection | undefined;
   try {
-    handle = await openDatabase(name, { readOnly: true });
+    handle = await openDatabase(DB_NAME, { readOnly: true });
     const found = await handle.first<{ quick_check: string }>('PRAGMA quick_check(1)');
     return found?.quick_check === 'ok';
   } catch (error) {
