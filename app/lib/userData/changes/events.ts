@@ -134,13 +134,14 @@ function forgetAll(): void {
 }
 
 function raise(changes: ChangeBuilder, owned: OwnedChange): void {
-  const itemsByList = new Map<string, string[]>();
+  // Whoever touches a cell has touched its list.
+  const changedItems = new Map([...changes.lists].map((listId) => [listId, [] as string[]]));
   for (const key of changes.cells) {
     cells.raise(key);
     const [listId, itemId] = key.split('|') as [string, string];
-    itemsByList.set(listId, [...(itemsByList.get(listId) ?? []), itemId]);
+    changedItems.get(listId)!.push(itemId);
   }
-  for (const listId of changes.lists) note(listId, itemsByList.get(listId) ?? []);
+  for (const [listId, itemIds] of changedItems) note(listId, itemIds);
   items.raiseAll(changes.items);
   memberships.raiseAll(changes.listMembership);
   watchlists.raiseAll(changes.watchlists);

@@ -40,10 +40,10 @@ export function currentChangeSeq(): number | null {
 
 function openOrReplace(): ResidentDatabase | null {
   try {
-    return open(setUp);
+    return open();
   } catch (error) {
     recordErrorOnce(error);
-    if (!isDamage(error)) return null;
+    if (!(error instanceof SqliteError && error.damaged)) return null;
   }
   try {
     return replaceDamaged();
@@ -55,28 +55,27 @@ function openOrReplace(): ResidentDatabase | null {
 
 /** A new database takes the damaged one's place, with everything in it that can still be read. */
 function replaceDamaged(): ResidentDatabase {
-  const kept = inspectResident(USER_DB_NAME, rescue);
+  const rescued = inspectResident(USER_DB_NAME, rescue);
   discardResident(USER_DB_NAME);
-  return open((database) => {
-    database.script(SCHEMA_SQL);
-    migrate(database);
-    putBack(database, kept);
-    buildOwned(database);
-  });
+  return open((database) => putBack(database, rescued));
 }
 
-const open = (setUp: (database: ResidentDatabase) => void): ResidentDatabase =>
-  openResident(USER_DB_NAME, { setUp, onTrouble: recordErrorOnce });
+const open = (fill?: (database: ResidentDatabase) => void): ResidentDatabase =>
+  openResident(USER_DB_NAME, {
+    setUp(database) {
+      refuseDamage(database);
+      database.script(SCHEMA_SQL);
+      migrate(database);
+      fill?.(database);
+      buildOwned(database);
+    },
+    onTrouble: recordErrorOnce,
+  });
 
-function setUp(database: ResidentDatabase): void {
-  // Damage must show now, while the database can still be replaced, and not when a screen reads the broken page.
+/** Damage must show while the database can still be replaced, and not when a screen reads the broken page. */
+function refuseDamage(database: ResidentDatabase): void {
   const { quick_check: verdict } = database.first<{ quick_check: string }>('PRAGMA quick_check(1)')!;
   if (verdict !== 'ok') throw new SqliteError(`SQLITE_CORRUPT: ${verdict}`, SQLITE_CORRUPT);
-  database.script(SCHEMA_SQL);
-  migrate(database);
-  buildOwned(database);
 }
 
 const SQLITE_CORRUPT = 11;
-
-const isDamage = (error: unknown): boolean => error instanceof SqliteError && error.damaged;

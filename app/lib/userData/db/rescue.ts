@@ -1,5 +1,5 @@
 /** Saves what can still be read of a damaged database. */
-import type { ResidentDatabase, Row, Value } from '@platform/sqlite';
+import type { ResidentDatabase, Row } from '@platform/sqlite';
 
 const TABLES = ['sync_state', 'collections', 'collection_items', 'sales', 'watchlists', 'watchlist_items'];
 
@@ -12,27 +12,21 @@ export const rescue = (database: ResidentDatabase): Rescued =>
 export function putBack(database: ResidentDatabase, rescued: Rescued): void {
   database.transaction(() => {
     for (const [table, rows] of rescued) {
-      const known = new Set(
-        database.all<{ name: string }>(`PRAGMA table_info(${table})`).map(({ name }) => name),
-      );
-      for (const row of rows)
-        insert(
-          database,
-          table,
-          Object.entries(row).filter(([name]) => known.has(name)),
-        );
+      const columns = database.all<{ name: string }>(`PRAGMA table_info(${table})`).map(({ name }) => name);
+      for (const row of rows) insert(database, table, columns, row);
     }
     // The backend has what is missing now.
     database.run('UPDATE sync_state SET cursor = NULL, last_synced_at = NULL WHERE id = 1');
   });
 }
 
-function insert(database: ResidentDatabase, table: string, fields: [string, Value][]): void {
-  const names = fields.map(([name]) => name).join(', ');
+function insert(database: ResidentDatabase, table: string, columns: readonly string[], row: Row): void {
+  // An older database lacks some, and the others have what they begin with.
+  const known = columns.filter((column) => column in row);
   const verb = table === 'sync_state' ? 'INSERT OR REPLACE' : 'INSERT OR IGNORE';
   database.run(
-    `${verb} INTO ${table} (${names}) VALUES (${fields.map(() => '?').join(', ')})`,
-    fields.map(([, value]) => value),
+    `${verb} INTO ${table} (${known.join()}) VALUES (${known.map(() => '?').join()})`,
+    known.map((column) => row[column]!),
   );
 }
 

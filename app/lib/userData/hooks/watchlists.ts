@@ -22,8 +22,18 @@ const NOWHERE: readonly { listId: string; count: number }[] = [];
 const watchlists: Question<Watchlists> = {
   key: 'watchlists',
   version: () => globalVersion('watchlistIndex'),
-  read: getWatchlists,
+  read: (previous) => keepSame(previous, getWatchlists()),
 };
+
+/** Every watched card changes the version, and hardly ever a watchlist's own fields: those stay the same object. */
+const keepSame = (previous: Watchlists | undefined, now: Watchlists): Watchlists =>
+  new Map(
+    [...now].map(([id, watchlist]) => {
+      const known = previous?.get(id);
+      const fields = Object.keys(watchlist) as (keyof WatchlistRecord)[];
+      return [id, known && fields.every((field) => known[field] === watchlist[field]) ? known : watchlist];
+    }),
+  );
 
 export const useWatchlists = (): Watchlists => useSnapshot(watchlists, NO_WATCHLISTS);
 

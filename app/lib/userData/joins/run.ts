@@ -14,8 +14,7 @@ export async function runJoin<Result>(
   query: (reader: Connection) => Promise<Result>,
 ): Promise<Result> {
   const target = currentChangeSeq();
-  // The reader sees a write once it is saved. When that fails, as on a full device, it is on its way again with the
-  // next one; so a few more looks, and then the older answer has to do.
+  // The reader sees a write once it is saved. Where that fails, as on a full device, a few more looks have to do.
   await openUserDataDb()
     ?.saved()
     .catch(() => {});
