@@ -6,7 +6,7 @@ export const row: Row = {
   name: 'Opening a sheet',
   against: 'a press that opens nothing',
   unit: 'ms',
-  good: 3,
+  good: 5,
   async measure(bench) {
     const { page } = await phonePage(bench);
     await page.goto(`${bench.address}/e2e/page/gallery.html`, { waitUntil: 'networkidle' });

@@ -11,6 +11,7 @@ import {
 import { useTranslation } from '@app/lib/i18n';
 import { useIsDark } from '@app/theme';
 import { Still, useKeyboardHeight, useTopLayer } from '@app/components/layer';
+import { classNames } from '@app/utils/classNames';
 import styles from './BottomSheet.module.css';
 import { createSheetMotion, type SnapPoint } from './sheetMotion';
 import { useSheetBack } from './useSheetBack';
@@ -181,7 +182,7 @@ export function BottomSheetCustom({
       )}
       <div
         ref={panel}
-        className={className ? `${styles.panel} ${className}` : styles.panel}
+        className={classNames(styles.panel, className)}
         style={{ blockSize: highest }}
         data-anchor={anchorEndInLandscape ? 'end' : undefined}
         data-testid={testID}

@@ -2,6 +2,7 @@ import type { CSSProperties, ReactNode, Ref } from 'react';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
 import { Pressable } from '@app/components/Pressable';
 import { Spinner } from '@app/components/Spinner';
+import { classNames } from '@app/utils/classNames';
 import styles from './Button.module.css';
 
 export interface ButtonProps {
@@ -40,13 +41,12 @@ export function Button({
   style,
   ...rest
 }: ButtonProps) {
-  const classes = [styles.button, styles[mode], compact && styles.compact, className];
   return (
     <Pressable
       {...rest}
       disabled={disabled || loading}
       aria-busy={loading || undefined}
-      className={classes.filter(Boolean).join(' ')}
+      className={classNames(styles.button, styles[mode], compact && styles.compact, className)}
       style={{ backgroundColor: buttonColor, color: textColor, ...style }}
     >
       {loading ? <Spinner size={18} /> : icon && <MaterialDesignIcons name={icon} size={18} />}

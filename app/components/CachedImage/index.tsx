@@ -1,5 +1,6 @@
 import type { ImgHTMLAttributes } from 'react';
 import { network } from '@platform/network';
+import { classNames } from '@app/utils/classNames';
 import styles from './CachedImage.module.css';
 
 interface Props extends Omit<ImgHTMLAttributes<HTMLImageElement>, 'src'> {
@@ -21,7 +22,7 @@ export const CachedImage = ({ uri, fit = 'contain', alt = '', className, ...rest
     src={uri ?? undefined}
     alt={alt}
     data-fit={fit}
-    className={className ? `${styles.image} ${className}` : styles.image}
+    className={classNames(styles.image, className)}
     onError={({ currentTarget }) => tryAgainOnline(currentTarget)}
     onLoad={({ currentTarget }) => delete currentTarget.dataset.failed}
   />

@@ -5,6 +5,7 @@ import { Layer } from '@app/components/layer';
 import { dialogStyles } from '@app/components/Modal';
 import { CustomText } from '@app/components/Text';
 import { useTranslation } from '@app/lib/i18n';
+import { classNames } from '@app/utils/classNames';
 import { layOutActions } from './actionLayout';
 import { DialogIcon } from './DialogIcon';
 import styles from './Dialog.module.css';
@@ -65,7 +66,7 @@ export function Dialog({
               as="h2"
               variant="title"
               id={titleId}
-              className={`${dialogStyles.title} ${styles.title}`}
+              className={classNames(dialogStyles.title, styles.title)}
               data-alone={bodyText ? undefined : ''}
             >
               {titleText}
@@ -76,7 +77,11 @@ export function Dialog({
               as="p"
               variant="bodyMedium"
               id={bodyId}
-              className={`${dialogStyles.content} ${titleText || icon ? '' : dialogStyles.contentFirst} ${styles.body}`}
+              className={classNames(
+                dialogStyles.content,
+                !titleText && !icon && dialogStyles.contentFirst,
+                styles.body,
+              )}
             >
               {bodyText}
             </CustomText>

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import { classNames } from '@app/utils/classNames';
 import { GLYPHS, MIRRORED, type GlyphName } from './glyphs';
 import styles from './Icon.module.css';
 
@@ -22,7 +23,7 @@ export function MaterialDesignIcons({ name, size = 24, color, className, style, 
       viewBox="0 0 24 24"
       width={size}
       height={size}
-      className={[styles.icon, MIRRORED.has(name) && styles.mirrored, className].filter(Boolean).join(' ')}
+      className={classNames(styles.icon, MIRRORED.has(name) && styles.mirrored, className)}
       style={color ? { color, ...style } : style}
       {...(accessibilityLabel ? { role: 'img', 'aria-label': accessibilityLabel } : { 'aria-hidden': true })}
     >

@@ -1,5 +1,6 @@
 import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
 import { Pressable, type PressableProps } from '@app/components/Pressable';
+import { classNames } from '@app/utils/classNames';
 import styles from './IconButton.module.css';
 
 interface Props extends Omit<PressableProps, 'children'> {
@@ -12,7 +13,7 @@ interface Props extends Omit<PressableProps, 'children'> {
 
 /** A round button of 44 pixels that shows an icon alone. */
 export const IconButton = ({ icon, size, color, className, ...rest }: Props) => (
-  <Pressable {...rest} className={className ? `${styles.button} ${className}` : styles.button}>
+  <Pressable {...rest} className={classNames(styles.button, className)}>
     <MaterialDesignIcons name={icon} size={size} color={color} />
   </Pressable>
 );

@@ -2,6 +2,7 @@ import type { CSSProperties, ReactNode } from 'react';
 import { useTranslation } from '@app/lib/i18n';
 import { IconButton } from '@app/components/IconButton';
 import { Layer } from '@app/components/layer';
+import { classNames } from '@app/utils/classNames';
 import { ModalErrorBoundary } from './ModalErrorBoundary';
 import styles from './Modal.module.css';
 
@@ -52,7 +53,7 @@ export function Modal({
       aria-label={accessibilityLabel}
       aria-labelledby={labelledBy}
     >
-      <div className={className ? `${styles.panel} ${className}` : styles.panel} style={style}>
+      <div className={classNames(styles.panel, className)} style={style}>
         <div className={scrollable ? styles.scrolling : styles.still}>
           <ModalErrorBoundary visible={visible}>{children}</ModalErrorBoundary>
         </div>

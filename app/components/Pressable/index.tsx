@@ -1,4 +1,5 @@
 import type { ButtonHTMLAttributes, Ref } from 'react';
+import { classNames } from '@app/utils/classNames';
 import styles from './Pressable.module.css';
 
 export interface PressableProps extends Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'onClick'> {
@@ -20,7 +21,7 @@ export function Pressable({ onPress, accessibilityLabel, testID, className, ...r
       data-testid={testID}
       {...rest}
       onClick={onPress && (() => onPress())}
-      className={className ? `${styles.pressable} ${className}` : styles.pressable}
+      className={classNames(styles.pressable, className)}
     />
   );
 }

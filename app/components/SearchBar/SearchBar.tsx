@@ -3,6 +3,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { MaterialDesignIcons } from '@app/components/Icon';
 import { IconButton } from '@app/components/IconButton';
 import { useOpeningFocus } from '@app/components/TextField/useOpeningFocus';
+import { classNames } from '@app/utils/classNames';
 import styles from './SearchBar.module.css';
 
 export interface SearchBarProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'onChange'> {
@@ -35,7 +36,7 @@ export function SearchBar({
   useImperativeHandle(ref, () => input.current!);
   useOpeningFocus(input, autoFocus);
   return (
-    <div className={className ? `${styles.pill} ${className}` : styles.pill}>
+    <div className={classNames(styles.pill, className)}>
       <MaterialDesignIcons name="magnify" size={22} className={styles.icon} />
       <input
         type="search"

@@ -4,6 +4,7 @@ import { springValue } from '@app/components/motion';
 import { Pressable } from '@app/components/Pressable';
 import { moveFocus } from '@app/components/roving';
 import { CustomText } from '@app/components/Text';
+import { classNames } from '@app/utils/classNames';
 import { boxAt, type Box } from './geometry';
 import { SEGMENT_PRESSED_OPACITY, SEGMENT_SPRING } from './motion';
 import styles from './Segments.module.css';
@@ -120,7 +121,7 @@ export function SegmentedControl({
   const chosenState = role === 'tab' ? 'aria-selected' : 'aria-checked';
   return (
     <div
-      className={className ? `${styles.track} ${className}` : styles.track}
+      className={classNames(styles.track, className)}
       style={{ '--pressed': SEGMENT_PRESSED_OPACITY, padding: TRACK_PADDING, ...style } as CSSProperties}
       data-size={size}
       data-widths={widths}

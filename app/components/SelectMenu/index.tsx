@@ -5,6 +5,7 @@ import { Pressable } from '@app/components/Pressable';
 import { moveFocus } from '@app/components/roving';
 import { CustomText } from '@app/components/Text';
 import { useTranslation } from '@app/lib/i18n';
+import { classNames } from '@app/utils/classNames';
 import { listHeight, placeMenu, startOffset } from './geometry';
 import styles from './SelectMenu.module.css';
 
@@ -79,7 +80,7 @@ export function SelectMenu<Value extends string | number>({
   }, [open]);
 
   return (
-    <div ref={wrapper} className={className ? `${styles.wrapper} ${className}` : styles.wrapper}>
+    <div ref={wrapper} className={classNames(styles.wrapper, className)}>
       {anchor({ expanded: open, onOpen: () => setOpen(true) })}
       <Layer
         visible={open}

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, type HTMLAttributes, type Ref } from 'react';
+import { classNames } from '@app/utils/classNames';
 import { fitWidth } from './fitWidth';
 import styles from './Text.module.css';
 
@@ -51,13 +52,13 @@ export function CustomText({
     if (minimumFontScale && own.current) return fitWidth(own.current, minimumFontScale);
   }, [minimumFontScale, rest.children, variant, className]);
 
-  const classes = [
+  const classes = classNames(
     styles.text,
     variant && VARIANTS[variant],
-    numberOfLines && (numberOfLines === 1 ? styles.line : styles.lines),
+    numberOfLines ? (numberOfLines === 1 ? styles.line : styles.lines) : undefined,
     tabular && styles.tabular,
     className,
-  ];
+  );
   // The tags differ in nothing that is used here.
   const Tag = as as 'label';
   return (
@@ -68,7 +69,7 @@ export function CustomText({
         if (typeof ref === 'function') return ref(element);
         if (ref) ref.current = element;
       }}
-      className={classes.filter(Boolean).join(' ')}
+      className={classes}
       style={numberOfLines && numberOfLines > 1 ? { ...style, WebkitLineClamp: numberOfLines } : style}
     />
   );

@@ -1,4 +1,5 @@
 import { useId, useImperativeHandle, useRef, type InputHTMLAttributes, type Ref } from 'react';
+import { classNames } from '@app/utils/classNames';
 import styles from './TextField.module.css';
 import { useOpeningFocus } from './useOpeningFocus';
 
@@ -33,7 +34,7 @@ export function TextField({
   useImperativeHandle(ref, () => input.current!);
   useOpeningFocus(input, autoFocus);
   return (
-    <div className={className ? `${styles.field} ${className}` : styles.field}>
+    <div className={classNames(styles.field, className)}>
       <input
         id={id}
         autoComplete="off"

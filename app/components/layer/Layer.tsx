@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
+import { classNames } from '@app/utils/classNames';
 import styles from './Layer.module.css';
 import { Still } from './Still';
 import { useKeyboardHeight } from './useKeyboardHeight';
@@ -35,7 +36,7 @@ export function Layer({ visible, onDismiss, dismissable = true, className, child
       {...rest}
       {...top}
       inert={!visible}
-      className={className ? `${styles.layer} ${className}` : styles.layer}
+      className={classNames(styles.layer, className)}
       style={{ '--keyboard': `${keyboardHeight}px` } as CSSProperties}
     >
       <Still live={visible}>{children}</Still>

@@ -1,5 +1,6 @@
+import { classNames } from '@app/utils/classNames';
 import styles from './placeholders.module.css';
 
 export const Divider = ({ className }: { className?: string }) => (
-  <hr className={className ? `${styles.divider} ${className}` : styles.divider} />
+  <hr className={classNames(styles.divider, className)} />
 );

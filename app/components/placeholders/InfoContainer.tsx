@@ -1,5 +1,6 @@
 import type { HTMLAttributes, ReactNode } from 'react';
 import { CustomText } from '@app/components/Text';
+import { classNames } from '@app/utils/classNames';
 import styles from './placeholders.module.css';
 
 interface Props extends Omit<HTMLAttributes<HTMLElement>, 'title'> {
@@ -18,7 +19,7 @@ export const InfoContainer = ({
   children,
   ...rest
 }: Props) => (
-  <section {...rest} className={className ? `${styles.info} ${className}` : styles.info}>
+  <section {...rest} className={classNames(styles.info, className)}>
     {title && (
       <div className={styles.infoTitle} style={{ marginBlockEnd: titleMarginBottom }}>
         <CustomText as="h2" variant="title">

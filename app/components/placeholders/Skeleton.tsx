@@ -2,6 +2,7 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { CustomText, type TextVariant } from '@app/components/Text';
 import { useTranslation } from '@app/lib/i18n';
+import { classNames } from '@app/utils/classNames';
 import styles from './Skeleton.module.css';
 
 export const SKELETON_RADIUS = { text: 4, media: 6, block: 8, card: 12, pill: 999 } as const;
@@ -27,7 +28,7 @@ export const SkeletonBar = ({
   style,
 }: BarProps) => (
   <div
-    className={className ? `${styles.bar} ${className}` : styles.bar}
+    className={classNames(styles.bar, className)}
     style={{ inlineSize: width, blockSize: height, borderRadius: radius, ...style }}
     data-tone={tone}
   />
@@ -45,7 +46,7 @@ export const SkeletonLine = ({ variant = 'bodyMedium', className, width = '100%'
   <CustomText
     as="div"
     variant={variant}
-    className={className ? `${styles.line} ${className}` : styles.line}
+    className={classNames(styles.line, className)}
     style={{ inlineSize: width }}
     data-tone={tone}
   >
@@ -61,7 +62,7 @@ interface PillProps {
 }
 
 export const SkeletonPill = ({ sample, className, tone }: PillProps) => (
-  <CustomText tabular className={className ? `${styles.pill} ${className}` : styles.pill} data-tone={tone}>
+  <CustomText tabular className={classNames(styles.pill, className)} data-tone={tone}>
     {sample}
   </CustomText>
 );
