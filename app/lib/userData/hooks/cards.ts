@@ -21,7 +21,7 @@ import {
   type GradeSets,
 } from '../reads';
 import type { CollectionRow, VariantCounts } from '../records';
-import { useSnapshot, type Question } from './snapshots';
+import { about, useSnapshot, type Question } from './snapshots';
 
 type Id = string | null | undefined;
 
@@ -41,91 +41,49 @@ const NO_VARIANTS: ReadonlyMap<string, ReadonlySet<string>> = new Map();
 const NOTHING_OWNED: OwnedMap = new Map();
 const NO_COUNTS: UserDataCounts = { lists: 0, cards: 0, watched: 0 };
 
+const anyRowVersion = () => globalVersion('cells');
+
 /** In ascending order. */
 export const useListItemIds = (listId: Id): readonly string[] =>
-  useSnapshot(
-    listId
-      ? {
-          key: `listIds:${listId}`,
-          version: () => listMembershipVersion(listId),
-          read: () => getListItemIds(listId),
-        }
-      : null,
-    NO_IDS,
-  );
+  useSnapshot(about('listIds', listId, listMembershipVersion, getListItemIds), NO_IDS);
 
 /** Undefined when the list holds no copy of the item. */
 export const useListCardCounts = (listId: Id, itemId: string): VariantCounts | undefined =>
   useSnapshot(
-    listId
-      ? {
-          key: `cell:${listId}|${itemId}`,
-          version: () => cellVersion(listId, itemId),
-          read: () => getCardCountsInList(listId, itemId),
-        }
-      : null,
+    about(
+      `cell:${itemId}`,
+      listId,
+      (list) => cellVersion(list, itemId),
+      (list) => getCardCountsInList(list, itemId),
+    ),
     undefined,
   );
 
 export const useListGradeSets = (listId: Id, enabled: boolean): GradeSets =>
-  useSnapshot(
-    listId && enabled
-      ? {
-          key: `gradeSets:${listId}`,
-          version: () => listVersion(listId),
-          read: () => getListGradeSets(listId),
-        }
-      : null,
-    NO_GRADES,
-  );
+  useSnapshot(about('gradeSets', enabled ? listId : null, listVersion, getListGradeSets), NO_GRADES);
 
 export const useListVariantSets = (listId: Id, enabled: boolean): ReadonlyMap<string, ReadonlySet<string>> =>
-  useSnapshot(
-    listId && enabled
-      ? {
-          key: `variantSets:${listId}`,
-          version: () => listVersion(listId),
-          read: () => getListVariantSets(listId),
-        }
-      : null,
-    NO_VARIANTS,
-  );
+  useSnapshot(about('variantSets', enabled ? listId : null, listVersion, getListVariantSets), NO_VARIANTS);
 
 /** List id → the item's copies there, by printing. */
 export const useCardLists = (itemId: string): ReadonlyMap<string, VariantCounts> =>
   useSnapshot(
-    {
-      key: `cardLists:${itemId}`,
-      version: () => itemVersion(itemId),
-      read: () => countByList(getItemRows(itemId)),
-    },
+    about('cardLists', itemId, itemVersion, (id) => countByList(getItemRows(id))),
     NO_LISTS,
   );
 
 /** The item's rows in every list. */
 export const useCardRows = (itemId: string): readonly CollectionRow[] =>
-  useSnapshot(
-    { key: `cardRows:${itemId}`, version: () => itemVersion(itemId), read: () => getItemRows(itemId) },
-    NO_ROWS,
-  );
+  useSnapshot(about('cardRows', itemId, itemVersion, getItemRows), NO_ROWS);
 
 export const useRow = (clientId: Id): CollectionRow | null =>
-  useSnapshot(
-    clientId
-      ? {
-          key: `row:${clientId}`,
-          version: () => globalVersion('cells'),
-          read: () => getRow(clientId) ?? null,
-        }
-      : null,
-    null,
-  );
+  useSnapshot(about('row', clientId, anyRowVersion, getRow), undefined) ?? null;
 
 export const useItemsRows = (itemIds: readonly string[]): ReadonlyMap<string, readonly CollectionRow[]> =>
   useSnapshot(
     {
       key: `itemsRows:${itemIds.join()}`,
-      version: () => globalVersion('cells'),
+      version: anyRowVersion,
       read: () => new Map(itemIds.map((itemId) => [itemId, getItemRows(itemId)])),
     },
     NO_ITEMS,
@@ -133,10 +91,7 @@ export const useItemsRows = (itemIds: readonly string[]): ReadonlyMap<string, re
 
 /** Undefined when the user owns no copy. */
 export const useOwned = (itemId: string): OwnedEntry | undefined =>
-  useSnapshot(
-    { key: `owned:${itemId}`, version: () => itemVersion(itemId), read: () => getOwned(itemId) },
-    undefined,
-  );
+  useSnapshot(about('owned', itemId, itemVersion, getOwned), undefined);
 
 const ownedMap: Question<OwnedMap> = {
   key: 'ownedMap',

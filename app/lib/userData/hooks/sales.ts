@@ -1,7 +1,7 @@
 import { salesVersion } from '../changes';
 import { getSale, hasSales } from '../reads';
 import type { SaleRecord } from '../salesTable';
-import { useSnapshot } from './snapshots';
+import { about, useSnapshot } from './snapshots';
 
 /** Null asks for all lists. */
 export const useHasSales = (listId: string | null): boolean =>
@@ -11,9 +11,4 @@ export const useHasSales = (listId: string | null): boolean =>
   );
 
 export const useSale = (clientId: string | null | undefined): SaleRecord | null =>
-  useSnapshot(
-    clientId
-      ? { key: `sale:${clientId}`, version: salesVersion, read: () => getSale(clientId) ?? null }
-      : null,
-    null,
-  );
+  useSnapshot(about('sale', clientId, salesVersion, getSale), undefined) ?? null;

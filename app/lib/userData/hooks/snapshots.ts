@@ -15,6 +15,15 @@ export interface Question<Value> {
   read(previous: Value | undefined): Value;
 }
 
+/** A question about one thing; none when there is no such thing. */
+export const about = <Value>(
+  name: string,
+  id: string | null | undefined,
+  versionOf: (id: string) => string,
+  read: (id: string) => Value,
+): Question<Value> | null =>
+  id ? { key: `${name}:${id}`, version: () => versionOf(id), read: () => read(id) } : null;
+
 interface Snapshot {
   /** Empty as long as nothing was read. */
   version: string;

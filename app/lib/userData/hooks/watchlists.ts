@@ -3,7 +3,7 @@ import { globalVersion, watchedVersion, watchlistVersion, type OwnedMap } from '
 import { getEntries, getWatchedBy, getWatchlistItems, getWatchlists } from '../reads';
 import type { EntriesByItem, WatchlistRecord } from '../records';
 import { useOwnedMap } from './cards';
-import { useSnapshot, useSnapshotPart, type Question } from './snapshots';
+import { about, useSnapshot, useSnapshotPart, type Question } from './snapshots';
 
 type Watchlists = ReadonlyMap<string, WatchlistRecord>;
 type WatchlistItems = ReadonlyMap<string, EntriesByItem>;
@@ -51,23 +51,11 @@ export const useWatchlistItems = (enabled = true): WatchlistItems =>
   useSnapshot(enabled ? watchlistItems : null, NO_ITEMS);
 
 export const useWatchlistEntries = (watchlistId: string | null | undefined): EntriesByItem =>
-  useSnapshot(
-    watchlistId
-      ? {
-          key: `wl:${watchlistId}`,
-          version: () => watchlistVersion(watchlistId),
-          read: () => getEntries(watchlistId),
-        }
-      : null,
-    NO_ENTRIES,
-  );
+  useSnapshot(about('wl', watchlistId, watchlistVersion, getEntries), NO_ENTRIES);
 
 /** The watchlists that hold the item, with the number of its versions there. */
 export const useWatchedBy = (itemId: string): readonly { listId: string; count: number }[] =>
-  useSnapshot(
-    { key: `watched:${itemId}`, version: () => watchedVersion(itemId), read: () => getWatchedBy(itemId) },
-    NOWHERE,
-  );
+  useSnapshot(about('watched', itemId, watchedVersion, getWatchedBy), NOWHERE);
 
 export function useMembershipInputs(enabled: boolean): MembershipInputs {
   const owned = useOwnedMap(enabled);
