@@ -17,7 +17,6 @@ const ROWS: Row[] = [
   install,
   scriptSize,
   idleAction,
-  install,
   synchronousWrite,
   addedCopy,
   listValues,
@@ -25,8 +24,8 @@ const ROWS: Row[] = [
   commonWord,
   screen,
   memory,
+  sheet,
 ];
-const ROWS: Row[] = [firstPaint, scriptSize, idleAction, sheet, synchronousWrite];
 
 console.log('Building and starting Varnelle …');
 const product = await startProduct();
