@@ -1,5 +1,9 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { median, phonePage, type Bench, type Row } from './row';
+import { launchWithProfile } from '../e2e/browser';
+import { median, slowDown, type Bench, type Row } from './row';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
 type Cache = typeof import('@app/lib/catalog/itemCache');
@@ -10,24 +14,33 @@ type Search = typeof import('@app/lib/catalog/search');
 
 const FRAME_MS = 1000 / 60;
 
-let installed: Promise<Page> | undefined;
+let measured: ReturnType<typeof measureAll> | undefined;
+/** Together, since installing some 30,000 cards takes a while. */
+const measurements = ({ address }: Bench) => (measured ??= measureAll(address));
 
-/** A phone that has the English catalogue, some 30,000 cards. The rows share it: installing takes a while. */
-const withCards = (bench: Bench): Promise<Page> => (installed ??= install(bench));
-
-async function install(bench: Bench): Promise<Page> {
-  const { page } = await phonePage(bench);
-  await page.goto(`${bench.address}/e2e/page/`);
+async function measureAll(address: string) {
+  // A private window keeps its files in another process, which is many times slower than a disk.
+  const folder = await mkdtemp(join(tmpdir(), 'varnelle-reads-'));
+  const browser = await launchWithProfile(folder);
+  const page = await browser.newPage();
+  await page.goto(`${address}/e2e/page/`);
   await page.evaluate(async () => {
     await (await platform<KeyValue>('keyValue')).loadKeyValues();
     await (await catalog<Bootstrap>('bootstrap')).bootstrapCategory(3);
   });
-  return page;
+  await slowDown(page);
+  const results = {
+    search: await typed(page, ['pikachu', 'charizard', 'energy', 'trainer']),
+    commonWord: await typed(page, ['ex']),
+    screen: await screens(page),
+  };
+  await browser.close();
+  await rm(folder, { recursive: true });
+  return results;
 }
 
 /** Types the words letter by letter. Times each letter until its ids are drawn, and its statement alone. */
-async function typed(bench: Bench, words: string[]): Promise<{ measured: number; against: number }> {
-  const page = await withCards(bench);
+async function typed(page: Page, words: string[]): Promise<{ measured: number; against: number }> {
   const { whole, alone } = await page.evaluate(async (words) => {
     const { useSearch } = await catalog<Hooks>('hooks');
     const { buildSearchSql } = await catalog<Search>('search');
@@ -58,12 +71,30 @@ async function typed(bench: Bench, words: string[]): Promise<{ measured: number;
   return { measured: median(whole), against: median(alone) };
 }
 
+/** The time until the records of each of a hundred screens are here. */
+async function screens(page: Page): Promise<number> {
+  const times = await page.evaluate(async () => {
+    const { ensureItems } = await catalog<Cache>('itemCache');
+    const reader = await (await catalog<Db>('db')).getReaderDb();
+    const cards = await reader.all<{ id: number }>('SELECT id FROM items ORDER BY set_id, id LIMIT 3600');
+    const times: number[] = [];
+    for (let first = 0; first < cards.length; first += 36) {
+      const ids = cards.slice(first, first + 36).map(({ id }) => id);
+      const start = performance.now();
+      await ensureItems(ids);
+      times.push(performance.now() - start);
+    }
+    return times;
+  });
+  return median(times);
+}
+
 export const search: Row = {
   name: 'Search in 30,000 cards, from key to ids',
   against: 'its statement alone',
   unit: 'ms',
   good: 1.5,
-  measure: (bench) => typed(bench, ['pikachu', 'charizard', 'energy', 'trainer']),
+  measure: async (bench) => (await measurements(bench)).search,
 };
 
 export const commonWord: Row = {
@@ -71,7 +102,10 @@ export const commonWord: Row = {
   against: 'a frame',
   unit: 'ms',
   good: 1,
-  measure: async (bench) => ({ measured: (await typed(bench, ['ex'])).measured, against: FRAME_MS }),
+  measure: async (bench) => ({
+    measured: (await measurements(bench)).commonWord.measured,
+    against: FRAME_MS,
+  }),
 };
 
 export const screen: Row = {
@@ -79,21 +113,5 @@ export const screen: Row = {
   against: 'a frame',
   unit: 'ms',
   good: 1,
-  async measure(bench) {
-    const page = await withCards(bench);
-    const times = await page.evaluate(async () => {
-      const { ensureItems } = await catalog<Cache>('itemCache');
-      const reader = await (await catalog<Db>('db')).getReaderDb();
-      const cards = await reader.all<{ id: number }>('SELECT id FROM items ORDER BY set_id, id LIMIT 3600');
-      const times: number[] = [];
-      for (let first = 0; first < cards.length; first += 36) {
-        const ids = cards.slice(first, first + 36).map(({ id }) => id);
-        const start = performance.now();
-        await ensureItems(ids);
-        times.push(performance.now() - start);
-      }
-      return times;
-    });
-    return { measured: median(times), against: FRAME_MS };
-  },
+  measure: async (bench) => ({ measured: (await measurements(bench)).screen, against: FRAME_MS }),
 };

@@ -14,17 +14,21 @@ import { row as synchronousWrite } from './synchronous-write';
 
 const ROWS: Row[] = [
   firstPaint,
-  install,
   scriptSize,
   idleAction,
   synchronousWrite,
   addedCopy,
   listValues,
+  sheet,
+  install,
   search,
   commonWord,
   screen,
   memory,
   sheet,
+  synchronousWrite,
+  addedCopy,
+  listValues,
 ];
 
 console.log('Building and starting Varnelle …');

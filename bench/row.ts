@@ -25,9 +25,14 @@ const PHONE_SPEED = 1 / 4;
 export async function phonePage({ browser }: Bench): Promise<{ page: Page; session: CDPSession }> {
   const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
   const page = await context.newPage();
-  const session = await context.newCDPSession(page);
+  return { page, session: await slowDown(page) };
+}
+
+/** From here on the page runs at a phone's speed. */
+export async function slowDown(page: Page): Promise<CDPSession> {
+  const session = await page.context().newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: 1 / PHONE_SPEED });
-  return { page, session };
+  return session;
 }
 
 export const median = (values: number[]): number => {

@@ -8,12 +8,21 @@ export const { openTemporary, SqliteError } = actual;
 
 const databases = new Map<Place, Promise<ResidentDatabase>>();
 
-export const deleteDatabase = async (name: string): Promise<void> => void databases.delete(name);
+/** How many connections each has. */
+const connections = new Map<Place, number>();
+const count = (place: Place, change: 1 | -1) =>
+  void connections.set(place, (connections.get(place) ?? 0) + change);
+
+export async function deleteDatabase(name: string): Promise<void> {
+  if (connections.get(name)) throw new Error(`${name} is still open`);
+  databases.delete(name);
+}
 
 export async function openDatabase(place: Place): Promise<Connection> {
   const opened = databases.get(place) ?? openTemporary();
   databases.set(place, opened);
   const database = await opened;
+  count(place, 1);
   const queries: Queries = {
     script: async (sql) => database.script(sql),
     run: async (sql, parameters) => database.run(sql, parameters),
@@ -37,6 +46,6 @@ export async function openDatabase(place: Place): Promise<Connection> {
     },
     attach: unsupported,
     detach: unsupported,
-    close: async () => {},
+    close: async () => count(place, -1),
   };
 }

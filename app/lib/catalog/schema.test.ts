@@ -2,10 +2,7 @@ import { deleteDatabase, openDatabase, type Connection } from '@platform/sqlite'
 import { beforeEach, expect, test, vi } from 'vitest';
 import { runMigrations, SCHEMA_SQL } from './schema';
 
-vi.mock('@platform/sqlite', async (original) => ({
-  ...(await original()),
-  ...(await import('@app/testing/databases')),
-}));
+vi.mock('@platform/sqlite', () => import('@app/testing/sqlite'));
 
 let writer: Connection;
 beforeEach(async () => {

@@ -3,10 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { Connection } from '@platform/sqlite';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
-vi.mock('@platform/sqlite', async (original) => ({
-  ...(await original()),
-  ...(await import('@app/testing/databases')),
-}));
+vi.mock('@platform/sqlite', () => import('@app/testing/sqlite'));
 
 // What the app remembers while it runs, such as that it has repaired once, starts anew with each test.
 let db: typeof import('.');

@@ -18,10 +18,7 @@ import {
 } from '.';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
-vi.mock('@platform/sqlite', async (original) => ({
-  ...(await original()),
-  ...(await import('@app/testing/databases')),
-}));
+vi.mock('@platform/sqlite', () => import('@app/testing/sqlite'));
 
 const card = (id: number, number: string | null, more = {}) => ({
   id,

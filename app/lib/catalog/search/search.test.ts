@@ -6,10 +6,7 @@ import { searchItemIds, tokenizeQuery, type SearchFilters } from '.';
 import { numberVariants } from './tokens';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
-vi.mock('@platform/sqlite', async (original) => ({
-  ...(await original()),
-  ...(await import('@app/testing/databases')),
-}));
+vi.mock('@platform/sqlite', () => import('@app/testing/sqlite'));
 
 beforeAll(async () => {
   const sets = [

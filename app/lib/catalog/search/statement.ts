@@ -58,7 +58,7 @@ export function buildSearchSql(
 
   const order = [piece('i.name COLLATE NOCASE, i.number COLLATE NOCASE, i.id')];
   if (names.length) order.unshift(piece('items_fts.rank'));
-  if (inSets.length) order.unshift(withSql(joined(inSets, ' AND '), (own) => `iif(${own}, 0, 1)`));
+  if (inSets.length) order.unshift(within('iif(', joined(inSets, ' AND '), ', 0, 1)'));
 
   // Without CROSS, SQLite may go through all items and ask the index about each.
   const from = names.length ? 'items_fts CROSS JOIN items i ON i.id = items_fts.rowid' : 'items i';
@@ -76,10 +76,11 @@ export function buildSearchSql(
 
 const LISTED = '(SELECT value FROM json_each(?))';
 
-const withSql = ({ sql, params }: Piece, change: (sql: string) => string): Piece => ({
-  sql: change(sql),
+const within = (start: string, { sql, params }: Piece, end: string): Piece => ({
+  sql: start + sql + end,
   params,
 });
+const anyOf = (pieces: readonly Piece[]) => within('(', joined(pieces, ' OR '), ')');
 
 interface Words {
   tokens: number;
@@ -97,18 +98,12 @@ function readWords(tokens: readonly SearchToken[], sets: readonly SearchSet[] | 
     if (setIds.length) {
       const own = conditionOf(token);
       words.inSets.push(own);
-      words.conditions.push(
-        withSql(
-          joined([own, piece(`i.set_id IN ${LISTED}`, JSON.stringify(setIds))], ' OR '),
-          (sql) => `(${sql})`,
-        ),
-      );
+      words.conditions.push(anyOf([own, piece(`i.set_id IN ${LISTED}`, JSON.stringify(setIds))]));
     } else if (token.kind === 'name' && !token.cjk) words.names.push(token.text);
     else words.conditions.push(conditionOf(token));
   }
   // Otherwise "base set" would find every card of that set.
-  if (tokens.length && words.inSets.length === tokens.length)
-    words.conditions.push(withSql(joined(words.inSets, ' OR '), (sql) => `(${sql})`));
+  if (tokens.length && words.inSets.length === tokens.length) words.conditions.push(anyOf(words.inSets));
   return words;
 }
 
@@ -141,7 +136,7 @@ const prefix = (text: string) => `"${text.replaceAll('"', '""')}"*`;
 
 const equal = (column: string, value: Value | undefined) => (value ? [piece(`${column} = ?`, value)] : []);
 
-const anyOf = (column: string, values: readonly string[] | undefined) =>
+const holding = (column: string, values: readonly string[] | undefined) =>
   values?.length
     ? [
         piece(
@@ -157,7 +152,7 @@ const limitsOf = (filters: SearchFilters): Piece[] => [
   ...equal('i.artist', filters.artist),
   ...equal('i.rarity', filters.rarity),
   ...equal('i.product_type = 2 AND i.supertype', filters.sealedType),
-  ...anyOf('i.types', filters.types),
-  ...anyOf('i.subtypes', filters.subtypes),
-  ...anyOf('i.dex_number', filters.dexIdsAny),
+  ...holding('i.types', filters.types),
+  ...holding('i.subtypes', filters.subtypes),
+  ...holding('i.dex_number', filters.dexIdsAny),
 ];
