@@ -148,6 +148,41 @@ test('bad files and a full disk leave the old catalogue as it was, and say what 
   expect(await installAgain()).toEqual(before);
 });
 
+test('a damaged catalogue that an install comes upon is replaced, and everything downloaded again', async () => {
+  expect(await download()).toEqual(['ready', 'ready', 'ready']);
+  // A page that has not opened the databases yet.
+  await openPage();
+  const seen = await page.evaluate(async (category) => {
+    const root = await navigator.storage.getDirectory();
+    const files = await (await root.getDirectoryHandle('.databases')).getDirectoryHandle('.opaque');
+    for await (const file of files.values()) {
+      if (!(file instanceof FileSystemFileHandle)) continue;
+      const { size } = await file.getFile();
+      if (!(await (await file.getFile()).slice(0, 512).text()).startsWith('/catalog.db\0')) continue;
+      const stream = await file.createWritable({ keepExistingData: true });
+      const half = Math.floor(size / 2);
+      await stream.write({ type: 'write', position: half, data: new Uint8Array(half).fill(7) });
+      await stream.close();
+    }
+    await (await catalog<typeof import('@app/lib/catalog/init')>('init')).initCatalog();
+    const { getCatalogStatus, subscribeCatalogStatus } = await catalog<Status>('status');
+    const { bootstrapCategory } = await catalog<Bootstrap>('bootstrap');
+    const readiness: number[] = [];
+    const whole = new Promise<void>((resolve) => {
+      subscribeCatalogStatus(() => {
+        const now = Object.keys(getCatalogStatus().bootstrapped).length;
+        if (now !== readiness.at(-1)) readiness.push(now);
+        if (readiness.length > 3 && now === 3) resolve();
+      });
+    });
+    await bootstrapCategory(category, { force: true }).catch(() => {});
+    await whole;
+    const reader = await (await catalog<Db>('db')).getReaderDb();
+    return { readiness, check: await reader.first('PRAGMA quick_check(1)') };
+  }, CHINESE);
+  expect(seen).toEqual({ readiness: [3, 0, 1, 2, 3], check: { quick_check: 'ok' } });
+});
+
 test('a card that was corrected meanwhile is right again when the user returns after a while', async () => {
   await download();
   await page.clock.install();

@@ -40,7 +40,7 @@ function Progress({ categoryId }: Pick<Props, 'categoryId'>) {
   if (phase === 'error')
     return (
       <>
-        <CustomText as="p">{t('components.categoryDownloadGate.failed', { region })}</CustomText>
+        <CustomText as="p" variant="bodyLarge">{t('components.categoryDownloadGate.failed', { region })}</CustomText>
         <Button mode="contained" onPress={() => retryCategory(categoryId)}>
           {t('components.categoryDownloadGate.retry')}
         </Button>
@@ -48,7 +48,7 @@ function Progress({ categoryId }: Pick<Props, 'categoryId'>) {
     );
   const waits = phase === 'queued' || phase === 'idle';
   return (
-    <CustomText as="p" tabular>
+    <CustomText as="p" variant="bodyLarge" tabular>
       {waits
         ? t('components.categoryDownloadGate.waiting', { region })
         : t('components.categoryDownloadGate.downloading', { region, percent })}

@@ -1,6 +1,7 @@
 /** Replaces all prices of a category at once, when single changes would be too many or are no longer to be had. */
 import { recordErrorOnce } from '@app/utils/logs';
 import type { CategoryId, ManifestFileEntry, ValuesSnapshot } from '@formats/cardData';
+import type { Queries } from '@platform/sqlite';
 import { completeUpTo, getFileEntry, isMissingObjectResponse, refreshAfterMissing } from './dataManifest';
 import {
   getWriterDb,
@@ -12,11 +13,14 @@ import {
 } from './db';
 import { arePrintings, areSummaries, upsertValuesSummary, upsertValuesVariants } from './deltas';
 import { clearCategory } from './itemCache';
+import { readLists } from './readLists';
 import { deleteValues } from './slices';
 import { bumpValuesVersion, setValuesSyncedAt } from './status';
 import { cacheDir, deleteFile, downloadToFile, readText } from './transport';
 
 export type ValuesSnapshotResult = { ok: true; rows: number; cursor: string } | { ok: false; reason: string };
+
+const ROWS_AT_ONCE = 500;
 
 type Failure = Extract<ValuesSnapshotResult, { ok: false }>;
 
@@ -44,12 +48,12 @@ async function load(category: CategoryId, retried = false): Promise<ValuesSnapsh
       !retried && fetched.missing && (await refreshAfterMissing(category, 'values', entry.publicUrl));
     return again ? load(category, true) : failure(`HTTP ${fetched.status}`);
   }
-  const snapshot = readSnapshot(fetched.text, category);
-  if ('ok' in snapshot) return snapshot;
-
-  const cursor = completeUpTo(entry);
-  const stored = await replaceValues(category, snapshot, { cursor, label: entry.versionLabel });
-  return stored ? { ok: true, rows: snapshot.summary.length, cursor } : failure('category not imported');
+  try {
+    return await replaceValues(category, fetched.text, entry);
+  } catch (error) {
+    if (error instanceof RefusedError) return failure(error.message);
+    throw error;
+  }
 }
 
 async function fetchText(
@@ -69,37 +73,28 @@ async function fetchText(
   }
 }
 
-function readSnapshot(text: string, category: CategoryId): ValuesSnapshot | Failure {
-  let document: Partial<ValuesSnapshot> | null;
-  try {
-    document = JSON.parse(text);
-  } catch (error) {
-    return failure(`parse failed: ${(error as Error).message}`);
-  }
-  const { categoryId, summary, variants } = document ?? {};
-  if (Number(categoryId) !== category) return failure('categoryId mismatch in payload');
-  if (!areSummaries(summary) || !arePrintings(variants))
-    return failure('malformed payload (summary/variants)');
-  return { categoryId: category, summary, variants };
-}
+/** The prices can't be taken over; all stay as they were. */
+class RefusedError extends Error {}
 
-/** False when the category isn't installed: prices alone are of no use. */
-async function replaceValues(
+function replaceValues(
   category: CategoryId,
-  { summary, variants }: ValuesSnapshot,
-  { cursor, label }: { cursor: string; label: string },
-): Promise<boolean> {
+  text: string,
+  entry: ManifestFileEntry,
+): Promise<ValuesSnapshotResult> {
   return withWriteLock(async () => {
     const writer = await getWriterDb();
-    if ((await readSyncState(writer, category, 'catalog_delta')) === null) return false;
+    const cursor = completeUpTo(entry);
+    let rows = 0;
     try {
       await writer.script(`PRAGMA cache_size = -${WRITER_CACHE_IMPORT_KB}`);
       await writer.transaction(async (queries) => {
+        // Prices alone are of no use.
+        if ((await readSyncState(queries, category, 'catalog_delta')) === null)
+          throw new RefusedError('category not imported');
         await deleteValues(queries, category);
-        await upsertValuesVariants(queries, variants);
-        await upsertValuesSummary(queries, summary);
+        rows = await copySnapshot(queries, text, category);
         await writeSyncState(queries, category, 'values_delta', cursor);
-        await writeSyncState(queries, category, 'values_snapshot', label);
+        await writeSyncState(queries, category, 'values_snapshot', entry.versionLabel);
         await writeSyncState(queries, category, 'values_snapshot_pending', '0');
       });
     } finally {
@@ -108,6 +103,39 @@ async function replaceValues(
     setValuesSyncedAt(category);
     clearCategory(category);
     bumpValuesVersion(category);
-    return true;
+    return { ok: true, rows, cursor };
   });
+}
+
+/** Answers how many items have prices. */
+async function copySnapshot(queries: Queries, text: string, category: CategoryId): Promise<number> {
+  const malformed = new RefusedError('malformed payload (summary/variants)');
+  const lists = readLists(text, ROWS_AT_ONCE);
+  let items = 0;
+  for (;;) {
+    const { done, value } = next(lists);
+    if (done) {
+      const { categoryId, summary, variants } = (value ?? {}) as Partial<ValuesSnapshot>;
+      if (Number(categoryId) !== category) throw new RefusedError('categoryId mismatch in payload');
+      if (!Array.isArray(summary) || !Array.isArray(variants)) throw malformed;
+      return items;
+    }
+    const { name, rows } = value;
+    if (name === 'summary') {
+      if (!areSummaries(rows)) throw malformed;
+      await upsertValuesSummary(queries, rows);
+      items += rows.length;
+    } else if (name === 'variants') {
+      if (!arePrintings(rows)) throw malformed;
+      await upsertValuesVariants(queries, rows);
+    }
+  }
+}
+
+function next(lists: ReturnType<typeof readLists>) {
+  try {
+    return lists.next();
+  } catch (error) {
+    throw new RefusedError(`parse failed: ${(error as Error).message}`);
+  }
 }

@@ -23,14 +23,14 @@ export async function upsertRows<Table extends ContentTable>(
   rows: readonly Partial<ContentRow<Table>>[],
 ): Promise<void> {
   const columns = columnsOf(table);
-  const places = columns.map(() => '?').join(', ');
-  const sql = `INSERT OR REPLACE INTO ${table} (${columns.join(', ')}) VALUES (${places})`;
+  const values = columns.map((_, place) => `value ->> ${place}`).join(', ');
+  // As one text, since values that are bound one by one take twice as long.
+  const sql = `INSERT OR REPLACE INTO ${table} (${columns.join(', ')}) SELECT ${values} FROM json_each(?)`;
   for (let at = 0; at < rows.length; at += SLICE_ROWS) {
     const slice = rows.slice(at, at + SLICE_ROWS);
-    await queries.runMany(
-      sql,
-      slice.map((row) => columns.map((column) => stored(column, row[column]))),
-    );
+    await queries.run(sql, [
+      JSON.stringify(slice.map((row) => columns.map((column) => stored(column, row[column])))),
+    ]);
   }
 }
 
