@@ -1,11 +1,14 @@
 import { execFileSync } from 'node:child_process';
-import type { Browser } from 'playwright-core';
-import { launch } from '../e2e/browser';
-import { phonePage, type Row } from './row';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { BrowserContext } from 'playwright-core';
+import { launchWithProfile } from '../e2e/browser';
+import type { Row } from './row';
 
 /** Of the largest page process, in MB: its scripts, their workers and the databases' caches. */
-async function memoryOf(browser: Browser): Promise<number> {
-  const session = await browser.newBrowserCDPSession();
+async function memoryOf(browser: BrowserContext): Promise<number> {
+  const session = await browser.browser()!.newBrowserCDPSession();
   const { processInfo } = await session.send('SystemInfo.getProcessInfo');
   await session.detach();
   const pages = processInfo.filter(({ type }) => type === 'renderer').map(({ id }) => String(id));
@@ -15,13 +18,13 @@ async function memoryOf(browser: Browser): Promise<number> {
 
 export const memory: Row = {
   name: 'Memory once all catalogues are installed',
-  against: 'before, with the databases open',
+  against: 'with empty databases',
   unit: 'MB',
   good: 2,
   async measure({ address }) {
-    // A browser of its own, whose only page is this one.
-    const browser = await launch();
-    const { page } = await phonePage({ address, browser });
+    const folder = await mkdtemp(join(tmpdir(), 'varnelle-memory-'));
+    const browser = await launchWithProfile(folder);
+    const page = await browser.newPage();
     await page.goto(`${address}/e2e/page/`);
     await page.evaluate(async () => {
       await (await platform<typeof import('@platform/keyValue')>('keyValue')).loadKeyValues();
@@ -34,6 +37,7 @@ export const memory: Row = {
     });
     const measured = await memoryOf(browser);
     await browser.close();
+    await rm(folder, { recursive: true });
     return { measured, against };
   },
 };
