@@ -1,32 +1,9 @@
 /** Whether the app can reach the network, for whoever needs to know it without the store. */
+export {
+  isNetworkOnline,
+  isOfflineState,
+  setNetworkOnline,
+  subscribeNetworkOnline,
+  type NetworkState,
+} from './flag';
 export { useNetworkStatus } from './useNetworkStatus';
-
-export interface NetworkState {
-  /** Neither true nor false while nobody knows. */
-  readonly isConnected?: boolean | null;
-  readonly isInternetReachable?: boolean | null;
-}
-
-export const isOfflineState = ({ isConnected, isInternetReachable }: NetworkState): boolean =>
-  isConnected === false || isInternetReachable === false;
-
-type Listener = (online: boolean) => void;
-
-// Until somebody has made sure of the opposite.
-let online = true;
-const listeners = new Set<{ hear: Listener }>();
-
-export const isNetworkOnline = (): boolean => online;
-
-export function setNetworkOnline(value: boolean): void {
-  if (value === online) return;
-  online = value;
-  for (const { hear } of [...listeners]) hear(value);
-}
-
-/** Hears of every change. */
-export function subscribeNetworkOnline(hear: Listener): { remove: () => void } {
-  const entry = { hear };
-  listeners.add(entry);
-  return { remove: () => void listeners.delete(entry) };
-}

@@ -6,7 +6,7 @@ import { syncUserData } from '@app/actions/collectionActions';
 import { setOffline } from '@app/actions/tempActions';
 import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
-import { isOfflineState, setNetworkOnline } from './index';
+import { isOfflineState, setNetworkOnline } from './flag';
 
 /** A network that comes back sooner was never gone. */
 const OFFLINE_CONFIRM_MS = 1500;
