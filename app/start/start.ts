@@ -20,6 +20,8 @@ export async function start(): Promise<void> {
   mark('nativeLaunchEnd');
   reports.deliverTo(REPORTS_PATH);
   reports.onUncaught(recordErrorOnce);
+  // A failure shows soon enough, when the app itself can't be loaded.
+  import('./libraries').catch(() => {});
   try {
     let alone = true;
     await ownData(() => {
