@@ -16,6 +16,8 @@ const ROWS: Row[] = [
   firstPaint,
   scriptSize,
   idleAction,
+  sheet,
+  install,
   synchronousWrite,
   addedCopy,
   listValues,
