@@ -214,3 +214,28 @@ test('a picture is never seen in the place of another that still loads', async (
   deliver();
   await expect.poll(loaded).toBeGreaterThan(0);
 });
+
+test('colours follow the scheme of the page, and of a part of it that is always dark', async () => {
+  const fills = async (scheme: string) => {
+    const page = await openGallery(`?scheme=${scheme}`);
+    return button(page, 'Add card').evaluateAll((buttons) =>
+      [buttons[4]!, buttons.at(-1)!].map((filled) => getComputedStyle(filled).backgroundColor),
+    );
+  };
+  const [light, dark] = ['rgb(0, 121, 107)', 'rgb(77, 182, 172)'];
+  expect(await fills('light')).toEqual([light, dark]);
+  expect(await fills('dark')).toEqual([dark, dark]);
+});
+
+test('a typed quantity keeps to its bounds, and an emptied field goes back to the least', async () => {
+  const page = await openGallery();
+  const field = page.getByTestId('quantity');
+  await field.fill('12x');
+  expect(await field.inputValue()).toBe('12');
+  await field.fill('5000');
+  expect(await field.inputValue()).toBe('999');
+  await field.fill('');
+  expect(await field.getAttribute('aria-valuenow')).toBe('999');
+  await field.blur();
+  expect(await field.inputValue()).toBe('1');
+});

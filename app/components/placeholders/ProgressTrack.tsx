@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, type CSSProperties, type HTMLAttributes } from 'react';
 import type { SpringValue } from '@app/components/motion';
+import { classNames } from '@app/utils/classNames';
 import styles from './ProgressBar.module.css';
 
 export interface ProgressLook {
@@ -31,7 +32,7 @@ export function ProgressTrack({
   return (
     <div
       {...rest}
-      className={className ? `${styles.track} ${className}` : styles.track}
+      className={classNames(styles.track, className)}
       style={{ blockSize: height, borderRadius: height / 2, background: trackColor, ...style }}
     >
       <div ref={fill} className={styles.fill} style={{ borderRadius: height / 2, background: fillColor }} />
