@@ -1,9 +1,5 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { launchWithProfile } from '../e2e/browser';
-import { median, slowDown, type Bench, type Row } from './row';
+import { median, slowDown, withPageOnDisk, type Bench, type Row } from './row';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
 type Cache = typeof import('@app/lib/catalog/itemCache');
@@ -16,27 +12,19 @@ const FRAME_MS = 1000 / 60;
 
 let measured: ReturnType<typeof measureAll> | undefined;
 /** Together, since installing some 30,000 cards takes a while. */
-const measurements = ({ address }: Bench) => (measured ??= measureAll(address));
+const measurements = (bench: Bench) => (measured ??= withPageOnDisk(bench, measureAll));
 
-async function measureAll(address: string) {
-  // A private window keeps its files in another process, which is many times slower than a disk.
-  const folder = await mkdtemp(join(tmpdir(), 'varnelle-reads-'));
-  const browser = await launchWithProfile(folder);
-  const page = await browser.newPage();
-  await page.goto(`${address}/e2e/page/`);
+async function measureAll(page: Page) {
   await page.evaluate(async () => {
     await (await platform<KeyValue>('keyValue')).loadKeyValues();
     await (await catalog<Bootstrap>('bootstrap')).bootstrapCategory(3);
   });
   await slowDown(page);
-  const results = {
+  return {
     search: await typed(page, ['pikachu', 'charizard', 'energy', 'trainer']),
     commonWord: await typed(page, ['ex']),
     screen: await screens(page),
   };
-  await browser.close();
-  await rm(folder, { recursive: true });
-  return results;
 }
 
 /** Types the words letter by letter. Times each letter until its ids are drawn, and its statement alone. */

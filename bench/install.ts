@@ -1,8 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { launchWithProfile } from '../e2e/browser';
-import { median, type Row } from './row';
+import { median, withPageOnDisk, type Row } from './row';
 
 const ROUNDS = 3;
 
@@ -11,60 +7,55 @@ export const row: Row = {
   against: 'the same SQL alone',
   unit: 'ms',
   good: 2,
-  async measure({ address }) {
-    // A private window keeps its files in another process, which is many times slower than a disk.
-    const folder = await mkdtemp(join(tmpdir(), 'varnelle-install-'));
-    const browser = await launchWithProfile(folder);
-    const page = await browser.newPage();
-    await page.goto(`${address}/e2e/page/`);
-    const rounds = await page.evaluate(async (count) => {
-      await (await platform<typeof import('@platform/keyValue')>('keyValue')).loadKeyValues();
-      const { deleteDatabase, openDatabase } = await platform<typeof import('@platform/sqlite')>('sqlite');
-      const { download } = await platform<typeof import('@platform/files')>('files');
-      const { bootstrapCategory } = await catalog<typeof import('@app/lib/catalog/bootstrap')>('bootstrap');
-      const { onBootstrapTiming } =
-        await catalog<typeof import('@app/lib/catalog/bootstrapTiming')>('bootstrapTiming');
-      const { getFileUrl } = await catalog<typeof import('@app/lib/catalog/dataManifest')>('dataManifest');
-      const { deleteCatalogDb, getWriterDb } = await catalog<typeof import('@app/lib/catalog/db')>('db');
-      const { SCHEMA_SQL } = await catalog<typeof import('@app/lib/catalog/schema')>('schema');
+  async measure(bench) {
+    const rounds = await withPageOnDisk(bench, (page) =>
+      page.evaluate(async (count) => {
+        await (await platform<typeof import('@platform/keyValue')>('keyValue')).loadKeyValues();
+        const { deleteDatabase, openDatabase } = await platform<typeof import('@platform/sqlite')>('sqlite');
+        const { download } = await platform<typeof import('@platform/files')>('files');
+        const { bootstrapCategory } = await catalog<typeof import('@app/lib/catalog/bootstrap')>('bootstrap');
+        const { onBootstrapTiming } =
+          await catalog<typeof import('@app/lib/catalog/bootstrapTiming')>('bootstrapTiming');
+        const { getFileUrl } = await catalog<typeof import('@app/lib/catalog/dataManifest')>('dataManifest');
+        const { deleteCatalogDb, getWriterDb } = await catalog<typeof import('@app/lib/catalog/db')>('db');
+        const { SCHEMA_SQL } = await catalog<typeof import('@app/lib/catalog/schema')>('schema');
 
-      let installed = 0;
-      onBootstrapTiming(({ importMs }) => (installed = importMs));
+        let installed = 0;
+        onBootstrapTiming(({ importMs }) => (installed = importMs));
 
-      async function plain() {
-        const file = 'cache/plain.sqlite';
-        await download(getFileUrl(3, 'catalog')!.publicUrl, file);
-        await deleteDatabase('plain.db');
-        const database = await openDatabase('plain.db');
-        await database.script(`PRAGMA cache_size = -65536; PRAGMA recursive_triggers = ON; ${SCHEMA_SQL}`);
-        const start = performance.now();
-        await database.attach({ file }, 'src');
-        const copies = [
-          'categories',
-          'sets',
-          'items',
-          'variant_types',
-          'values_summary',
-          'values_variants',
-        ].map((table) => `INSERT OR REPLACE INTO main.${table} SELECT * FROM src.${table};`);
-        await database.script(`BEGIN; ${copies.join('')} COMMIT`);
-        await database.detach('src');
-        const took = performance.now() - start;
-        await database.close();
-        return took;
-      }
+        async function plain() {
+          const file = 'cache/plain.sqlite';
+          await download(getFileUrl(3, 'catalog')!.publicUrl, file);
+          await deleteDatabase('plain.db');
+          const database = await openDatabase('plain.db');
+          await database.script(`PRAGMA cache_size = -65536; PRAGMA recursive_triggers = ON; ${SCHEMA_SQL}`);
+          const start = performance.now();
+          await database.attach({ file }, 'src');
+          const copies = [
+            'categories',
+            'sets',
+            'items',
+            'variant_types',
+            'values_summary',
+            'values_variants',
+          ].map((table) => `INSERT OR REPLACE INTO main.${table} SELECT * FROM src.${table};`);
+          await database.script(`BEGIN; ${copies.join('')} COMMIT`);
+          await database.detach('src');
+          const took = performance.now() - start;
+          await database.close();
+          return took;
+        }
 
-      const rounds: { measured: number; against: number }[] = [];
-      for (let round = 0; round < count; round++) {
-        await deleteCatalogDb();
-        await getWriterDb();
-        await bootstrapCategory(3, { force: true });
-        rounds.push({ measured: installed, against: await plain() });
-      }
-      return rounds;
-    }, ROUNDS);
-    await browser.close();
-    await rm(folder, { recursive: true });
+        const rounds: { measured: number; against: number }[] = [];
+        for (let round = 0; round < count; round++) {
+          await deleteCatalogDb();
+          await getWriterDb();
+          await bootstrapCategory(3, { force: true });
+          rounds.push({ measured: installed, against: await plain() });
+        }
+        return rounds;
+      }, ROUNDS),
+    );
     return {
       measured: median(rounds.map(({ measured }) => measured)),
       against: median(rounds.map(({ against }) => against)),

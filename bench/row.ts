@@ -1,5 +1,8 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { Browser, CDPSession, Page } from 'playwright-core';
-import { PHONE } from '../e2e/browser';
+import { launchWithProfile, PHONE } from '../e2e/browser';
 
 /** One line of the table. Both figures come from the same run, so that the ratio means the same on every machine. */
 export interface Row {
@@ -33,6 +36,23 @@ export async function slowDown(page: Page): Promise<CDPSession> {
   const session = await page.context().newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: 1 / PHONE_SPEED });
   return session;
+}
+
+/** The page keeps its files on the disk; those of a private window live in another process and are far slower. */
+export async function withPageOnDisk<Result>(
+  { address }: Bench,
+  measure: (page: Page) => Promise<Result>,
+): Promise<Result> {
+  const folder = await mkdtemp(join(tmpdir(), 'varnelle-bench-'));
+  const browser = await launchWithProfile(folder);
+  try {
+    const page = await browser.newPage();
+    await page.goto(`${address}/e2e/page/`);
+    return await measure(page);
+  } finally {
+    await browser.close();
+    await rm(folder, { recursive: true });
+  }
 }
 
 export const median = (values: number[]): number => {

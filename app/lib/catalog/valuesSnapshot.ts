@@ -2,7 +2,7 @@
 import { recordErrorOnce } from '@app/utils/logs';
 import type { CategoryId, ManifestFileEntry, ValuesSnapshot } from '@formats/cardData';
 import type { Queries } from '@platform/sqlite';
-import { completeUpTo, getFileEntry, isMissingObjectResponse, refreshAfterMissing } from './dataManifest';
+import { completeUpTo, getFileEntry, refreshAfterMissing } from './dataManifest';
 import {
   getWriterDb,
   readSyncState,
@@ -12,69 +12,44 @@ import {
   writeSyncState,
 } from './db';
 import { arePrintings, areSummaries, upsertValuesSummary, upsertValuesVariants } from './deltas';
+import { downloadText } from './downloadText';
 import { clearCategory } from './itemCache';
 import { readLists } from './readLists';
+import { shareRuns } from './shareRuns';
 import { deleteValues } from './slices';
 import { bumpValuesVersion, setValuesSyncedAt } from './status';
-import { cacheDir, deleteFile, downloadToFile, readText } from './transport';
+import { cacheDir } from './transport';
 
 export type ValuesSnapshotResult = { ok: true; rows: number; cursor: string } | { ok: false; reason: string };
 
 const ROWS_AT_ONCE = 500;
 
-type Failure = Extract<ValuesSnapshotResult, { ok: false }>;
+/** The prices can't be taken over, for this reason; all stay as they were. */
+class RefusedError extends Error {}
 
-const running = new Map<CategoryId, Promise<ValuesSnapshotResult>>();
+const share = shareRuns<CategoryId, ValuesSnapshotResult>();
 
 /** Fails only when the database does; whoever asks meanwhile shares the load. */
-export function loadValuesSnapshot(category: CategoryId): Promise<ValuesSnapshotResult> {
-  let current = running.get(category);
-  if (!current) {
-    current = load(category).finally(() => running.delete(category));
-    running.set(category, current);
-  }
-  return current;
-}
-
-const failure = (reason: string): Failure => ({ ok: false, reason });
+export const loadValuesSnapshot = (category: CategoryId): Promise<ValuesSnapshotResult> =>
+  share(category, () =>
+    load(category).catch((error) => {
+      if (error instanceof RefusedError) return { ok: false, reason: error.message };
+      throw error;
+    }),
+  );
 
 async function load(category: CategoryId, retried = false): Promise<ValuesSnapshotResult> {
   const entry = getFileEntry(category, 'values');
-  if (!entry) return failure('no values file in manifest');
-  const fetched = await fetchText(category, entry);
-  if ('ok' in fetched) return fetched;
-  if ('status' in fetched) {
-    const again =
-      !retried && fetched.missing && (await refreshAfterMissing(category, 'values', entry.publicUrl));
-    return again ? load(category, true) : failure(`HTTP ${fetched.status}`);
-  }
-  try {
-    return await replaceValues(category, fetched.text, entry);
-  } catch (error) {
-    if (error instanceof RefusedError) return failure(error.message);
-    throw error;
-  }
+  if (!entry) throw new RefusedError('no values file in manifest');
+  const { publicUrl } = entry;
+  const answer = await downloadText(publicUrl, `${cacheDir()}values-${category}.tmp.json`).catch(() => {
+    throw new RefusedError('download failed');
+  });
+  if (answer.text !== null) return replaceValues(category, answer.text, entry);
+  if (!retried && answer.missing && (await refreshAfterMissing(category, 'values', publicUrl)))
+    return load(category, true);
+  throw new RefusedError(`HTTP ${answer.status}`);
 }
-
-async function fetchText(
-  category: CategoryId,
-  { publicUrl }: ManifestFileEntry,
-): Promise<{ text: string } | { status: number; missing: boolean } | Failure> {
-  const path = `${cacheDir()}values-${category}.tmp.json`;
-  try {
-    const { status } = await downloadToFile(publicUrl, path);
-    if (status >= 200 && status <= 299) return { text: await readText(path) };
-    const body = (await readText(path, 300).catch(() => '')) || null;
-    return { status, missing: isMissingObjectResponse(status, body) };
-  } catch {
-    return failure('download failed');
-  } finally {
-    await deleteFile(path);
-  }
-}
-
-/** The prices can't be taken over; all stay as they were. */
-class RefusedError extends Error {}
 
 function replaceValues(
   category: CategoryId,

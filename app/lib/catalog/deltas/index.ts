@@ -3,6 +3,7 @@ import type { CategoryId } from '@formats/cardData';
 import { getReaderDb, getWriterDb, readSyncState, withWriteLock, writeSyncState } from '../db';
 import { getHashLabel, hasHashBlob } from '../scanner';
 import type { CatalogSyncResource } from '../schema';
+import { shareRuns } from '../shareRuns';
 import { getCatalogStatus } from '../status';
 import type { LocalSyncState } from '../syncDecision';
 import { runCatalog, type ChangeHooks } from './catalogRun';
@@ -14,17 +15,8 @@ export { arePrintings, areSummaries } from './pages';
 export type { DeltaRunResult } from './paging';
 export { upsertValuesSummary, upsertValuesVariants } from './rows';
 
-const running = new Map<string, Promise<DeltaRunResult>>();
-
-/** A second run of the same kind would only find its cursor moved, so it shares the outcome of the first. */
-function share(key: string, run: () => Promise<DeltaRunResult>): Promise<DeltaRunResult> {
-  let current = running.get(key);
-  if (!current) {
-    current = run().finally(() => running.delete(key));
-    running.set(key, current);
-  }
-  return current;
-}
+/** A second run of the same kind would only find its cursor moved. */
+const share = shareRuns<string, DeltaRunResult>();
 
 export function syncCatalog(
   category: CategoryId,

@@ -1,8 +1,9 @@
 import { recordErrorOnce } from '@app/utils/logs';
 import type { CategoryId, ManifestFileEntry } from '@formats/cardData';
-import { getFileEntry, isMissingObjectResponse, refreshAfterMissing } from '../dataManifest';
+import { getFileEntry, refreshAfterMissing } from '../dataManifest';
+import { downloadText } from '../downloadText';
 import { bumpHashVersion, setHashStatus, type InstallStatus } from '../status';
-import { cacheDir, deleteFile, downloadToFile, readText } from '../transport';
+import { cacheDir } from '../transport';
 import {
   getHashGeneration,
   getHashLabel,
@@ -108,16 +109,7 @@ export async function downloadHashJson(
   onProgress: (written: number, total: number | null) => void,
 ): Promise<HashDownloadResult> {
   const path = `${cacheDir()}hashes-${category}-${generation}.tmp.json`;
-  try {
-    const { status } = await downloadToFile(publicUrl, path, onProgress);
-    if (status >= 200 && status <= 299) return { kind: 'ok', json: await readText(path) };
-    const body = (await readText(path, 300).catch(() => '')) || null;
-    return isMissingObjectResponse(status, body)
-      ? { kind: 'missing', url: publicUrl }
-      : { kind: 'unavailable' };
-  } catch {
-    return { kind: 'unavailable' };
-  } finally {
-    await deleteFile(path);
-  }
+  const answer = await downloadText(publicUrl, path, onProgress).catch(() => null);
+  if (answer?.text != null) return { kind: 'ok', json: answer.text };
+  return answer?.missing ? { kind: 'missing', url: publicUrl } : { kind: 'unavailable' };
 }

@@ -1,0 +1,22 @@
+import { isMissingObjectResponse } from './dataManifest';
+import { deleteFile, downloadToFile, readText } from './transport';
+
+export type TextAnswer =
+  | { text: string }
+  | { text: null; status: number; /** The service no longer has it there. */ missing: boolean };
+
+/** A large text by way of a file at this path, which is gone afterwards. Fails when there is no answer. */
+export async function downloadText(
+  url: string,
+  path: string,
+  onProgress?: (written: number, total: number | null) => void,
+): Promise<TextAnswer> {
+  try {
+    const { status } = await downloadToFile(url, path, onProgress);
+    if (status >= 200 && status <= 299) return { text: await readText(path) };
+    const body = (await readText(path, 300).catch(() => '')) || null;
+    return { text: null, status, missing: isMissingObjectResponse(status, body) };
+  } finally {
+    await deleteFile(path);
+  }
+}
