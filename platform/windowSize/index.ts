@@ -19,6 +19,11 @@ export const windowSize = {
     return size.value;
   },
 
+  /** How many pixels of the screen make one CSS pixel. */
+  get pixelRatio() {
+    return devicePixelRatio;
+  },
+
   /** Calls the watcher when the phone was turned or unfolded, or the window made larger; returns the way out. */
   watch: size.watch,
 };

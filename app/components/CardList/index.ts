@@ -1,0 +1,2 @@
+export { CardsFlatList } from './CardsFlatList';
+export type { CardsFlatListProps, ForeignHolding, ListHeaderProps } from './types';
