@@ -3,7 +3,7 @@
  * takes them, a worker carries them out.
  */
 import type { ChangeWindow, Region } from '@app/lib/catalog/regions';
-import type { CardSortOrder } from '@app/lib/catalog/sortCards';
+import type { CardSortOrder } from '@app/lib/catalog/sortOrders';
 import { BARE_VERSION, type Condition, type WatchVersion } from '@app/lib/userData/fields';
 import type {
   CardFilter,

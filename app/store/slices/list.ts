@@ -21,7 +21,7 @@ import {
   type ChangeWindow,
   type Region,
 } from '@app/lib/catalog/regions';
-import { SEALED_SORT_DEFAULT, type CardSortOrder } from '@app/lib/catalog/sortCards';
+import { SEALED_SORT_DEFAULT, type CardSortOrder } from '@app/lib/catalog/sortOrders';
 import { createReducer } from '../createReducer';
 
 export const RECENT_VIEWED_CARDS_MAX = 30;
