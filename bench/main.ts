@@ -11,12 +11,14 @@ import type { Row } from './row';
 import { row as scriptSize } from './script-size';
 import { row as sheet } from './sheet';
 import { row as synchronousWrite } from './synchronous-write';
+import { row as tabSwitch } from './tab-switch';
 
 const ROWS: Row[] = [
   firstPaint,
   scriptSize,
   idleAction,
   sheet,
+  tabSwitch,
   install,
   synchronousWrite,
   addedCopy,

@@ -85,6 +85,48 @@ test('the tab bar makes room while a list goes up, and is back for every new scr
   expect(lastRow!.y + lastRow!.height).toBeLessThanOrEqual(bar!.y);
 });
 
+test('only what is in front is drawn, and only when it has changed', async () => {
+  const page = await context.newPage();
+  // React tells its developer tools of everything that it draws.
+  await page.addInitScript(() => {
+    const tools = {
+      drawings: 0,
+      supportsFiber: true,
+      inject: () => 1,
+      onCommitFiberRoot: () => tools.drawings++,
+    };
+    Object.assign(globalThis, {
+      __REACT_DEVTOOLS_GLOBAL_HOOK__: { ...tools, onCommitFiberUnmount() {} },
+      tools,
+    });
+  });
+  await page.goto(address);
+  await page.getByText('Card 1 of Sets').waitFor();
+  await tab(page, 'Search').click();
+  await page.getByText('Card 1 of Search').waitFor();
+  await page.waitForTimeout(1000);
+
+  const dispatch = (action: { type: string; isDark?: boolean }, times = 1) =>
+    page.evaluate(
+      async ([action, times]) => {
+        const { tools } = globalThis as unknown as { tools: { drawings: number } };
+        const count = () => [tools.drawings, app.drawn.Search!, app.drawn.Sets!];
+        const before = count();
+        for (let time = 0; time < times; time++) app.store.dispatch(action);
+        await new Promise((resolve) => setTimeout(resolve, 300));
+        const [drawings, search, sets] = count().map((after, index) => after - before[index]!);
+        return { drawings, search, sets };
+      },
+      [action, times] as const,
+    );
+  expect(await dispatch({ type: 'TOGGLE_THEME', isDark: false }, 100)).toEqual({
+    drawings: 0,
+    search: 0,
+    sets: 0,
+  });
+  expect(await dispatch({ type: 'TOGGLE_ABOUT_EXPANDED' })).toMatchObject({ search: 1, sets: 0 });
+});
+
 async function drag(session: CDPSession, from: [number, number], to: [number, number]) {
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', part?: number) =>
     session.send('Input.dispatchTouchEvent', {

@@ -92,7 +92,8 @@ export function App() {
 
   function noteScreen(state: NavigationState | undefined) {
     const name = state && findFocusedRoute(state)?.name;
-    if (name && name !== lastScreen.current && shouldLogScreen(name)) logScreenView(name);
+    if (name && name !== lastScreen.current && shouldLogScreen(name))
+      whenIdle(() => logScreenView(name), 500);
     lastScreen.current = name;
   }
 

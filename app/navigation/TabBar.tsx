@@ -99,7 +99,6 @@ function TabBarButton({ icon, iconFocused = icon, label, badge, isFocused, onPre
       role="tab"
       aria-selected={isFocused}
       aria-label={label}
-      tabIndex={isFocused ? 0 : -1}
       className={styles.tab}
       onClick={onPress}
     >

@@ -1,4 +1,6 @@
 /** Where the user was, for when the system ends the app in the background and they come back to it. */
+import { appState } from '@platform/appState';
+import { whenIdle } from '@platform/idle';
 import { keyValueStore } from '@platform/keyValue';
 import { launch } from '@platform/launch';
 import type { NavigationState, PartialState } from '@react-navigation/core';
@@ -46,8 +48,19 @@ const withoutDirections = (state: PartialState<NavigationState>): PartialState<N
   ) as PartialState<NavigationState>['routes'],
 });
 
+let unsaved: { state: NavigationState; stamp: string } | undefined;
+
+/** Kept at the next quiet moment, since the new screen should be drawn first; or when the app is left. */
 export function persistNavState(state: NavigationState | undefined, stamp: string): void {
   if (!state) return;
+  if (!unsaved) whenIdle(save, 500);
+  unsaved = { state, stamp };
+}
+
+function save() {
+  if (!unsaved) return;
+  const { state, stamp } = unsaved;
+  unsaved = undefined;
   try {
     values.set(KEY_STATE, JSON.stringify(state));
     values.set(KEY_STAMP, stamp);
@@ -55,3 +68,4 @@ export function persistNavState(state: NavigationState | undefined, stamp: strin
     recordErrorOnce(error);
   }
 }
+appState.watch(save);

@@ -98,10 +98,10 @@ export function routesOfTab(tab: TabRoute, account: Account): string[] {
 }
 
 /** Where each tab begins. */
-const HOMES = new Set(TAB_ROUTES.map((tab) => ownRoutes(tab, { isLoggedIn: true, hasUsername: true })[0]!));
+export const HOMES = TAB_ROUTES.map((tab) => ownRoutes(tab, { isLoggedIn: true, hasUsername: true })[0]!);
 
 /** The way to a tab, or to one of its screens, which then lies above the tab's first one. */
 export const insideTab = (tab: TabRoute, screen?: string, params?: object) => ({
   screen: tab,
-  params: screen && { screen, params, initial: false, pop: HOMES.has(screen) },
+  params: screen && { screen, params, initial: false, pop: HOMES.includes(screen) },
 });

@@ -30,7 +30,13 @@ async function openApp() {
     Object.assign(SCREENS[name], { header, load: async () => ({ default: screens.LongList }) });
   }
   Object.assign(SCREENS.Card, { header, load: async () => ({ default: screens.Detail }) });
-  const app = { ...notices, store, navigationRef, navigate: NavigationService.navigate };
+  const app = {
+    ...notices,
+    drawn: screens.drawn,
+    store,
+    navigationRef,
+    navigate: NavigationService.navigate,
+  };
   globalThis.app = app;
   await start();
   return app;

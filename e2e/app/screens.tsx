@@ -1,12 +1,16 @@
-import { useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { useNavigation, useRoute, type NavigationProp, type ParamListBase } from '@react-navigation/core';
 import { AppbarHeader, BackAction, HeaderScrollShadow, HeaderTitleBlock } from '@app/components/Header';
 import { FlatList } from '@app/components/scroll';
+import { useAppState } from '@app/store/useAppState';
 import { liveValue } from '@app/utils/liveValue';
 
 type Navigation = NavigationProp<ParamListBase> & { push(name: string, params: object): void };
 
 const ROWS = Array.from({ length: 1000 }, (_, index) => index + 1);
+
+/** How often each of these screens has been drawn. All of them follow one setting. */
+export const drawn: Record<string, number> = {};
 
 /** The first screen of a tab: more rows than anyone scrolls through, each of which leads on. */
 export function LongList() {
@@ -14,6 +18,8 @@ export function LongList() {
   const { name } = useRoute();
   const [scrollY] = useState(() => liveValue(0));
   const [refreshes, setRefreshes] = useState(0);
+  useAppState(({ themeReducer }) => themeReducer.aboutExpanded);
+  useLayoutEffect(() => void (drawn[name] = (drawn[name] ?? 0) + 1));
   return (
     <>
       <AppbarHeader>

@@ -109,9 +109,9 @@ export function FlatList<Item>({
 
   const askedAt = useRef(-1);
   const askForMore = () => {
+    if (!onEndReached || data.length === 0 || askedAt.current === data.length) return;
     const { scrollTop, clientHeight, scrollHeight } = scroller.current!;
-    const isNear = scrollTop + clientHeight * (1 + MORE_AHEAD) >= scrollHeight;
-    if (!onEndReached || !isNear || data.length === 0 || askedAt.current === data.length) return;
+    if (scrollTop + clientHeight * (1 + MORE_AHEAD) < scrollHeight) return;
     askedAt.current = data.length;
     onEndReached();
   };

@@ -55,8 +55,11 @@ export function Scroller({
   const element = useRef<HTMLDivElement>(null);
   useImperativeHandle(ref, () => element.current!);
 
-  // A screen that is shown again stands where it was left.
-  useLayoutEffect(() => scrollY?.set(element.current!.scrollTop), [scrollY]);
+  // A new list may begin at its top where an old one had been scrolled. Asking every time would make the browser lay
+  // out the screen twice.
+  useLayoutEffect(() => {
+    if (scrollY && scrollY.value > 0) scrollY.set(element.current!.scrollTop);
+  }, [scrollY]);
 
   return (
     <div

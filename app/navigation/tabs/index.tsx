@@ -1,8 +1,11 @@
-import { useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { whenIdle } from '@platform/idle';
 import { HideComponentContext } from '@app/components/scroll';
 import { useTranslation } from '@app/lib/i18n';
 import { store } from '@app/store/handle';
 import { FriendsNavigator, HomeNavigator, ScanNavigator, SearchNavigator, UserNavigator } from '../stacks';
+import { HOMES } from '../routes';
+import { screenOf } from '../screens';
 import { isTabRoute, TAB_ICONS, TAB_ROUTES } from '../TAB_ICONS';
 import { TabBar } from '../TabBar';
 import { tabBarHidden } from '../tabBarHidden';
@@ -29,6 +32,7 @@ export function BottomTabsNavigator() {
   const { t } = useTranslation();
   const [initialRouteName] = useState(startTab);
   useLayoutEffect(() => tabBarHidden.set(false), []);
+  useEffect(() => whenIdle(() => HOMES.forEach((name) => screenOf(name).prepare())), []);
   return (
     <HideComponentContext value={tabBarHidden}>
       <Tabs.Navigator initialRouteName={initialRouteName}>

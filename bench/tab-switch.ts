@@ -1,0 +1,49 @@
+import { median, phonePage, type Row } from './row';
+
+/** From the press to the moment when the other tab's long list has been painted. */
+export const row: Row = {
+  name: 'Another tab with a long list',
+  against: 'two frames without one',
+  unit: 'ms',
+  good: 1,
+  async measure(bench) {
+    const { page } = await phonePage(bench);
+    await page.goto(`${bench.address}/e2e/app/`);
+    for (const tab of ['Search', 'Sets']) {
+      await page.getByRole('tab', { name: tab }).click();
+      await page.getByText(`Card 5 of ${tab}`).waitFor();
+    }
+    // What the start still has to do is not the tabs' doing.
+    await page.waitForTimeout(3000);
+    const { switches, frames } = await page.evaluate(async () => {
+      const tabs = ['Search', 'Sets'].map((name) =>
+        document.querySelector<HTMLElement>(`[role=tab][aria-label=${name}]`)!,
+      );
+      const untilPainted = async (work: () => void) => {
+        await new Promise((resolve) => setTimeout(resolve, 100));
+        const start = performance.now();
+        work();
+        await new Promise(requestAnimationFrame);
+        // The first message after a frame comes once it is painted.
+        await new Promise((resolve) => {
+          const { port1, port2 } = new MessageChannel();
+          port1.onmessage = resolve;
+          port2.postMessage(null);
+        });
+        return performance.now() - start;
+      };
+      const switches: number[] = [];
+      const frames: number[] = [];
+      for (let round = 0; round < 40; round++) {
+        const tab = tabs[round % 2]!;
+        // As a finger leaves it.
+        tab.focus();
+        switches.push(await untilPainted(() => tab.click()));
+        frames.push(await untilPainted(() => {}));
+      }
+      return { switches, frames };
+    });
+    await page.context().close();
+    return { measured: median(switches), against: 2 * median(frames) };
+  },
+};
