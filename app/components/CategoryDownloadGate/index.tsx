@@ -40,7 +40,9 @@ function Progress({ categoryId }: Pick<Props, 'categoryId'>) {
   if (phase === 'error')
     return (
       <>
-        <CustomText as="p" variant="bodyLarge">{t('components.categoryDownloadGate.failed', { region })}</CustomText>
+        <CustomText as="p" variant="bodyLarge">
+          {t('components.categoryDownloadGate.failed', { region })}
+        </CustomText>
         <Button mode="contained" onPress={() => retryCategory(categoryId)}>
           {t('components.categoryDownloadGate.retry')}
         </Button>
