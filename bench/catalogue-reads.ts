@@ -44,15 +44,19 @@ async function typed(page: Page, words: string[]): Promise<{ measured: number; a
       for (const word of words)
         for (let length = 1; length <= word.length; length++) {
           const query = word.slice(0, length);
-          await timed(times.whole, () => {
-            search.show(query);
-            return search.until(({ loading }) => !loading);
-          });
-          // Only a length comes back, so that handing over the ids doesn't count.
           const { sql, params } = buildSearchSql(query, { categoryId: 3 })!;
-          await timed(times.alone, () =>
-            reader.first(`SELECT length(group_concat(id)) FROM (${sql})`, params),
-          );
+          const steps = [
+            () =>
+              timed(times.whole, () => {
+                search.show(query);
+                return search.until(({ loading }) => !loading);
+              }),
+            // Only a length comes back, so that handing over the ids doesn't count.
+            () =>
+              timed(times.alone, () => reader.first(`SELECT length(group_concat(id)) FROM (${sql})`, params)),
+          ];
+          // In turns: whoever comes second finds everything at hand.
+          for (const step of round % 2 ? steps : steps.reverse()) await step();
         }
     return times;
   }, words);
