@@ -16,7 +16,6 @@ import { hideSplashNow } from '@app/shell/splash';
 import { markStartup, scheduleStartupReport } from '@app/shell/startup';
 import { persistor } from '@app/store/persistence';
 import { useAppState } from '@app/store/useAppState';
-import { OnboardingPlaceholder } from '@app/screens/Placeholder/steps';
 import { logScreenView } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
 import { openPendingLink, startReceivingLinks } from './incomingLinks';
@@ -25,7 +24,6 @@ import { buildNavStateStamp, persistNavState, readRestorableNavState } from './n
 import { ABOVE_TABS } from './routes';
 import { optionsOf, screenOf } from './screens';
 import { BottomTabsNavigator } from './tabs';
-import { lazyScreen, readyScreen } from './toolkit/screen';
 import { createStackNavigator } from './toolkit/stack';
 import { flushWidgetLink } from './widgetLinks';
 
@@ -35,7 +33,7 @@ const SAVING_STARTS_MS = 3000;
 startReceivingLinks();
 
 let isSaving = false;
-export function resumePersistence(): void {
+function resumePersistence(): void {
   if (isSaving) return;
   isSaving = true;
   persistor.resume();
@@ -43,17 +41,15 @@ export function resumePersistence(): void {
 setTimeout(resumePersistence, SAVING_STARTS_MS);
 
 const Root = createStackNavigator();
-const Onboarding = readyScreen(OnboardingPlaceholder);
-const Download = lazyScreen(() => import('@app/screens/Download'));
 const NO_HEADER = { headerShown: false };
 
 /** The pager of the first run names its pages itself. */
-export const shouldLogScreen = (name: string): boolean => name !== 'OnboardingFlow';
+const shouldLogScreen = (name: string): boolean => name !== 'OnboardingFlow';
 
 async function finishStart() {
   try {
-    // Locked or not, the picture of the start has done its work once this frame stands.
-    await runColdStartGate();
+    const screen = navigationRef.getCurrentRoute()!.name;
+    await Promise.all([runColdStartGate(), screenOf(screen).prepare()]);
     markStartup('screenInteractive');
     hideSplashNow();
     flushWidgetLink();
@@ -112,9 +108,15 @@ export function App() {
       }}
     >
       <Root.Navigator>
-        {!isOnboardingDone && <Root.Screen name="Onboarding" component={Onboarding} options={NO_HEADER} />}
+        {!isOnboardingDone && (
+          <Root.Screen name="Onboarding" component={screenOf('Onboarding')} options={NO_HEADER} />
+        )}
         {isOnboardingDone && !isCatalogReady && (
-          <Root.Screen name="Download Database" component={Download} options={NO_HEADER} />
+          <Root.Screen
+            name="Download Database"
+            component={screenOf('Download Database')}
+            options={NO_HEADER}
+          />
         )}
         {isUp && <Root.Screen name="Tabs" component={BottomTabsNavigator} options={NO_HEADER} />}
         {isUp &&
@@ -126,5 +128,3 @@ export function App() {
     </BaseNavigationContainer>
   );
 }
-
-export default App;

@@ -24,6 +24,18 @@ const FLAT: StackOptions = { headerShadowVisible: false };
 const BLENDED: StackOptions = { ...FLAT, headerStyle: { backgroundColor: 'var(--background)' } };
 
 export const SCREENS = {
+  // The way to the tabs.
+  Onboarding: {
+    name: 'screens:placeholder.welcome',
+    header: OWN,
+    load: () => import('@app/screens/Placeholder/OnboardingPlaceholder'),
+  },
+  'Download Database': {
+    name: 'common:common.cards',
+    header: OWN,
+    load: () => import('@app/screens/Download'),
+  },
+
   // The first screens of the tabs.
   Sets: { name: 'common:navigation.tabs.sets', header: FLAT, isTitled: true },
   Search: { name: 'common:navigation.tabs.search', header: OWN },

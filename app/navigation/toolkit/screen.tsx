@@ -17,8 +17,8 @@ import styles from './toolkit.module.css';
 export type LoadScreen = () => Promise<{ default: ComponentType }>;
 
 export type LazyScreen = FunctionComponent & {
-  /** Fetches the script, so that the screen is there at once when its turn comes. */
-  prepare(): void;
+  /** Fetches the script, so that the screen is there at once when its turn comes. Never fails. */
+  prepare(): Promise<void>;
 };
 
 export function lazyScreen(load: LoadScreen, loaded?: ComponentType): LazyScreen {
@@ -52,7 +52,13 @@ export function lazyScreen(load: LoadScreen, loaded?: ComponentType): LazyScreen
       <Content />
     </WhileShown>
   );
-  return Object.assign(Lazy, { prepare: () => void fetch().catch(() => {}) });
+  return Object.assign(Lazy, {
+    prepare: () =>
+      fetch().then(
+        () => {},
+        () => {},
+      ),
+  });
 }
 
 /** For the few screens that are as small as the call that would fetch them. */

@@ -43,10 +43,13 @@ export function useSwipeBack({ findScreen, onStart, goBack, onCancel }: Options)
   }
 
   return {
-    onPointerDown({ clientX, clientY, pointerType, isPrimary, timeStamp, currentTarget }: PointerEvent) {
+    onPointerDown(event: PointerEvent) {
+      const { clientX, clientY, pointerType, isPrimary, timeStamp, currentTarget } = event;
       const box = currentTarget.getBoundingClientRect();
       const fromEdge = currentTarget.matches(':dir(rtl)') ? box.right - clientX : clientX - box.left;
       const screen = pointerType !== 'mouse' && isPrimary && fromEdge <= EDGE ? findScreen() : undefined;
+      // Of stacks inside each other, the innermost that has something behind it goes back.
+      if (screen) event.stopPropagation();
       swipe.current = screen && {
         screen,
         startX: clientX,

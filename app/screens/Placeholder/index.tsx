@@ -1,4 +1,3 @@
-import { Button } from '@app/components/Button';
 import { MaterialDesignIcons } from '@app/components/Icon';
 import { CustomText } from '@app/components/Text';
 import { useTranslation } from '@app/lib/i18n';
@@ -19,28 +18,5 @@ export function Placeholder() {
         {t('screens:placeholder.body')}
       </CustomText>
     </section>
-  );
-}
-
-interface StepPlaceholderProps {
-  title: string;
-  onContinue: () => void;
-}
-
-/** For a step of the first run that doesn't exist yet: the way leads on. */
-export function StepPlaceholder({ title, onContinue }: StepPlaceholderProps) {
-  const { t } = useTranslation('screens');
-  return (
-    <main className={styles.page}>
-      <span className={styles.mark}>
-        <MaterialDesignIcons name="cards-outline" size={40} />
-      </span>
-      <CustomText as="h1" variant="headline">
-        {title}
-      </CustomText>
-      <Button mode="contained" onPress={onContinue}>
-        {t('screens:placeholder.continue')}
-      </Button>
-    </main>
   );
 }
