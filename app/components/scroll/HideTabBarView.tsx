@@ -8,6 +8,7 @@ import { motion } from '@platform/motion';
 import { useHideComponent } from './HideComponentContext';
 import styles from './HideTabBarView.module.css';
 import { Scroller, type ScrollerProps, type ScrollPosition } from './Scroller';
+import { useRowsStart } from './useRowsStart';
 
 /** Smaller movements are a finger that rests, not one that scrolls. */
 const MOVEMENT = 5;
@@ -59,6 +60,8 @@ const MORE_AHEAD = 2;
 interface ListProps extends HidingProps {
   /** Above the first row, and scrolls with it. */
   header?: ReactNode;
+  /** Between header and rows, and stays at the top once the header has gone. */
+  toolbar?: ReactNode;
   footer?: ReactNode;
   /** In place of rows when there are none. */
   empty?: ReactNode;
@@ -66,8 +69,12 @@ interface ListProps extends HidingProps {
   onEndReached?: () => void;
   /** How high a row usually is, so that the list needn't guess before it has drawn any. */
   rowHeight?: number;
-  /** Leads to a row by its place; the header stands at place 0. */
+  /** How far beyond the screen rows exist, in pixels: what a fast finger may outrun. */
+  ahead?: number;
+  /** Leads to a row by its place. */
   rows?: Ref<VirtualizerHandle>;
+  /** Told of the first and the last row in sight whenever one of them has become another. */
+  onRowsSeen?: (first: number, last: number) => void;
 }
 
 export interface FlatListProps<Item> extends ListProps {
@@ -75,9 +82,6 @@ export interface FlatListProps<Item> extends ListProps {
   keyExtractor: (item: Item, index: number) => string;
   renderItem: (item: Item, index: number) => ReactNode;
 }
-
-/** Its field keeps what was typed, wherever the list has gone. */
-const HEADER = [0];
 
 interface RowProps<Item> {
   item: Item;
@@ -97,15 +101,22 @@ export function FlatList<Item>({
   keyExtractor,
   renderItem,
   header,
+  toolbar,
   footer,
   empty,
   onEndReached,
   rowHeight,
+  ahead,
   rows,
+  onRowsSeen,
   ...props
 }: FlatListProps<Item>) {
   const scroller = useRef<HTMLDivElement>(null);
   useImperativeHandle(ref, () => scroller.current!);
+  const placed = useRef<VirtualizerHandle>(null);
+  useImperativeHandle(rows, () => placed.current!);
+  const top = useRef<HTMLDivElement>(null);
+  const rowsStart = useRowsStart(scroller, top);
 
   const askedAt = useRef(-1);
   const askForMore = () => {
@@ -115,25 +126,46 @@ export function FlatList<Item>({
     askedAt.current = data.length;
     onEndReached();
   };
-  useEffect(askForMore);
 
-  const places = useMemo(() => [undefined, ...data], [data]);
+  const seen = useRef('');
+  const tellSeen = () => {
+    if (!onRowsSeen || data.length === 0) return;
+    const { scrollTop, clientHeight } = scroller.current!;
+    const [first, last] = [scrollTop, scrollTop + clientHeight].map((at) =>
+      placed.current!.findItemIndex(at),
+    );
+    if (seen.current === `${first}:${last}`) return;
+    seen.current = `${first}:${last}`;
+    onRowsSeen(first!, last!);
+  };
+
+  const follow = () => {
+    askForMore();
+    tellSeen();
+  };
+  useEffect(follow);
+
   const hiding = useHiding(props);
   const onScroll = (position: ScrollPosition) => {
     hiding.onScroll(position);
-    askForMore();
+    follow();
   };
 
   return (
     <Scroller {...props} {...hiding} ref={scroller} onScroll={onScroll}>
-      <Virtualizer ref={rows} scrollRef={scroller} itemSize={rowHeight} keepMounted={HEADER} data={places}>
-        {(item, place) =>
-          place === 0 ? (
-            <div key="header">{header}</div>
-          ) : (
-            <Row key={keyExtractor(item!, place - 1)} item={item!} index={place - 1} render={renderItem} />
-          )
-        }
+      <div ref={top}>{header}</div>
+      {toolbar && <div className={styles.toolbar}>{toolbar}</div>}
+      <Virtualizer
+        ref={placed}
+        scrollRef={scroller}
+        startMargin={rowsStart}
+        bufferSize={ahead}
+        itemSize={rowHeight}
+        data={data}
+      >
+        {(item, index) => (
+          <Row key={keyExtractor(item, index)} item={item} index={index} render={renderItem} />
+        )}
       </Virtualizer>
       {data.length === 0 && empty}
       {footer}

@@ -1,0 +1,34 @@
+import { useEffect, useState, type RefObject } from 'react';
+
+/** A header that unfolds is one change, not one a frame. */
+const SETTLED = 64;
+
+/**
+ * How high a list's header is, which may change at any time; rows that are being read stay where they are then. What
+ * else stands above the rows stays over them, so that places are counted from its lower edge.
+ */
+export function useRowsStart(
+  scroller: RefObject<HTMLElement | null>,
+  header: RefObject<HTMLElement | null>,
+): number {
+  const [start, setStart] = useState(0);
+  useEffect(() => {
+    const element = header.current!;
+    let height: number | undefined;
+    let timer: ReturnType<typeof setTimeout>;
+    const observer = new ResizeObserver(() => {
+      const before = height;
+      height = element.offsetHeight;
+      if (before === undefined) return setStart(height);
+      if (scroller.current!.scrollTop > before) scroller.current!.scrollTop += height - before;
+      clearTimeout(timer);
+      timer = setTimeout(setStart, SETTLED, height);
+    });
+    observer.observe(element);
+    return () => {
+      clearTimeout(timer);
+      observer.disconnect();
+    };
+  }, [scroller, header]);
+  return start;
+}
