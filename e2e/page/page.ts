@@ -19,6 +19,8 @@ declare global {
   var collection: () => Promise<typeof import('./collection')>;
   /** With the kept session loaded. */
   var backend: () => Promise<typeof import('./backend')>;
+  /** With the app's store and its workers: a page has either this or `collection`. */
+  var collector: () => Promise<typeof import('./collector')>;
   var followHook: typeof follow;
 }
 
@@ -37,12 +39,19 @@ globalThis.catalog = async <Module>(name: string) => {
   return (await load()) as Module;
 };
 
-globalThis.collection = async () => {
+const loadStored = async () => {
   const { loadKeyValues } = await platform<typeof import('@platform/keyValue')>('keyValue');
   const { prepareResident } = await platform<typeof import('@platform/sqlite')>('sqlite');
   await Promise.all([loadKeyValues(), prepareResident('userdata.db')]);
+};
+
+globalThis.collection = async () => {
+  await loadStored();
   return import('./collection');
 };
+
+let opened: ReturnType<typeof collector> | undefined;
+globalThis.collector = () => (opened ??= loadStored().then(() => import('./collector')));
 
 globalThis.backend = async () => {
   await (await platform<typeof import('@platform/keyValue')>('keyValue')).loadKeyValues();

@@ -1,5 +1,5 @@
 /** For tests: what the user might have, with all that a test doesn't care for filled in. */
-import type { ServerItemRow, ServerSaleRow } from '@app/services/userData';
+import type { ServerItemRow, ServerSaleRow, ServerWatchRow } from '@app/services/userData';
 import type { ListRecord, RowWrite, WatchlistEntry, WatchlistRecord } from '../records';
 
 export const aList = (id: string, name = `List ${id}`): ListRecord => ({
@@ -93,5 +93,24 @@ export const aServerSale = (
   venue: null,
   sold_date: '2026-03-01',
   sold_note: null,
+  ...fields,
+});
+
+export const aServerWatchRow = (
+  client_id: string,
+  id: number,
+  fields: Partial<ServerWatchRow> = {},
+): ServerWatchRow => ({
+  client_id,
+  id,
+  watchlist_id: 1,
+  item_id: 100,
+  variant: null,
+  grading_company: null,
+  grade_name: null,
+  grade_number: null,
+  created_at: '2026-01-01T00:00:00.000001Z',
+  updated_at: '2026-01-02T00:00:00.000002Z',
+  deleted_at: null,
   ...fields,
 });

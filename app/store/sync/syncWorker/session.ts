@@ -61,14 +61,13 @@ export function onLogOut(forgetSync: () => void): void {
 export function* reconcileOnRehydrate(forgetSync: () => void): SagaIterator<void> {
   const { uid, v3MigratedAt } = store.getState().loginReducer;
   const { userId: owner } = getSyncState();
+  const isUnsure = recoverUnsettledWrites();
+  if (isUnsure) notify({ messageKey: 'toasts:collection.lastChangeUnsure' }, 'info', { long: true });
   if (!uid) {
     if (owner) clearData();
-    return;
-  }
-  if (owner !== uid) {
+  } else if (owner !== uid) {
     yield* takeOver({ uid, v3MigratedAt }, forgetSync);
-  } else if (recoverUnsettledWrites()) {
-    notify({ messageKey: 'toasts:collection.lastChangeUnsure' }, 'info', { long: true });
+  } else if (isUnsure) {
     yield put(syncUserData('session'));
   }
 }

@@ -1,0 +1,316 @@
+// The user's changes on their way to the backend and back, with the whole store and a backend made of answers.
+import '@app/testing/browser';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import * as commands from '@app/actions/collectionActions';
+import { logOut, requestLogin } from '@app/actions/loginActions';
+import { setFirstListPending, setOffline } from '@app/actions/tempActions';
+import { dismissNotice } from '@app/lib/notices';
+import { getNotices } from '@app/lib/notices/queue';
+import { setNetworkOnline } from '@app/lib/network';
+import { subscribeUserData } from '@app/lib/userData/changes';
+import { writerDb } from '@app/lib/userData/db';
+import { getList, getListRecords, getRow, getSyncState, getWatchlists } from '@app/lib/userData/reads';
+import { aList, aRow, aServerRow } from '@app/lib/userData/testing/collection';
+import { commitSync, createList, wipe } from '@app/lib/userData/writes';
+import { removeListImage } from '@app/services/listImages';
+import * as backend from '@app/services/userData';
+import { rehydrate } from '../persistence/load';
+import { OVERLAP_MS } from './cursor';
+
+vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
+vi.mock('@platform/sqlite', () => import('@app/lib/userData/testing/sqlite'));
+vi.mock('@app/services/listImages', () => ({ removeListImage: vi.fn() }));
+vi.mock('@app/services/userData', async (original) => {
+  const { toUserDataError, UserDataError } = await original<typeof backend>();
+  const names = ['fetchContainers', 'fetchItemPage', 'hasEverHadCollection', 'insertCollection'];
+  const more = ['updateCollection', 'softDeleteCollection', 'upsertCollectionItems', 'createWatchlistRpc'];
+  const calls = [...names, ...more, 'insertWatchlistItems'].map((name) => [name, vi.fn()]);
+  return { toUserDataError, UserDataError, ...Object.fromEntries(calls) };
+});
+
+const { store } = await import('../index');
+
+const CLIENT = '00000000-0000-4000-8000-000000000001';
+const T = (second: number) => new Date(Date.UTC(2026, 0, 1, 0, 0, second)).toISOString();
+const serverList = (id: number, fields = {}) => ({
+  ...{ id, name: `List ${id}`, description: null, image: null, is_public: true },
+  ...{ created_at: T(1), updated_at: T(1), ...fields },
+});
+const failure = (kind: backend.UserDataErrorKind, code = '') =>
+  new backend.UserDataError(kind, kind, code, 0);
+
+let release: () => void;
+/** An answer that doesn't come before the test is over. */
+let nothing: Promise<never>;
+
+/** Keys of the texts that wait to be shown; they are taken away. */
+function notices(): string[] {
+  const { queue } = getNotices();
+  for (const { id } of queue) dismissNotice(id);
+  return queue.map((notice) =>
+    notice.type !== 'text'
+      ? notice.kind
+      : typeof notice.message === 'string'
+        ? notice.message
+        : notice.message.messageKey,
+  );
+}
+
+/** Lets the backend answer and everything that follows from it happen. */
+const answered = () => vi.advanceTimersByTimeAsync(10);
+
+const synced = async () => {
+  const done = vi.fn();
+  store.dispatch(commands.syncUserData('pull', done));
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(done).toHaveBeenCalledTimes(1);
+};
+
+beforeEach(async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 5, 1) });
+  vi.resetAllMocks();
+  nothing = new Promise((_, reject) => (release = () => reject(failure('timeout'))));
+  nothing.catch(() => {});
+  vi.mocked(backend.fetchContainers).mockResolvedValue({ collections: [serverList(1)], watchlists: [] });
+  vi.mocked(backend.fetchItemPage).mockResolvedValue([]);
+  vi.mocked(backend.upsertCollectionItems).mockResolvedValue([]);
+  store.dispatch(requestLogin({ uid: 'ann', username: 'ann' }));
+  await answered();
+  notices();
+});
+
+afterEach(async () => {
+  setNetworkOnline(true);
+  release();
+  store.dispatch(logOut());
+  store.dispatch(setOffline(false));
+  // What still runs for the one who left comes to its end.
+  await vi.advanceTimersByTimeAsync(60_000);
+  vi.useRealTimers();
+});
+
+test('a copy is there and saved when the dispatch returns, and dated once the backend has it', async () => {
+  const row = aServerRow(CLIENT, 7);
+  vi.mocked(backend.upsertCollectionItems).mockResolvedValue([row]);
+  store.dispatch(commands.editRows('1', [aRow(CLIENT)]));
+  expect([getRow(CLIENT)?.quantity, notices()]).toEqual([1, ['toasts:collection.saved']]);
+  await answered();
+  expect(backend.upsertCollectionItems).toHaveBeenCalledWith('1', [expect.objectContaining({ quantity: 1 })]);
+  expect(getRow(CLIENT)).toMatchObject({ id: 7, createdAt: row.created_at });
+
+  vi.mocked(backend.upsertCollectionItems).mockRejectedValue(failure('not_found', 'ROW_GONE'));
+  store.dispatch(commands.editRows('1', [aRow(CLIENT, { quantity: 0 })], { silent: true }));
+  expect(getRow(CLIENT)).toBeUndefined();
+  await answered();
+  expect(getRow(CLIENT)).toMatchObject({ id: 7, quantity: 1, createdAt: row.created_at });
+  expect(notices()).toEqual(['toasts:collection.rowGone']);
+});
+
+test('without a network all changes come back, with one notice, and a sync lets them through again', async () => {
+  vi.mocked(backend.upsertCollectionItems).mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  vi.mocked(backend.fetchContainers).mockRejectedValue(failure('network'));
+  setNetworkOnline(false);
+  const quantities = [2, 3, 4];
+  for (const quantity of quantities)
+    store.dispatch(commands.editRows('1', [aRow(crypto.randomUUID(), { quantity })], { silent: true }));
+  await answered();
+  expect(notices()).toEqual(['toasts:general.offlineNotSaved']);
+  expect(backend.upsertCollectionItems).toHaveBeenCalledTimes(1);
+  expect(writerDb().all('SELECT * FROM collection_items')).toEqual([]);
+  expect(store.getState().tempReducer.offline).toBe(true);
+
+  vi.mocked(backend.fetchContainers).mockResolvedValue({ collections: [serverList(1)], watchlists: [] });
+  await synced();
+  expect(store.getState().tempReducer.offline).toBe(false);
+});
+
+test('a new list is known by both its ids at the same moment, and its copies wait for it', async () => {
+  let create = (_: ReturnType<typeof serverList>) => {};
+  vi.mocked(backend.insertCollection).mockReturnValue(new Promise((resolve) => (create = resolve)));
+  store.dispatch(commands.createList({ id: '-90', name: 'New' }));
+  store.dispatch(commands.setSelectedListId('-90'));
+  store.dispatch(commands.editRows('-90', [aRow(CLIENT)]));
+  await answered();
+  expect([getRow(CLIENT)?.listId, backend.upsertCollectionItems]).toEqual(['-90', expect.any(Function)]);
+  expect(backend.upsertCollectionItems).not.toHaveBeenCalled();
+
+  const seen = new Set<string>();
+  const look = () => {
+    const known = store.getState().tempReducer.idAliases['-90'] ?? '-90';
+    seen.add(getList(known) ? 'there' : 'missing');
+  };
+  // As a screen does: once the step that changed something is over.
+  const leave = [subscribeUserData(() => queueMicrotask(look)), store.subscribe(() => queueMicrotask(look))];
+  vi.mocked(backend.fetchContainers).mockResolvedValue({
+    collections: [serverList(1), serverList(57)],
+    watchlists: [],
+  });
+  create(serverList(57));
+  await answered();
+  for (const end of leave) end();
+  expect([...seen]).toEqual(['there']);
+  expect(backend.upsertCollectionItems).toHaveBeenCalledWith('57', expect.anything());
+  expect(store.getState().listReducer.selectedListId).toBe('57');
+});
+
+test('a list that can’t be created takes its copies along, and says so once', async () => {
+  vi.mocked(backend.insertCollection).mockRejectedValue(failure('not_allowed'));
+  store.dispatch(commands.createList({ id: '-91', name: 'Bad', silent: true }));
+  store.dispatch(commands.editRows('-91', [aRow(CLIENT)], { silent: true }));
+  await answered();
+  expect([getList('-91'), getRow(CLIENT), notices()]).toEqual([
+    undefined,
+    undefined,
+    ['toasts:collection.textNotAllowed'],
+  ]);
+});
+
+test('what a page that died had not sent is told of, and a full sync puts it right', async () => {
+  commitSync(T(1), 1);
+  vi.mocked(backend.upsertCollectionItems).mockReturnValue(nothing);
+  store.dispatch(commands.editRows('1', [aRow(CLIENT)]));
+  notices();
+  // The next page finds what this one has stored.
+  store.dispatch({
+    ...rehydrate(),
+    payload: { ...rehydrate().payload, loginReducer: store.getState().loginReducer },
+  });
+  expect([getSyncState().cursor, notices()]).toEqual([null, ['toasts:collection.lastChangeUnsure']]);
+});
+
+test('nothing that was begun for one user is told, sent or put back for the next', async () => {
+  let refuse = (_: Error) => {};
+  vi.mocked(backend.upsertCollectionItems).mockReturnValue(new Promise((_, reject) => (refuse = reject)));
+  store.dispatch(commands.editRows('1', [aRow(CLIENT)], { silent: true }));
+  store.dispatch(commands.editList({ listId: '1', name: 'Mine', silent: true }));
+  await answered();
+  store.dispatch(requestLogin({ uid: 'bob', username: 'bob' }));
+  await answered();
+  refuse(failure('server'));
+  await answered();
+  expect([getSyncState().userId, getRow(CLIENT), getList('1')?.name, notices()]).toEqual([
+    'bob',
+    undefined,
+    'List 1',
+    [],
+  ]);
+  expect(backend.updateCollection).not.toHaveBeenCalled();
+});
+
+test('a picture goes once no list can show it: at once, or after a sync when nobody knows', async () => {
+  const edit = (image: string) => store.dispatch(commands.editList({ listId: '1', name: 'Binder', image }));
+  vi.mocked(backend.updateCollection).mockResolvedValueOnce(serverList(1, { image: 'first' }));
+  edit('first');
+  await answered();
+  vi.mocked(backend.updateCollection).mockResolvedValueOnce(serverList(1, { image: 'second' }));
+  edit('second');
+  await answered();
+  expect(vi.mocked(removeListImage).mock.calls).toEqual([['ann', 'first']]);
+
+  // The backend has kept the change, but its answer never came.
+  const kept = serverList(1, { image: 'third' });
+  vi.mocked(backend.fetchContainers).mockResolvedValue({ collections: [kept], watchlists: [] });
+  vi.mocked(backend.updateCollection).mockRejectedValueOnce(failure('timeout'));
+  edit('third');
+  expect(removeListImage).toHaveBeenCalledTimes(1);
+  await synced();
+  expect(getList('1')!.image).toBe('third');
+  expect(vi.mocked(removeListImage).mock.calls.slice(1)).toEqual([['ann', 'second']]);
+});
+
+test('requests during a sync lead to one more, after which all who asked are told', async () => {
+  await synced();
+  vi.mocked(backend.fetchItemPage).mockClear();
+  const done = [vi.fn(), vi.fn(), vi.fn()];
+  for (const each of done) store.dispatch(commands.syncUserData('pull', each));
+  await vi.advanceTimersByTimeAsync(100);
+  expect(done.map(({ mock }) => mock.calls.length)).toEqual([1, 1, 1]);
+  expect(backend.fetchItemPage).toHaveBeenCalledTimes(2 * 3);
+});
+
+test.each([
+  { name: 'a quick sync goes on from all that it saw', pause: 0, first: T(2), cursor: T(9) },
+  {
+    name: 'after a long sleep, from where the first table ended',
+    pause: OVERLAP_MS + 1,
+    first: T(2),
+    cursor: T(2),
+  },
+  { name: 'or from where it began', pause: OVERLAP_MS + 1, first: null, cursor: T(0) },
+])('$name', async ({ pause, first, cursor }) => {
+  commitSync(T(0), 1);
+  const pages: Partial<Record<string, unknown[]>> = {
+    collection_items: first ? [aServerRow(CLIENT, 7, { updated_at: first })] : [],
+    collection_sales: [{ ...aServerRow(CLIENT, 8, { updated_at: T(9) }), deleted_at: T(9) }],
+  };
+  vi.mocked(backend.fetchItemPage).mockImplementation(async (table, _, __, after) => {
+    if (table === 'watchlist') vi.setSystemTime(Date.now() + pause);
+    return (after ? [] : (pages[table] ?? [])) as never;
+  });
+  await synced();
+  expect(Date.parse(getSyncState().cursor!)).toBe(Date.parse(cursor));
+});
+
+test('a sync that loses the network tries twice more before the app counts as offline', async () => {
+  vi.mocked(backend.fetchContainers).mockClear().mockRejectedValue(failure('network'));
+  store.dispatch(commands.syncUserData('pull'));
+  await vi.advanceTimersByTimeAsync(3900);
+  expect([backend.fetchContainers, store.getState().tempReducer.offline]).toEqual([expect.anything(), false]);
+  expect(backend.fetchContainers).toHaveBeenCalledTimes(2);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(backend.fetchContainers).toHaveBeenCalledTimes(3);
+  expect(store.getState().tempReducer.offline).toBe(true);
+});
+
+test('a new account gets its first list, and an old one that has none stays without', async () => {
+  vi.mocked(backend.fetchContainers).mockResolvedValue({ collections: [], watchlists: [] });
+  vi.mocked(backend.insertCollection).mockReturnValue(nothing);
+  await synced();
+  vi.mocked(backend.hasEverHadCollection).mockResolvedValueOnce(true);
+  store.dispatch(setFirstListPending(true, 'ann'));
+  await answered();
+  expect(getListRecords()).toEqual([]);
+
+  vi.mocked(backend.hasEverHadCollection).mockResolvedValueOnce(false);
+  store.dispatch(setFirstListPending(true, 'ann'));
+  await answered();
+  const [list] = getListRecords();
+  expect([list?.name, store.getState().listReducer.selectedListId]).toEqual(['My Collection', list?.id]);
+});
+
+test('a watchlist that can’t be created gives the default back and takes its first card along', async () => {
+  const row = {
+    id: 3,
+    name: 'Old',
+    is_default: true,
+    is_public: true,
+    link_key: 'key',
+    created_at: T(1),
+    updated_at: T(1),
+  };
+  vi.mocked(backend.fetchContainers).mockResolvedValue({ collections: [], watchlists: [row] });
+  await synced();
+  vi.mocked(backend.createWatchlistRpc).mockRejectedValue(failure('timeout'));
+  store.dispatch(
+    commands.createWatchlist({ name: ' New ', makeDefault: true, addItemId: '100', notify: true }),
+  );
+  const shown = () => [...getWatchlists().values()].map(({ name, isDefault }) => `${name} ${isDefault}`);
+  expect(shown()).toEqual(['New true', 'Old false']);
+  expect(notices()).toEqual(['added']);
+  await answered();
+  expect(shown()).toEqual(['Old true']);
+  expect(notices()).toEqual(['toasts:watchlist.failed']);
+});
+
+test('a device that holds somebody else’s data takes no change', () => {
+  wipe();
+  createList(aList('1'));
+  const answer = vi.fn();
+  store.dispatch(commands.editRows('1', [aRow(CLIENT)]));
+  store.dispatch(commands.watchlistBulkAdd('1', ['100'], answer));
+  expect([getRow(CLIENT), notices(), answer.mock.calls]).toEqual([
+    undefined,
+    ['toasts:auth.signingIn'],
+    [['Refused']],
+  ]);
+});

@@ -1,0 +1,101 @@
+// Two devices of one collector work at the same time, over a bad network and with pages that die. In the end both and
+// the backend must have the same, and nothing that the user saw done may have gone without a word.
+import type { Browser } from 'playwright-core';
+import { signUp } from '../account';
+import { PHONE } from '../browser';
+import { randomFrom, type Random } from '../random';
+import { Device } from './device';
+import { differences, lostChanges } from './verdict';
+
+interface Trial {
+  address: string;
+  browser: Browser;
+  seed: number;
+  /** Commands, on both devices together. */
+  steps: number;
+  /** Hears of every step. */
+  tell?: (line: string) => void;
+}
+
+const FAULTS = ['delay', 'refuse', 'forget', 'stall', '502', '503'];
+
+/** Answers what went wrong; nothing if all is well. */
+export async function trySync({ address, browser, seed, steps, tell = () => {} }: Trial): Promise<string[]> {
+  const spoil = (fault: object) =>
+    fetch(`${address}/desk/faults`, { method: 'POST', body: JSON.stringify(fault) });
+
+  const email = await newAccount(browser, address);
+  const devices = await Promise.all(
+    ['A', 'B'].map((name) => Device.start(name, browser, address, email, tell)),
+  );
+  const random = randomFrom(seed);
+  for (let done = 0; done < steps;) {
+    const fault = random(3) === 0 && anyFault(random);
+    if (fault) {
+      tell(`server: ${fault.kind}`);
+      await spoil(fault);
+    }
+    const turns = devices.map((device) => ({
+      device,
+      seed: random(1e9),
+      count: 1 + random(6),
+      then: random(20),
+    }));
+    done += turns.reduce((sum, { count }) => sum + count, 0);
+    await Promise.all(
+      turns.map(async ({ device, seed, count, then }) => {
+        await device.act(seed, count);
+        if (then === 0) await device.kill();
+        else if (then < 13) await device.settle();
+        if (then === 13) await device.sync();
+      }),
+    );
+  }
+
+  await spoil({ clear: true });
+  for (const device of devices) await device.settle();
+  // The second time for what the first one's leftovers have led to.
+  for (const device of [...devices, ...devices]) await device.sync();
+  const [one, other] = await Promise.all(
+    devices.map(({ page }) => page.evaluate(async () => (await collector()).localState())),
+  );
+  const backend = await devices[0]!.page.evaluate(async () => {
+    const { backendState, store } = await collector();
+    return backendState(store.getState().loginReducer.uid!);
+  });
+  const pictures = Object.values(backend).flatMap(({ image }) => (typeof image === 'string' ? [image] : []));
+  const missing = await Promise.all(
+    pictures.map(async (image) => {
+      const { ok } = await fetch(`${address}/storage/v1/object/public/${image}`);
+      return ok ? [] : [`the picture ${image} is gone`];
+    }),
+  );
+  const problems = [
+    ...differences(one!, backend).map((line) => `A and backend: ${line}`),
+    ...differences(other!, backend).map((line) => `B and backend: ${line}`),
+    ...lostChanges(
+      devices.flatMap(({ history }) => history),
+      backend,
+    ),
+    ...missing.flat(),
+    ...devices.flatMap(({ name, errors }) => errors.map((error) => `${name}: ${error}`)),
+  ];
+  await Promise.all(devices.map(({ context }) => context.close()));
+  return problems;
+}
+
+async function newAccount(browser: Browser, address: string): Promise<string> {
+  const context = await browser.newContext(PHONE);
+  const page = await context.newPage();
+  await page.goto(`${address}/e2e/page/`);
+  const email = await signUp(page);
+  await context.close();
+  return email;
+}
+
+const anyFault = (random: Random) => ({
+  kind: FAULTS[random(FAULTS.length)],
+  path: '/rest/v1/*',
+  times: String(1 + random(2)),
+  milliseconds: String(50 + random(500)),
+});
