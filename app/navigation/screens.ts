@@ -26,9 +26,9 @@ const BLENDED: StackOptions = { ...FLAT, headerStyle: { backgroundColor: 'var(--
 export const SCREENS = {
   // The way to the tabs.
   Onboarding: {
-    name: 'screens:placeholder.welcome',
+    name: 'screens:onboarding.welcome.title',
     header: OWN,
-    load: () => import('@app/screens/Placeholder/OnboardingPlaceholder'),
+    load: () => import('@app/screens/Onboarding'),
   },
   'Download Database': {
     name: 'common:common.cards',
@@ -96,7 +96,12 @@ export const SCREENS = {
   EditFavoritePokemon: { name: 'screens:ownProfile.editProfile', header: OWN },
   EditShowcase: { name: 'screens:ownProfile.editProfile', header: OWN },
   'Change Password': { name: 'common:navigation.headers.forgotPassword', header: OWN },
-  LanguageSelection: { name: 'screens:languageSelection.title', header: BLENDED, isTitled: true },
+  LanguageSelection: {
+    name: 'screens:languageSelection.title',
+    header: BLENDED,
+    isTitled: true,
+    load: () => import('@app/screens/LanguageSelection'),
+  },
   SettingsScanner: { name: 'common:navigation.headers.cardScanner', header: BLENDED, isTitled: true },
   Widgets: { name: 'screens:widgets.title', header: BLENDED, isTitled: true },
   ScannerFAQ: { name: 'common:navigation.headers.scannerFAQ', header: BLENDED, isTitled: true },

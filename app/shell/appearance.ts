@@ -1,21 +1,11 @@
 /** The app's look and language: as the device has them, unless the user chose others. */
 import { colorScheme } from '@platform/colorScheme';
 import { watchLocales } from '@platform/locale';
-import { setPageLanguage } from '@platform/pageLanguage';
 import { syncDeviceLanguage } from '@app/actions/languageActions';
 import { setIsDarkTheme } from '@app/actions/themeActions';
-import {
-  fetchLanguage,
-  i18n,
-  loadLanguage,
-  NUMBER_LOCALE_CHANGED,
-  resolveDeviceLanguage,
-} from '@app/lib/i18n';
+import { i18n, NUMBER_LOCALE_CHANGED, resolveDeviceLanguage, speak } from '@app/lib/i18n';
 import { followState } from '@app/store/follow';
-import { store, type AppState } from '@app/store/handle';
-import { recordErrorOnce } from '@app/utils/logs';
-
-const RIGHT_TO_LEFT = ['ar', 'he'];
+import { store } from '@app/store/handle';
 
 /** English now is better than nothing at all. */
 const PATIENCE_MS = 3000;
@@ -32,7 +22,10 @@ export async function settleAppearance(): Promise<void> {
   followDeviceLanguage();
   watchLocales(followDeviceLanguage);
   let speaking: Promise<void> | undefined;
-  followState(chosenLanguage, (language) => (speaking = speak(language)));
+  followState(
+    ({ i18nReducer }) => i18nReducer.language,
+    (language) => (speaking = speak(language)),
+  );
   await Promise.race([speaking, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]);
 
   let isFirst = true;
@@ -52,14 +45,3 @@ function followDeviceScheme() {
 }
 
 const followDeviceLanguage = () => store.dispatch(syncDeviceLanguage(resolveDeviceLanguage()));
-
-const chosenLanguage = ({ i18nReducer }: AppState) => i18nReducer.language;
-
-async function speak(language: string) {
-  await fetchLanguage(language).catch(recordErrorOnce);
-  // The user may have chosen another one while the texts were on their way.
-  if (!language || language !== chosenLanguage(store.getState())) return;
-  loadLanguage(language);
-  await i18n.changeLanguage(language);
-  setPageLanguage(language, RIGHT_TO_LEFT.includes(language) ? 'rtl' : 'ltr');
-}

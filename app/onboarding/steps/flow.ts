@@ -2,7 +2,7 @@
  * What the pages of the first run and the pager around them know of each other. A page that stands alone, as some also
  * do, has no pager: every hook works there too, and mostly does nothing.
  */
-import { createContext, useContext, useEffect, useEffectEvent, useRef, type RefCallback } from 'react';
+import { createContext, useContext, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import type { GlyphName } from '@app/components/Icon';
 import { recordErrorOnce } from '@app/utils/logs';
 import type { OnboardingStep } from '../state';
@@ -17,17 +17,15 @@ export interface FlowRequest {
 export interface StepAction {
   label: string;
   icon?: GlyphName;
-  disabled: boolean;
+  disabled?: boolean;
   onPress: () => void;
 }
 
 export interface FlowHost {
   languageStepShown: boolean;
   request(request: FlowRequest): void;
-  setAction(page: OnboardingStep, action: StepAction): void;
-  /** Nothing happens when the page has another action by now. */
-  clearAction(page: OnboardingStep, action: StepAction): void;
-  registerTitle(page: OnboardingStep, title: HTMLElement | null): void;
+  /** Returns the way out, which takes away only this very action. */
+  setAction(page: OnboardingStep, action: StepAction): () => void;
   /** Whether the page goes on below what is seen of it. */
   setScrollMore(page: OnboardingStep, more: boolean): void;
 }
@@ -55,28 +53,13 @@ export function useOnboardingFlow(): FlowHandle | null {
 
 export const useIsCurrentStep = (): boolean => useContext(FlowPageContext)?.current ?? true;
 
-export function useStepTitleRef(): RefCallback<HTMLElement> {
-  const host = useContext(FlowHostContext);
-  const page = useContext(FlowPageContext)?.page;
-  return (title) => {
-    if (page) host?.registerTitle(page, title);
-  };
-}
-
-export function useStepAction({
-  label,
-  icon,
-  disabled = false,
-  onPress,
-}: Omit<StepAction, 'disabled'> & { disabled?: boolean }): void {
+export function useStepAction({ label, icon, disabled, onPress }: StepAction): void {
   const host = useContext(FlowHostContext);
   const page = useContext(FlowPageContext)?.page;
   const press = useEffectEvent(onPress);
-  useEffect(() => {
-    if (!host || !page) return;
-    const action = { label, icon, disabled, onPress: () => press() };
-    host.setAction(page, action);
-    return () => host.clearAction(page, action);
+  // Before the page is seen, so that the button never stands there without one.
+  useLayoutEffect(() => {
+    if (host && page) return host.setAction(page, { label, icon, disabled, onPress: () => press() });
   }, [host, page, label, icon, disabled]);
 }
 

@@ -6,7 +6,6 @@ export {
   useLeaveOnce,
   useOnboardingFlow,
   useStepAction,
-  useStepTitleRef,
   type FlowHandle,
   type FlowHost,
   type FlowRequest,

@@ -1,13 +1,12 @@
 import type { ReactNode } from 'react';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
 import { CustomText } from '@app/components/Text';
-import { useStepTitleRef } from './flow';
 import styles from './steps.module.css';
 
 /** Keyboards and screen readers go on here when the page has come. */
 export function StepTitle({ children }: { children: ReactNode }) {
   return (
-    <CustomText as="h1" ref={useStepTitleRef()} tabIndex={-1} className={styles.title}>
+    <CustomText as="h1" tabIndex={-1} className={styles.title}>
       {children}
     </CustomText>
   );
