@@ -26,6 +26,13 @@ async function openApp(atStart: DeviceAtStart = {}, search = ''): Promise<Page> 
   return page;
 }
 
+async function finishFirstRun(page: Page) {
+  await page.click(`text=Let's go`);
+  // The next page has come to rest.
+  await page.waitForSelector('h1:focus');
+  await page.click('text=Continue');
+}
+
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });
 /** Of the screen in front: the others are hidden, or on their way out. */
 const heading = (page: Page) => page.locator('[data-scene]:not([inert]) h1:visible').last();
@@ -160,7 +167,7 @@ test('navigation from outside the screens tells the truth', async () => {
   const navigate = (name: string, params?: object) =>
     page.evaluate(([name, params]) => app.navigate(name, params), [name, params] as const);
   expect(await navigate('Settings')).toBe(false);
-  await page.click('text=Continue');
+  await finishFirstRun(page);
 
   expect(await navigate('Settings')).toBe(true);
   await expectHeading(page, 'Settings');
@@ -184,7 +191,7 @@ test('navigation from outside the screens tells the truth', async () => {
 test('a link that came too early opens once, above the first screen of its tab', async () => {
   const page = await openApp({ launch: { link: `${HOST}/card/11` } }, '?first-run');
   await sendLink(page, `${HOST}/card/12`);
-  await page.click('text=Continue');
+  await finishFirstRun(page);
   await expectHeading(page, '"cardId":"12"');
   await pressBack(page);
   await expectHeading(page, 'Sets');

@@ -1,5 +1,6 @@
 import { useContext, useEffect, useRef, type ReactNode } from 'react';
 import { CustomText } from '@app/components/Text';
+import { classNames } from '@app/utils/classNames';
 import { FlowHostContext, FlowPageContext } from './flow';
 import { StepTitle } from './pieces';
 import styles from './steps.module.css';
@@ -35,7 +36,7 @@ export function StepPage({ hero, title, subtitle, dense, children }: Props) {
   return (
     <main
       ref={page}
-      className={`${styles.page} ${dense ? styles.dense : ''}`}
+      className={classNames(styles.page, dense && styles.dense)}
       data-alone={!host || undefined}
     >
       <div className={styles.column}>

@@ -43,13 +43,11 @@ export function RegionRow({ categoryId, online, onRetry }: Props) {
         <CustomText numberOfLines={1} className={styles.region}>
           {region}
         </CustomText>
-        <CustomText numberOfLines={1} tabular className={styles.status} data-phase={phase}>
+        <CustomText tabular className={styles.status} data-phase={phase}>
           {status}
+          {phase === 'ready' && <MaterialDesignIcons name="check-circle" size={20} color="var(--primary)" />}
+          {phase === 'error' && <MaterialDesignIcons name="alert-circle" size={20} />}
         </CustomText>
-        {phase === 'ready' && <MaterialDesignIcons name="check-circle" size={20} color="var(--primary)" />}
-        {phase === 'error' && (
-          <MaterialDesignIcons name="alert-circle" size={20} color="var(--destructive)" />
-        )}
       </div>
       <Bar categoryId={categoryId} />
       {phase === 'error' && (

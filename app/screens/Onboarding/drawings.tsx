@@ -88,8 +88,12 @@ export const OpenedPack = () => (
         <Star />
       </Card>
     </g>
-    <path d="M78 66l7 5 7-5 7 5 7-5 7 5 7-5 7 5 7-5 7 5 7-5 7 5 7-5v74H78z" className={styles.pack} />
-    <path d={STAR} transform="translate(120 106) scale(1.500)" className={styles.star} />
+    <path
+      d="M70 72l10 6 10-6 10 6 10-6 10 6 10-6 10 6 10-6 10 6 10-6v62a6 6 0 0 1-6 6H76a6 6 0 0 1-6-6z"
+      className={styles.pack}
+    />
+    <path d="M70 88v12l100-20V68z" className={styles.shine} />
+    <path d={STAR} transform="translate(120 112) scale(1.3)" className={styles.star} />
     <Sparkles
       at={[
         [44, 40, 1.2],
