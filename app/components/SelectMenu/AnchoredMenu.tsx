@@ -1,0 +1,81 @@
+import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { Layer } from '@app/components/layer';
+import { moveFocus } from '@app/components/roving';
+import { useTranslation } from '@app/lib/i18n';
+import { classNames } from '@app/utils/classNames';
+import { placeMenu } from './geometry';
+import styles from './SelectMenu.module.css';
+
+export interface AnchoredMenuProps {
+  /** Draws what the menu hangs on. */
+  anchor: (menu: { expanded: boolean; onOpen: () => void }) => ReactNode;
+  /** Rows of the role `menuitemradio`. */
+  children: (close: () => void) => ReactNode;
+  minWidth?: number;
+  /** More scrolls. */
+  maxHeight?: (windowHeight: number) => number;
+  /** Once the menu has its size and place. */
+  onPlaced?: (menu: HTMLElement) => void;
+  className?: string;
+  testID?: string;
+}
+
+/** A menu beneath the control that opens it. The arrow keys go from row to row, and it begins at the chosen one. */
+export function AnchoredMenu({
+  anchor,
+  children,
+  minWidth = 160,
+  maxHeight,
+  onPlaced,
+  className,
+  testID,
+}: AnchoredMenuProps) {
+  const { t } = useTranslation();
+  const [open, setOpen] = useState(false);
+  const wrapper = useRef<HTMLDivElement>(null);
+  const list = useRef<HTMLDivElement>(null);
+  const close = () => setOpen(false);
+
+  useLayoutEffect(() => {
+    const menu = list.current;
+    const layer = menu?.parentElement;
+    const holder = wrapper.current?.firstElementChild;
+    if (!open || !menu || !layer || !holder) return;
+    const place = () => {
+      const { clientWidth: width, clientHeight: height } = layer;
+      menu.style.maxBlockSize = `${maxHeight?.(height) ?? height - 16}px`;
+      const mirrored = getComputedStyle(menu).direction === 'rtl';
+      const size = { width: menu.offsetWidth, height: menu.offsetHeight };
+      const { top, left } = placeMenu(holder.getBoundingClientRect(), size, { width, height, mirrored });
+      Object.assign(menu.style, { top: `${top}px`, left: `${left}px` });
+    };
+    place();
+    onPlaced?.(menu);
+    const rows = [...menu.querySelectorAll<HTMLElement>('[role=menuitemradio]')];
+    const chosen = rows.find((row) => row.ariaChecked === 'true') ?? rows[0];
+    chosen?.focus({ preventScroll: onPlaced !== undefined });
+    const observer = new ResizeObserver(place);
+    observer.observe(layer);
+    return () => observer.disconnect();
+    // Where it stands and begins is settled when it opens; what changes meanwhile scrolls.
+    // eslint-disable-next-line react-hooks/exhaustive-deps
+  }, [open]);
+
+  return (
+    <div ref={wrapper} className={classNames(styles.wrapper, className)}>
+      {anchor({ expanded: open, onOpen: () => setOpen(true) })}
+      <Layer visible={open} onDismiss={close} className={styles.layer} aria-label={t('buttons.close')}>
+        <div
+          ref={list}
+          role="menu"
+          className={styles.menu}
+          style={{ minInlineSize: minWidth }}
+          onKeyDown={(event) => moveFocus(event, '[role=menuitemradio]')}
+          data-testid={testID}
+        >
+          {children(close)}
+        </div>
+      </Layer>
+    </div>
+  );
+}
