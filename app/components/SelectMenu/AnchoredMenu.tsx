@@ -52,7 +52,8 @@ export function AnchoredMenu({
     place();
     onPlaced?.(menu);
     const rows = [...menu.querySelectorAll<HTMLElement>('[role=menuitemradio]')];
-    const chosen = rows.find((row) => row.ariaChecked === 'true') ?? rows[0];
+    const chosen =
+      rows.find((row) => row.ariaChecked === 'true') ?? rows.find((row) => row.matches(':enabled'));
     chosen?.focus({ preventScroll: onPlaced !== undefined });
     const observer = new ResizeObserver(place);
     observer.observe(layer);
