@@ -1,6 +1,7 @@
 // The app's own ways to its services, in a real browser and against the real server.
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import { signUp } from './account';
 import { launch, PHONE } from './browser';
 
 const address = inject('address');
@@ -16,7 +17,7 @@ beforeEach(async () => {
   page = await (await browser.newContext(PHONE)).newPage();
   await page.clock.install();
   await page.goto(`${address}/e2e/page/`);
-  await signUp();
+  await signUp(page);
 });
 afterEach(async () => {
   await spoil({ clear: true });
@@ -27,24 +28,6 @@ const spoil = (fault: object) =>
   fetch(`${address}/desk/faults`, { method: 'POST', body: JSON.stringify(fault) }).then(({ status }) =>
     expect(status).toBeLessThan(400),
   );
-
-async function signUp() {
-  const email = `${crypto.randomUUID()}@cards.example`;
-  await page.evaluate(async (email) => {
-    const { auth } = await (await backend()).supabase();
-    await auth.signUp({ email, password: 'a card in the hand' });
-  }, email);
-  const mails = await fetch(`${address}/desk/mail`, { headers: { accept: 'application/json' } });
-  const mail = ((await mails.json()) as { to: string; text: string }[]).find(({ to }) => to === email);
-  await page.evaluate(
-    async ([email, token]) => {
-      const { auth } = await (await backend()).supabase();
-      const { error } = await auth.verifyOtp({ email, token, type: 'signup' });
-      if (error) throw error;
-    },
-    [email, /\d{6}/.exec(mail!.text)![0]] as const,
-  );
-}
 
 const currentUser = () =>
   page.evaluate(async () => {

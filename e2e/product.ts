@@ -4,6 +4,7 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync } from 'node:fs';
 import { cp, mkdir, mkdtemp, rename, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { createInterface } from 'node:readline';
 import { build } from 'vite';
@@ -30,11 +31,32 @@ export async function startProduct(): Promise<Product> {
     build({ configFile: 'server/vite.config.ts', ...built('server') }),
   ]);
 
-  await takeCards(folder);
-
   const program = join(folder, 'build/server/main.js');
+  const data = join(folder, 'data');
+  await takeCards(data);
+  const server = await startServer(program, data);
+  await keepCards(folder);
+  return {
+    address: server.address,
+    program,
+    async stop() {
+      await server.stop();
+      await rm(folder, { recursive: true });
+    },
+  };
+}
+
+/** One more server on the built program, for tests that spoil its answers: others would feel it. */
+export async function startOwnServer(program: string): Promise<Omit<Product, 'program'>> {
+  const data = await mkdtemp(join(tmpdir(), 'varnelle-'));
+  await takeCards(data);
+  const { address, stop } = await startServer(program, data);
+  return { address, stop: () => stop().then(() => rm(data, { recursive: true })) };
+}
+
+async function startServer(program: string, data: string) {
   const server = spawn(process.execPath, [program], {
-    env: { PATH: process.env.PATH, PORT: '0' },
+    env: { PATH: process.env.PATH, PORT: '0', DATA: data },
     stdio: ['ignore', 'pipe', 'inherit'],
   });
   const ended = once(server, 'exit');
@@ -45,14 +67,11 @@ export async function startProduct(): Promise<Product> {
   }
   // It has said why on the way out.
   if (!address.startsWith('http')) throw new Error('The server did not start');
-  await keepCards(folder);
   return {
     address,
-    program,
     async stop() {
       server.kill();
       await ended;
-      await rm(folder, { recursive: true });
     },
   };
 }
@@ -61,9 +80,9 @@ export async function startProduct(): Promise<Product> {
 const KEPT = resolve('build/cards');
 const CARDS = ['version', 'catalog'];
 
-async function takeCards(folder: string) {
+async function takeCards(data: string) {
   if (!existsSync(KEPT)) return;
-  for (const name of CARDS) await cp(join(KEPT, name), join(folder, 'data', name), { recursive: true });
+  for (const name of CARDS) await cp(join(KEPT, name), join(data, name), { recursive: true });
 }
 
 async function keepCards(folder: string) {

@@ -30,7 +30,7 @@ export async function trySync({ address, browser, seed, steps, tell = () => {} }
   );
   const random = randomFrom(seed);
   for (let done = 0; done < steps;) {
-    const fault = random(3) === 0 && anyFault(random);
+    const fault = random(2) === 0 && anyFault(random);
     if (fault) {
       tell(`server: ${fault.kind}`);
       await spoil(fault);
@@ -46,8 +46,8 @@ export async function trySync({ address, browser, seed, steps, tell = () => {} }
       turns.map(async ({ device, seed, count, then }) => {
         await device.act(seed, count);
         if (then === 0) await device.kill();
-        else if (then < 13) await device.settle();
-        if (then === 13) await device.sync();
+        else if (then < 8) await device.settle();
+        else if (then === 8) await device.sync();
       }),
     );
   }
@@ -96,6 +96,6 @@ async function newAccount(browser: Browser, address: string): Promise<string> {
 const anyFault = (random: Random) => ({
   kind: FAULTS[random(FAULTS.length)],
   path: '/rest/v1/*',
-  times: String(1 + random(2)),
-  milliseconds: String(50 + random(500)),
+  times: String(1 + random(3)),
+  milliseconds: String(50 + random(800)),
 });

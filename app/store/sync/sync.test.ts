@@ -125,7 +125,7 @@ test('without a network all changes come back, with one notice, and a sync lets 
 });
 
 test('a new list is known by both its ids at the same moment, and its copies wait for it', async () => {
-  let create = (_: ReturnType<typeof serverList>) => {};
+  let create!: (row: ReturnType<typeof serverList>) => void;
   vi.mocked(backend.insertCollection).mockReturnValue(new Promise((resolve) => (create = resolve)));
   store.dispatch(commands.createList({ id: '-90', name: 'New' }));
   store.dispatch(commands.setSelectedListId('-90'));
@@ -179,7 +179,7 @@ test('what a page that died had not sent is told of, and a full sync puts it rig
 });
 
 test('nothing that was begun for one user is told, sent or put back for the next', async () => {
-  let refuse = (_: Error) => {};
+  let refuse!: (error: Error) => void;
   vi.mocked(backend.upsertCollectionItems).mockReturnValue(new Promise((_, reject) => (refuse = reject)));
   store.dispatch(commands.editRows('1', [aRow(CLIENT)], { silent: true }));
   store.dispatch(commands.editList({ listId: '1', name: 'Mine', silent: true }));

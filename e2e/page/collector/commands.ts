@@ -1,258 +1,203 @@
 // What a user may do with lists, copies, watchlists and sales, drawn at random from what the device shows.
 import * as commands from '@app/actions/collectionActions';
+import { CONDITIONS, type WatchVersion } from '@app/lib/userData/fields';
+import { getCardsRows, getEntries, getListRecords, getSales, getWatchlists } from '@app/lib/userData/reads';
+import type { CollectionRow, RowWrite } from '@app/lib/userData/records';
+import type { AppAction } from '@app/store/handle';
 import { nextTempId } from '@app/store/sync/pending';
 import { newClientId, plainRowWrite } from '@app/store/sync/rowChange';
-import type { AppAction } from '@app/store/handle';
-import { getEntries, getListRecords, getCardsRows, getSales, getWatchlists } from '@app/lib/userData/reads';
-import type { CollectionRow, RowWrite } from '@app/lib/userData/records';
-import { CONDITIONS, type WatchVersion } from '@app/lib/userData/fields';
 import type { Random } from '../../random';
 
-export const ITEMS = Array.from({ length: 12 }, (_, place) => String(place + 1));
+/** Few, so that both devices mean the same ones. */
+export const ITEMS = Array.from({ length: 10 }, (_, place) => String(place + 1));
+const MOST_LISTS = 4;
 const VARIANTS = ['n', 'h'];
 const PSA_9 = { company: 'psa', name: 'MINT', number: 9 };
 
-interface Draw {
-  /** Uploaded, and shown by no list yet. */
-  pictures: string[];
-  random: Random;
-  pick<Value>(values: readonly Value[]): Value;
-  some<Value>(values: readonly Value[]): Value[];
-  chance(percent: number): boolean;
+/** The device has nothing that the command could be about. */
+class NothingThere extends Error {}
+
+class Draw {
+  constructor(
+    readonly random: Random,
+    /** Uploaded, and shown by no list yet. */
+    readonly pictures: string[],
+  ) {}
+
+  pick<Value>(values: readonly Value[]): Value {
+    if (values.length === 0) throw new NothingThere();
+    return values[this.random(values.length)]!;
+  }
+
+  some<Value>(values: readonly Value[]): Value[] {
+    return values.filter(() => this.random(3) === 0);
+  }
+
+  chance(percent: number): boolean {
+    return this.random(100) < percent;
+  }
+
+  name(kind: string): string {
+    return `${kind} ${this.random(1e6)}`;
+  }
+
+  get list(): string {
+    return this.pick(lists());
+  }
+
+  get watchlist(): string {
+    return this.pick(watchlists());
+  }
+
+  get item(): string {
+    return this.pick(ITEMS);
+  }
+
+  get row(): CollectionRow {
+    return this.pick(lists().flatMap((id) => [...getCardsRows(id).values()].flat()));
+  }
+
+  get sale(): string {
+    return this.pick(getSales(null)).clientId;
+  }
+
+  get version(): WatchVersion {
+    return {
+      variant: this.chance(50) ? this.pick(VARIANTS) : null,
+      grade: this.chance(20) ? PSA_9 : null,
+    };
+  }
 }
 
-const drawFrom = (random: Random, pictures: string[]): Draw => ({
-  pictures,
-  random,
-  pick: (values) => values[random(values.length)]!,
-  some: (values) => values.filter(() => random(3) === 0),
-  chance: (percent) => random(100) < percent,
-});
+const lists = () => getListRecords().map(({ id }) => id);
+const watchlists = () => [...getWatchlists().keys()];
 
-const listIds = () => getListRecords().map(({ id }) => id);
-const watchlistIds = () => [...getWatchlists().keys()];
-const rowsOf = (listId: string): CollectionRow[] => [...getCardsRows(listId).values()].flat();
-const allRows = () => listIds().flatMap(rowsOf);
-const entriesOf = (id: string) => [...getEntries(id).values()].flatMap((versions) => Object.values(versions));
+/** Neither grows without end nor runs out. */
+const unlessMany = <Made>(ids: () => string[], make: () => Made): Made => {
+  if (ids().length >= MOST_LISTS) throw new NothingThere();
+  return make();
+};
+const oneOfMany = (draw: Draw, ids: string[]): string => {
+  if (ids.length < 3) throw new NothingThere();
+  return draw.pick(ids);
+};
 
-const version = ({ pick, chance }: Draw): WatchVersion => ({
-  variant: chance(50) ? pick(VARIANTS) : null,
-  grade: chance(20) ? PSA_9 : null,
-});
-
-function newRow({ random, pick, chance }: Draw): RowWrite {
-  const isGraded = chance(20);
+function newRow(draw: Draw): RowWrite {
+  const isGraded = draw.chance(20);
   return {
     clientId: newClientId(),
-    itemId: pick(ITEMS),
-    variant: pick(VARIANTS),
-    condition: isGraded ? null : pick(CONDITIONS),
-    quantity: 1 + random(5),
-    ...(isGraded && { grade: { ...PSA_9, cert: chance(50) ? String(random(1e6)) : null } }),
-    ...(chance(20) && { customValue: random(100), customValueCurrency: 'USD' }),
-    ...(chance(20) && {
-      purchasePrice: random(100),
-      purchasePriceCurrency: 'EUR',
-      purchaseDate: '2026-02-03',
-    }),
+    itemId: draw.item,
+    variant: draw.pick(VARIANTS),
+    condition: isGraded ? null : draw.pick(CONDITIONS),
+    quantity: 1 + draw.random(5),
+    ...(isGraded && { grade: { ...PSA_9, cert: draw.chance(50) ? String(draw.random(1e6)) : null } }),
+    ...(draw.chance(20) && { customValue: draw.random(100), customValueCurrency: 'USD' }),
+    ...(draw.chance(20) && { purchasePrice: draw.random(9), purchasePriceCurrency: 'EUR' }),
   };
 }
 
-const changedRow = (row: CollectionRow, { random, pick, chance }: Draw): RowWrite => ({
-  clientId: row.clientId,
-  itemId: row.itemId,
-  variant: chance(10) ? pick(VARIANTS) : row.variant,
-  condition: row.condition,
-  quantity: random(7),
-  ...(chance(30) && { notes: chance(20) ? null : `note ${random(1000)}` }),
-  ...(chance(10) && { language: pick(['fr', null]) }),
+function rowChange(draw: Draw): AppAction {
+  const { clientId, listId, itemId, variant, condition } = draw.row;
+  const write = {
+    ...{ clientId, itemId, condition, quantity: draw.random(7) },
+    variant: draw.chance(10) ? draw.pick(VARIANTS) : variant,
+    ...(draw.chance(30) && { notes: draw.chance(20) ? null : draw.name('Note') }),
+    ...(draw.chance(10) && { language: draw.pick(['fr', null]) }),
+  };
+  return commands.editRows(listId, [write]);
+}
+
+function listEdit(draw: Draw): AppAction {
+  const list = draw.pick(getListRecords());
+  const name = draw.chance(70) ? draw.name('Edited') : list.name;
+  return commands.editList({ ...list, listId: list.id, name, image: draw.pictures.pop() ?? list.image });
+}
+
+function sale(draw: Draw): AppAction {
+  const row = draw.row;
+  const terms = { soldPrice: draw.random(500) / 4, soldPriceCurrency: 'USD', soldDate: '2026-03-04' };
+  return {
+    type: 'SELL_ROW_SAGA',
+    data: { ...terms, rowClientId: row.clientId, quantity: 1 + draw.random(row.quantity), fees: 1 },
+  };
+}
+
+const scanned = (draw: Draw) => ({
+  one: { cardId: draw.item, variant: 'n', qty: 1 + draw.random(3) },
+  two: { cardId: draw.item, grade: PSA_9 },
 });
 
-const sellData = (row: CollectionRow, { random, chance }: Draw) => ({
-  rowClientId: row.clientId,
-  quantity: 1 + random(row.quantity),
-  soldPrice: random(500) / 4,
-  soldPriceCurrency: 'USD',
-  soldDate: '2026-03-04',
-  fees: chance(50) ? random(5) : null,
-});
-
-/** One for each command, with how often it comes; nothing when the device has nothing for it. */
-const MIX: readonly [weight: number, make: (draw: Draw) => AppAction | false | '' | undefined][] = [
+/** Every command that changes the collection, with how often it comes. */
+const MIX: readonly [weight: number, make: (draw: Draw) => AppAction][] = [
+  [8, (draw) => unlessMany(lists, () => commands.createList({ name: draw.name('List') }))],
   [
     8,
-    ({ random }) => commands.createList({ name: `List ${random(1e6)}`, description: random(2) ? 'new' : '' }),
-  ],
-  [
-    4,
-    // The whole of it in one moment, under an id that the backend doesn't know yet.
-    ({ random, pictures }) =>
-      commands.createList({ id: nextTempId(), name: `List ${random(1e6)}`, image: pictures.pop() }),
-  ],
-  [
-    6,
-    ({ random, pick, chance, pictures }) => {
-      const list = pick(getListRecords());
-      const name = chance(70) ? `Edited ${random(1e6)}` : list?.name;
-      return (
-        list && commands.editList({ ...list, listId: list.id, name, image: pictures.pop() ?? list.image })
-      );
-    },
-  ],
-  [2, ({ pick }) => listIds().length > 1 && commands.removeCardsFromList(pick(listIds()))],
-  [3, ({ pick }) => listIds().length > 2 && commands.removeList(pick(listIds()))],
-  [
-    30,
-    (draw) => {
-      const listId = draw.pick(listIds());
-      return (
-        listId &&
-        commands.editRows(
-          listId,
-          Array.from({ length: 1 + draw.random(3) }, () => newRow(draw)),
-        )
-      );
-    },
-  ],
-  [
-    10,
-    ({ random, pick }) => {
-      const listId = pick(listIds());
-      return (
-        listId && commands.editRows(listId, [plainRowWrite(listId, pick(ITEMS), 'n', null, null, random(6))])
-      );
-    },
-  ],
-  [
-    25,
-    (draw) => {
-      const row = draw.pick(allRows());
-      return row && commands.editRows(row.listId, [changedRow(row, draw)]);
-    },
-  ],
-  [
-    5,
-    ({ random, pick, some }) =>
-      listIds().length > 0 &&
-      commands.bulkAddToList(pick(listIds()), some(ITEMS), ['primary'], 1 + random(3)),
-  ],
-  [2, ({ random, some }) => commands.bulkAddToNewList(`Bulk ${random(1e6)}`, some(ITEMS), VARIANTS, 1)],
-  [4, ({ pick, some }) => listIds().length > 0 && commands.bulkRemoveFromList(pick(listIds()), some(ITEMS))],
-  [
-    8,
-    ({ pick, some }) =>
-      listIds().length > 1 && commands.bulkMoveToList(pick(listIds()), pick(listIds()), some(ITEMS)),
-  ],
-  [
-    3,
-    ({ pick, random }) =>
-      listIds().length > 0 &&
-      commands.addToListBulk2025(pick(listIds()), {
-        one: { cardId: pick(ITEMS), variant: 'n', qty: 1 + random(3) },
-        two: { cardId: pick(ITEMS), grade: PSA_9 },
-      }),
-  ],
-  [
-    8,
-    (draw) => {
-      const row = draw.pick(allRows());
-      return row && { type: 'SELL_ROW_SAGA', data: sellData(row, draw) };
-    },
-  ],
-  [
-    4,
-    ({ random, pick }) => {
-      const sale = pick(getSales(null));
-      return sale && { type: 'EDIT_SALE_SAGA', clientId: sale.clientId, changes: { soldPrice: random(90) } };
-    },
-  ],
-  [
-    3,
-    ({ pick }) => {
-      const [sale, listId] = [pick(getSales(null)), pick(listIds())];
-      return sale && listId && { type: 'RETURN_SALE_SAGA', clientId: sale.clientId, listId };
-    },
-  ],
-  [
-    2,
-    ({ pick }) => {
-      const sale = pick(getSales(null));
-      return sale && { type: 'DELETE_SALE_SAGA', clientId: sale.clientId };
-    },
-  ],
-  [
-    5,
-    ({ random, pick, chance }) =>
-      commands.createWatchlist({
-        name: `Watch ${random(1e6)}`,
-        makeDefault: chance(40),
-        isPrivate: chance(30),
-        ...(chance(50) && { addItemId: pick(ITEMS), notify: true }),
-      }),
-  ],
-  [
-    12,
+    // Its caller goes on with it at once, under an id of its own.
     (draw) =>
-      watchlistIds().length > 0 &&
-      commands.addToWatchlist(draw.pick(watchlistIds()), draw.pick(ITEMS), true, version(draw)),
-  ],
-  [
-    4,
-    (draw) =>
-      watchlistIds().length > 0 &&
-      commands.addWatchlistEntries(
-        draw.pick(watchlistIds()),
-        draw.some(ITEMS).map((itemId) => ({ itemId, ...version(draw) })),
+      unlessMany(lists, () =>
+        commands.createList({ id: nextTempId(), name: draw.name('List'), image: draw.pictures.pop() }),
       ),
   ],
+  [8, listEdit],
+  [2, (draw) => commands.removeCardsFromList(draw.list)],
+  [4, (draw) => commands.removeList(oneOfMany(draw, lists()))],
+  [25, (draw) => commands.editRows(draw.list, [newRow(draw), newRow(draw)])],
+  [30, rowChange],
+  [
+    10,
+    (draw) => {
+      const listId = draw.list;
+      return commands.editRows(listId, [plainRowWrite(listId, draw.item, 'n', null, null, draw.random(6))]);
+    },
+  ],
+  [6, (draw) => commands.bulkAddToList(draw.list, draw.some(ITEMS), ['primary'], 1 + draw.random(3))],
+  [2, (draw) => unlessMany(lists, () => commands.bulkAddToNewList(draw.name('Bulk'), ITEMS, VARIANTS, 1))],
+  [4, (draw) => commands.bulkRemoveFromList(draw.list, draw.some(ITEMS))],
+  [8, (draw) => commands.bulkMoveToList(draw.list, draw.list, draw.some(ITEMS))],
+  [4, (draw) => commands.addToListBulk2025(draw.list, scanned(draw))],
+
+  [10, sale],
+  [6, (draw) => ({ type: 'EDIT_SALE_SAGA', clientId: draw.sale, changes: { soldPrice: draw.random(90) } })],
+  [4, (draw) => ({ type: 'RETURN_SALE_SAGA', clientId: draw.sale, listId: draw.list })],
+  [3, (draw) => ({ type: 'DELETE_SALE_SAGA', clientId: draw.sale })],
+
+  [
+    8,
+    (draw) =>
+      unlessMany(watchlists, () =>
+        commands.createWatchlist({
+          name: draw.name('Wanted'),
+          makeDefault: draw.chance(40),
+          isPrivate: draw.chance(30),
+          addItemId: draw.chance(50) ? draw.item : undefined,
+        }),
+      ),
+  ],
+  [12, (draw) => commands.addToWatchlist(draw.watchlist, draw.item, true, draw.version)],
   [
     4,
     (draw) => {
-      const id = draw.pick(watchlistIds());
-      const entry = id && draw.pick(entriesOf(id));
-      return entry && commands.setWatchlistEntryVersion(id, entry.clientId, version(draw));
+      const entries = draw.some(ITEMS).map((itemId) => ({ itemId, ...draw.version }));
+      return commands.addWatchlistEntries(draw.watchlist, entries);
     },
   ],
-  [
-    4,
-    ({ pick }) => {
-      const id = pick(watchlistIds());
-      const entry = id && pick(entriesOf(id));
-      return entry && commands.removeWatchlistEntry(id, entry.clientId, true);
-    },
-  ],
-  [
-    3,
-    ({ pick }) =>
-      watchlistIds().length > 0 && commands.removeFromWatchlist(pick(watchlistIds()), pick(ITEMS)),
-  ],
-  [
-    3,
-    ({ pick, some }) =>
-      watchlistIds().length > 0 && commands.watchlistBulkAdd(pick(watchlistIds()), some(ITEMS)),
-  ],
-  [
-    3,
-    ({ pick, some }) =>
-      watchlistIds().length > 0 && commands.watchlistBulkRemove(pick(watchlistIds()), some(ITEMS)),
-  ],
-  [1, ({ pick }) => watchlistIds().length > 0 && commands.clearWatchlist(pick(watchlistIds()))],
-  [
-    3,
-    ({ pick, random }) =>
-      watchlistIds().length > 0 && commands.renameWatchlist(pick(watchlistIds()), `Renamed ${random(1e6)}`),
-  ],
-  [
-    3,
-    ({ pick, chance }) =>
-      watchlistIds().length > 0 && commands.setWatchlistPrivate(pick(watchlistIds()), chance(50)),
-  ],
-  [
-    3,
-    ({ pick }) => watchlistIds().length > 0 && commands.setDefaultWatchlist(pick([...watchlistIds(), null])),
-  ],
-  [2, ({ pick }) => watchlistIds().length > 2 && commands.deleteWatchlist(pick(watchlistIds()))],
+  [6, (draw) => commands.setWatchlistEntryVersion(...anEntry(draw), draw.version)],
+  [4, (draw) => commands.removeWatchlistEntry(...anEntry(draw), true)],
+  [3, (draw) => commands.removeFromWatchlist(draw.watchlist, draw.item)],
+  [3, (draw) => commands.watchlistBulkAdd(draw.watchlist, draw.some(ITEMS))],
+  [3, (draw) => commands.watchlistBulkRemove(draw.watchlist, draw.some(ITEMS))],
+  [1, (draw) => commands.clearWatchlist(draw.watchlist)],
+  [4, (draw) => commands.renameWatchlist(draw.watchlist, draw.name('Renamed'))],
+  [3, (draw) => commands.setWatchlistPrivate(draw.watchlist, draw.chance(50))],
+  [4, (draw) => commands.setDefaultWatchlist(draw.pick([...watchlists(), null]))],
+  [3, (draw) => commands.deleteWatchlist(oneOfMany(draw, watchlists()))],
 ];
+
+function anEntry(draw: Draw): [watchlistId: string, clientId: string] {
+  const id = draw.watchlist;
+  const entries = [...getEntries(id).values()].flatMap((versions) => Object.keys(versions));
+  return [id, draw.pick(entries)];
+}
 
 const TOTAL = MIX.reduce((sum, [weight]) => sum + weight, 0);
 
@@ -260,7 +205,10 @@ export function anyCommand(random: Random, pictures: string[]): AppAction {
   while (true) {
     let place = random(TOTAL);
     const [, make] = MIX.find(([weight]) => (place -= weight) < 0)!;
-    const command = make(drawFrom(random, pictures));
-    if (command) return command as AppAction;
+    try {
+      return make(new Draw(random, pictures));
+    } catch (error) {
+      if (!(error instanceof NothingThere)) throw error;
+    }
   }
 }
