@@ -23,16 +23,10 @@ const ROWS: Row[] = [
   synchronousWrite,
   addedCopy,
   listValues,
-  sheet,
-  install,
   search,
   commonWord,
   screen,
   memory,
-  sheet,
-  synchronousWrite,
-  addedCopy,
-  listValues,
 ];
 
 console.log('Building and starting Varnelle …');
