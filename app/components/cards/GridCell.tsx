@@ -1,0 +1,4 @@
+import { memo } from 'react';
+import type { GridCellProps } from './types';
+
+export const GridCell = memo(({ card }: GridCellProps) => <div>{card.name}</div>);

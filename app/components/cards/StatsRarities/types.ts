@@ -1,0 +1,31 @@
+import type { CardFilter, ListKeys } from '@app/lib/cardFilter';
+import type { CollectedStats } from './counts';
+
+export interface StatsRaritiesProps {
+  /** The list's items. */
+  cardsArray?: readonly string[];
+  listKeys?: ListKeys;
+  keysReady?: boolean;
+  /** Counted by the screen, where it has better means. */
+  collectedStats?: CollectedStats | null;
+  filter?: CardFilter;
+  /** Without it nothing can be tapped. */
+  setFilter?: (filter: CardFilter) => void;
+  /** Only what there is, not what of it is owned. */
+  hideTotals?: boolean;
+  /** Few printings are shown at once, without a button that opens them. */
+  autoExpandVariants?: boolean;
+  /** Under this name the header's height is remembered for its placeholder. */
+  layoutKey?: string;
+  /** Nothing stands above it. */
+  leading?: boolean;
+}
+
+export interface StatsRaritiesSkeletonProps extends Pick<
+  StatsRaritiesProps,
+  'layoutKey' | 'autoExpandVariants' | 'leading'
+> {
+  withToggle?: boolean;
+  /** Speaks for itself; false inside a larger placeholder. */
+  grouped?: boolean;
+}

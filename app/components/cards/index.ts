@@ -1,0 +1,34 @@
+/** The cells of every card list, what they share, and the statistics above them. */
+export { GridCell } from './GridCell';
+export { ListRow } from './ListRow';
+export { DetailTile } from './DetailTile';
+export { GradeBadge } from './GradeBadge';
+export type { CellProps, DetailedCellProps, DetailTileProps, GridCellProps, ListRowProps } from './types';
+export { displayNames, toRowView, type CardRowView, type DisplayNames } from './rowView';
+export { metaParts, rowMeta } from './metaLine';
+export { cellHint, cellLabel, selectionPart } from './spoken';
+export {
+  GRADED_SOURCE_NAME,
+  gradeA11yLabel,
+  gradedPriceLabel,
+  gradeOptionA11yLabel,
+  gradeOptionLabel,
+  tierLabel,
+} from './gradeLabels';
+export { useIsLoggedIn } from './useIsLoggedIn';
+export {
+  closeQuickAddSheet,
+  getQuickAddRequest,
+  openQuickAddSheet,
+  subscribeQuickAdd,
+  useQuickAddRequest,
+  type QuickAddRequest,
+} from './quickAddRequest';
+export {
+  closeWatchlistVersion,
+  getWatchlistVersionRequest,
+  openWatchlistVersion,
+  useWatchlistVersionRequest,
+  type WatchlistVersionRequest,
+} from './watchlistVersionRequest';
+export * from './StatsRarities';

@@ -1,0 +1,98 @@
+/**
+ * What a cell draws of an item. Cells compare what they are given by identity, so the same record always gives the very
+ * same view, and a list that scrolls or loads renders only the cells for which something has changed.
+ */
+import { imageUrl } from '@app/lib/catalog/images';
+import type { CatalogItem, CatalogListKey } from '@app/lib/catalog/queries';
+
+export interface CardRowView {
+  readonly id: string;
+  readonly name: string;
+  readonly nameLocal: string | null;
+  /** As printed; sealed products have none. */
+  readonly number: string | null;
+  readonly setName: string | null;
+  readonly isSealed: boolean;
+  readonly gridImage: string | null;
+  readonly thumbImage: string | null;
+  /** The whole item is known, not only what sorting needs. */
+  readonly hydrated: boolean;
+  /** The catalogue has no such item. */
+  readonly missing: boolean;
+}
+
+const SEALED = 2;
+const MOST_UNKNOWN = 5000;
+
+const ofItems = new WeakMap<CatalogItem, CardRowView>();
+const ofKeys = new WeakMap<CatalogListKey, CardRowView>();
+const pending = new Map<string, CardRowView>();
+const missing = new Map<string, CardRowView>();
+
+/** From whatever is loaded of the item so far. */
+export function toRowView(
+  id: string,
+  item: CatalogItem | null | undefined,
+  key: CatalogListKey | null | undefined,
+  isMissing = false,
+): CardRowView {
+  if (item) return remembered(ofItems, item, () => fullView(id, item));
+  if (key) return remembered(ofKeys, key, () => lightView(id, key));
+  const views = isMissing ? missing : pending;
+  if (!views.has(id) && views.size >= MOST_UNKNOWN) views.clear();
+  return remembered(views, id, () => ({ ...NOTHING_KNOWN, id, missing: isMissing }));
+}
+
+interface Views<Key> {
+  get(key: Key): CardRowView | undefined;
+  set(key: Key, view: CardRowView): unknown;
+}
+
+function remembered<Key>(views: Views<Key>, key: Key, make: () => CardRowView): CardRowView {
+  let view = views.get(key);
+  if (!view) views.set(key, (view = make()));
+  return view;
+}
+
+const NOTHING_KNOWN: Omit<CardRowView, 'id'> = {
+  name: '—',
+  nameLocal: null,
+  number: null,
+  setName: null,
+  isSealed: false,
+  gridImage: null,
+  thumbImage: null,
+  hydrated: false,
+  missing: false,
+};
+
+function lightView(id: string, { name, number, productType }: CatalogListKey): CardRowView {
+  const isSealed = productType === SEALED;
+  return { ...NOTHING_KNOWN, id, name, number: isSealed ? null : number, isSealed };
+}
+
+const fullView = (id: string, item: CatalogItem): CardRowView => ({
+  ...lightView(id, item),
+  nameLocal: item.nameLocal,
+  setName: item.setName,
+  gridImage: imageUrl(item, 'grid'),
+  thumbImage: imageUrl(item, 'thumb'),
+  hydrated: true,
+});
+
+export interface DisplayNames {
+  primary: string;
+  secondary: string | null;
+}
+
+/** Users who read the item's own script see that name first. */
+export function displayNames({ name, nameLocal }: CardRowView, preferLocal: boolean): DisplayNames {
+  if (!nameLocal) return { primary: name, secondary: null };
+  return preferLocal ? { primary: nameLocal, secondary: name } : { primary: name, secondary: nameLocal };
+}
+
+/** What stands in a picture's place: darker while it may still come, quiet where there is none. */
+export function imagePlaceholderFill(view: CardRowView, image: string | null, failed: boolean): string {
+  const none = view.missing || (view.hydrated && (!image || failed));
+  return none ? 'var(--surface-elevated)' : 'var(--skeleton)';
+}

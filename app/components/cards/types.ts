@@ -1,0 +1,48 @@
+import type { CardGridLayout } from '@app/components/CardList/cardGridLayout';
+import type { ForeignHolding } from '@app/components/CardList/types';
+import type { CatalogItem } from '@app/lib/catalog/queries';
+import type { ChangeWindow } from '@app/lib/catalog/regions';
+import type { DisplayCurrency } from '@app/lib/currency';
+import type { CardRowView } from './rowView';
+
+/** What every cell takes. A cell renders when one of these is another object, so keep them while they hold. */
+export interface CellProps {
+  card: CardRowView;
+  /** Its place among the items shown. */
+  index: number;
+  rank?: number;
+  pressCard: (itemId: string, index: number) => void;
+  /** Only where cards can be selected. */
+  longPressCard?: (itemId: string) => void;
+  isSelectMode: boolean;
+  /** The item's name in its own script comes first. */
+  preferLocal: boolean;
+  /** The list's word for sealed products. */
+  sealedLabel: string;
+}
+
+export interface GridCellProps extends CellProps {
+  layout: CardGridLayout;
+}
+
+/** What rows and tiles take, which show prices and copies besides. */
+export interface DetailedCellProps extends CellProps {
+  /** Nothing while it loads. */
+  item: CatalogItem | null | undefined;
+  currency: DisplayCurrency;
+  changeWindow: ChangeWindow;
+  /** The collection list whose copies are shown; null for all lists. */
+  copiesScope: string | null;
+  listId?: string;
+  /** In another collector's list. */
+  foreign?: ForeignHolding;
+  hideDescription?: boolean;
+  hideCollectionButton?: boolean;
+  hideWatchlistButton?: boolean;
+}
+
+export type ListRowProps = DetailedCellProps;
+
+export interface DetailTileProps extends DetailedCellProps {
+  layout: CardGridLayout;
+}
