@@ -1,0 +1,43 @@
+import { useEffect, useRef } from 'react';
+import { windowIds } from '@app/lib/catalog/hooks';
+
+/** Of the whole list, until it has told what is in sight. */
+const FIRST_ITEMS = 12;
+/** A fast finger passes whole screens that nobody reads: their records would keep those waiting that it stops at. */
+const PAUSE = 80;
+
+/**
+ * Asks for the full records of what is in sight and of what comes next. Returns what to tell of the rows that are seen;
+ * nothing renders for it.
+ */
+export function useVisibleRows(
+  ids: readonly string[],
+  columns: number,
+  requestRows: (ids: readonly string[]) => void,
+): (first: number, last: number) => void {
+  const seen = useRef({ first: 0, last: FIRST_ITEMS - 1 });
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  const request = () => {
+    timer.current = undefined;
+    const last = Math.min(seen.current.last, ids.length - 1);
+    const first = Math.max(0, last - (seen.current.last - seen.current.first));
+    requestRows(windowIds(ids, first, last));
+  };
+  const latest = useRef(request);
+  useEffect(() => {
+    latest.current = request;
+  });
+  useEffect(() => {
+    latest.current();
+    return () => {
+      clearTimeout(timer.current);
+      timer.current = undefined;
+    };
+  }, [ids, requestRows]);
+
+  return (firstRow, lastRow) => {
+    seen.current = { first: firstRow * columns, last: (lastRow + 1) * columns - 1 };
+    timer.current ??= setTimeout(() => latest.current(), PAUSE);
+  };
+}
