@@ -1,6 +1,7 @@
 // Only the glyphs that the app shows, since every page that draws an icon loads them all. In alphabetical order.
 import {
   mdiAccount,
+  mdiAccountArrowRight,
   mdiAccountGroup,
   mdiAccountGroupOutline,
   mdiAccountMultiplePlusOutline,
@@ -27,6 +28,7 @@ import {
   mdiChevronLeft,
   mdiChevronRight,
   mdiClipboardCheckOutline,
+  mdiChevronUp,
   mdiClose,
   mdiCloudSyncOutline,
   mdiCogOutline,
@@ -39,6 +41,7 @@ import {
   mdiEyeOutline,
   mdiFingerprint,
   mdiFormatListBulleted,
+  mdiFlagVariantOutline,
   mdiImageOutline,
   mdiInformationOutline,
   mdiLineScan,
@@ -46,6 +49,8 @@ import {
   mdiLockOutline,
   mdiLogout,
   mdiMagnify,
+  mdiMenuLeft,
+  mdiMenuRight,
   mdiMinus,
   mdiNewspaperVariantOutline,
   mdiPencil,
@@ -74,6 +79,7 @@ import {
 
 export const GLYPHS = {
   account: mdiAccount,
+  'account-arrow-right': mdiAccountArrowRight,
   'account-group': mdiAccountGroup,
   'account-group-outline': mdiAccountGroupOutline,
   'account-multiple-plus-outline': mdiAccountMultiplePlusOutline,
@@ -100,6 +106,7 @@ export const GLYPHS = {
   'chevron-left': mdiChevronLeft,
   'chevron-right': mdiChevronRight,
   'clipboard-check-outline': mdiClipboardCheckOutline,
+  'chevron-up': mdiChevronUp,
   close: mdiClose,
   'cloud-sync-outline': mdiCloudSyncOutline,
   'cog-outline': mdiCogOutline,
@@ -112,6 +119,7 @@ export const GLYPHS = {
   'eye-outline': mdiEyeOutline,
   fingerprint: mdiFingerprint,
   'format-list-bulleted': mdiFormatListBulleted,
+  'flag-variant-outline': mdiFlagVariantOutline,
   'image-outline': mdiImageOutline,
   'information-outline': mdiInformationOutline,
   'line-scan': mdiLineScan,
@@ -119,6 +127,8 @@ export const GLYPHS = {
   'lock-outline': mdiLockOutline,
   logout: mdiLogout,
   magnify: mdiMagnify,
+  'menu-left': mdiMenuLeft,
+  'menu-right': mdiMenuRight,
   minus: mdiMinus,
   'newspaper-variant-outline': mdiNewspaperVariantOutline,
   pencil: mdiPencil,
@@ -153,4 +163,6 @@ export const MIRRORED: ReadonlySet<GlyphName> = new Set<GlyphName>([
   'arrow-right',
   'chevron-left',
   'chevron-right',
+  'menu-left',
+  'menu-right',
 ]);

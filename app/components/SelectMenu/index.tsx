@@ -18,6 +18,8 @@ export interface SelectOption<Value extends string | number = string | number> {
   /** A second text at the row's end, such as a price. */
   trailing?: string;
   dividerBefore?: boolean;
+  /** Shown, but can't be picked. */
+  disabled?: boolean;
 }
 
 interface Props<Value extends string | number> extends Pick<AnchoredMenuProps, 'className' | 'testID'> {
@@ -71,6 +73,7 @@ export function SelectMenu<Value extends string | number>({
                 role="menuitemradio"
                 aria-checked={index === selected}
                 tabIndex={-1}
+                disabled={option.disabled}
                 testID={testID && `${testID}-option-${key}`}
                 className={styles.option}
                 onPress={() => {
