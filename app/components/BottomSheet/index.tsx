@@ -73,9 +73,9 @@ export function BottomSheetCustom({
 }: BottomSheetProps) {
   const { t } = useTranslation();
   const isDark = useIsDark();
-  const keyboardHeight = useKeyboardHeight();
   const [motion] = useState(createSheetMotion);
   const panel = useRef<HTMLDivElement>(null);
+  const keyboardHeight = useKeyboardHeight(panel);
   const footerBox = useRef<HTMLDivElement>(null);
   const shade = useRef<HTMLButtonElement>(null);
   const solid = useRef<HTMLDivElement>(null);

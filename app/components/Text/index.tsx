@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, type HTMLAttributes, type Ref } from 'react';
+import { useLayoutEffect, useRef, type ElementType, type HTMLAttributes, type Ref } from 'react';
 import { classNames } from '@app/utils/classNames';
 import { fitWidth } from './fitWidth';
 import styles from './Text.module.css';
@@ -21,6 +21,7 @@ const VARIANTS = {
 type Tag = 'span' | 'p' | 'div' | 'h1' | 'h2' | 'h3' | 'h4' | 'strong' | 'label' | 'legend' | 'time';
 
 interface Props extends HTMLAttributes<HTMLElement> {
+  /** Not for a text that shrinks, which measures itself. */
   ref?: Ref<HTMLElement>;
   /** What the text is: a heading, a paragraph. */
   as?: Tag;
@@ -40,37 +41,39 @@ export function CustomText({
   ref,
   as = 'span',
   variant,
-  numberOfLines,
+  numberOfLines = 0,
   minimumFontScale,
   tabular,
   className,
   style,
   ...rest
 }: Props) {
-  const own = useRef<HTMLElement>(null);
-  useLayoutEffect(() => {
-    if (minimumFontScale && own.current) return fitWidth(own.current, minimumFontScale);
-  }, [minimumFontScale, rest.children, variant, className]);
+  const look = {
+    className: classNames(
+      styles.text,
+      variant && VARIANTS[variant],
+      numberOfLines === 1 && styles.line,
+      numberOfLines > 1 && styles.lines,
+      tabular && styles.tabular,
+      className,
+    ),
+    style: numberOfLines > 1 ? { ...style, WebkitLineClamp: numberOfLines } : style,
+  };
+  const Element = as as ElementType;
+  return minimumFontScale ? (
+    <FittedText {...rest} {...look} as={Element} smallest={minimumFontScale} />
+  ) : (
+    <Element {...rest} {...look} ref={ref} />
+  );
+}
 
-  const classes = classNames(
-    styles.text,
-    variant && VARIANTS[variant],
-    numberOfLines ? (numberOfLines === 1 ? styles.line : styles.lines) : undefined,
-    tabular && styles.tabular,
-    className,
-  );
-  // The tags differ in nothing that is used here.
-  const Tag = as as 'label';
-  return (
-    <Tag
-      {...rest}
-      ref={(element: HTMLElement | null) => {
-        own.current = element;
-        if (typeof ref === 'function') return ref(element);
-        if (ref) ref.current = element;
-      }}
-      className={classes}
-      style={numberOfLines && numberOfLines > 1 ? { ...style, WebkitLineClamp: numberOfLines } : style}
-    />
-  );
+interface FittedProps extends HTMLAttributes<HTMLElement> {
+  as: ElementType;
+  smallest: number;
+}
+
+function FittedText({ as: Element, smallest, ...rest }: FittedProps) {
+  const text = useRef<HTMLElement>(null);
+  useLayoutEffect(() => fitWidth(text.current!, smallest), [smallest, rest.children, rest.className]);
+  return <Element {...rest} ref={text} />;
 }

@@ -29,7 +29,7 @@ export function Layer({ visible, onDismiss, dismissable = true, className, child
     if (dismissable) onDismiss?.();
   };
   const top = useTopLayer({ open: visible, onBack: dismiss, onTapBeside: dismiss });
-  const keyboardHeight = useKeyboardHeight();
+  const keyboardHeight = useKeyboardHeight(top.ref);
   if (!usePresence(visible, LEAVING)) return null;
   return (
     <dialog

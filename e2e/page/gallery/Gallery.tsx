@@ -1,6 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { setGlobalDialog, setOffline } from '@app/actions/tempActions';
 import { AvatarBasic } from '@app/components/Avatar';
+import { BottomSheetCustom } from '@app/components/BottomSheet';
 import { BulkSelectToolbar } from '@app/components/BulkSelectToolbar';
 import { Button } from '@app/components/Button';
 import { CachedImage } from '@app/components/CachedImage';
@@ -70,6 +71,9 @@ export function Gallery() {
       </Section>
       <Section title="Pieces of sheets">
         <SheetPieces />
+      </Section>
+      <Section title="Over the camera">
+        <OverCamera />
       </Section>
       <Section title="Many at once">
         <BulkSelectProvider>
@@ -277,6 +281,25 @@ function SheetPieces() {
     </div>
   );
 }
+
+const OverCamera = () => (
+  <ForceDark>
+    <div className={styles.picture}>
+      <CachedImage uri={pictureOf(PICTURES[2]!)} fit="cover" />
+      <BottomSheetCustom
+        index={0}
+        snapPoints={['45%', '100%']}
+        modal={false}
+        panDownToClose={false}
+        cameraGradient
+      >
+        <CustomText as="p" className={styles.scanned}>
+          {texts.name}
+        </CustomText>
+      </BottomSheetCustom>
+    </div>
+  </ForceDark>
+);
 
 const RARITIES = ['Common', 'Common', 'Rare', 'Secret Rare', 'Promo'];
 const ROWS = {
