@@ -1,7 +1,6 @@
 import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { Layer } from '@app/components/layer';
 import { moveFocus } from '@app/components/roving';
-import { useTranslation } from '@app/lib/i18n';
 import { classNames } from '@app/utils/classNames';
 import { placeMenu } from './geometry';
 import styles from './SelectMenu.module.css';
@@ -30,7 +29,6 @@ export function AnchoredMenu({
   className,
   testID,
 }: AnchoredMenuProps) {
-  const { t } = useTranslation();
   const [open, setOpen] = useState(false);
   const wrapper = useRef<HTMLDivElement>(null);
   const list = useRef<HTMLDivElement>(null);
@@ -49,6 +47,8 @@ export function AnchoredMenu({
       const { top, left } = placeMenu(holder.getBoundingClientRect(), size, { width, height, mirrored });
       Object.assign(menu.style, { top: `${top}px`, left: `${left}px` });
     };
+    // Readers hear what is chosen here, in the words of the control that opened it.
+    layer.ariaLabel = holder.ariaLabel ?? holder.textContent;
     place();
     onPlaced?.(menu);
     const rows = [...menu.querySelectorAll<HTMLElement>('[role=menuitemradio]')];
@@ -65,7 +65,7 @@ export function AnchoredMenu({
   return (
     <div ref={wrapper} className={classNames(styles.wrapper, className)}>
       {anchor({ expanded: open, onOpen: () => setOpen(true) })}
-      <Layer visible={open} onDismiss={close} className={styles.layer} aria-label={t('buttons.close')}>
+      <Layer visible={open} onDismiss={close} className={styles.layer}>
         <div
           ref={list}
           role="menu"
