@@ -12,6 +12,7 @@ import { CatalogSync } from '@app/lib/catalog/scheduler';
 import { useTranslation } from '@app/lib/i18n';
 import { useNetworkStatus } from '@app/lib/network';
 import { flushAfterOnboarding, useOnboardingDone } from '@app/onboarding/state';
+import { ExchangeRateSync } from '@app/shell/ExchangeRateSync';
 import { hideSplashNow } from '@app/shell/splash';
 import { markStartup, scheduleStartupReport } from '@app/shell/startup';
 import { persistor } from '@app/store/persistence';
@@ -44,7 +45,7 @@ const Root = createStackNavigator();
 const NO_HEADER = { headerShown: false };
 
 /** The pager of the first run names its pages itself. */
-const shouldLogScreen = (name: string): boolean => name !== 'OnboardingFlow';
+const shouldLogScreen = (name: string): boolean => name !== 'Onboarding';
 
 async function finishStart() {
   try {
@@ -125,6 +126,7 @@ export function App() {
           ))}
       </Root.Navigator>
       {isUp && <CatalogSync />}
+      {isUp && <ExchangeRateSync />}
     </BaseNavigationContainer>
   );
 }

@@ -1,0 +1,70 @@
+import { useEffect } from 'react';
+import { appState } from '@platform/appState';
+import { whenIdle } from '@platform/idle';
+import { retryCurrencyUpload, setExchangeRate } from '@app/actions/loginActions';
+import { displayRate, getQuotesAt, setQuotes, subscribeFx } from '@app/lib/currency';
+import { subscribeNetworkOnline } from '@app/lib/network';
+import { isNetworkFailure } from '@app/lib/supabase';
+import { followState } from '@app/store/follow';
+import { store } from '@app/store/handle';
+import { recordErrorOnce } from '@app/utils/logs';
+
+export const RATES_MAX_AGE_MS = 3_600_000;
+
+/** Keeps prices in the user's currency worth what they are today, for as long as it is mounted; draws nothing. */
+export function ExchangeRateSync(): null {
+  useEffect(keepRatesFresh, []);
+  return null;
+}
+
+export function keepRatesFresh(): () => void {
+  const stops = [
+    whenIdle(() => void refresh(), 500),
+    appState.watch(() => {
+      if (appState.current !== 'active') return;
+      if (isRateMissing() || areQuotesOld()) void refresh();
+      store.dispatch(retryCurrencyUpload());
+    }),
+    subscribeNetworkOnline((online) => online && isRateMissing() && void refresh()).remove,
+    subscribeFx(applyRate),
+    followState(({ loginReducer }) => loginReducer.currency, applyRate),
+    followCurrency(() => displayRate(currencyCode()) === undefined && void refresh()),
+  ];
+  return () => stops.forEach((stop) => stop());
+}
+
+const currencyCode = () => store.getState().loginReducer.currency.code || 'USD';
+
+const isRateMissing = () => getQuotesAt() === null || displayRate(currencyCode()) === undefined;
+
+/** Also when they come from the future: the clock was wrong then, or is now. */
+function areQuotesOld() {
+  const age = Date.now() - (getQuotesAt() ?? 0);
+  return age < 0 || age > RATES_MAX_AGE_MS;
+}
+
+/** What is known stays when no answer comes; the next occasion is soon. */
+async function refresh(): Promise<void> {
+  try {
+    const { loadStravoExchangeRates } = await import('@app/services/stravoExchangeRates');
+    setQuotes(await loadStravoExchangeRates());
+  } catch (error) {
+    if (!isNetworkFailure(error)) recordErrorOnce(error);
+  }
+}
+
+function applyRate(): void {
+  const rate = displayRate(currencyCode());
+  if (rate !== undefined && rate !== store.getState().loginReducer.currency.rate)
+    store.dispatch(setExchangeRate({ rate }));
+}
+
+/** The first currency is no change. */
+function followCurrency(changed: () => void): () => void {
+  let known = currencyCode();
+  return followState(currencyCode, (code) => {
+    if (code === known) return;
+    known = code;
+    changed();
+  });
+}
