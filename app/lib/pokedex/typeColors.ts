@@ -25,6 +25,21 @@ export type PokemonType = keyof typeof POKEMON_TYPE_COLORS;
 
 export const ALL_POKEMON_TYPES = Object.keys(POKEMON_TYPE_COLORS) as PokemonType[];
 
+/** The card game has fewer types than the Pokédex, and names of its own for some. */
+export const TCG_TYPE_COLORS: Readonly<Record<string, string>> = {
+  Colorless: POKEMON_TYPE_COLORS.Normal,
+  Darkness: POKEMON_TYPE_COLORS.Dark,
+  Dragon: POKEMON_TYPE_COLORS.Dragon,
+  Fairy: POKEMON_TYPE_COLORS.Fairy,
+  Fighting: POKEMON_TYPE_COLORS.Fighting,
+  Fire: POKEMON_TYPE_COLORS.Fire,
+  Grass: POKEMON_TYPE_COLORS.Grass,
+  Lightning: POKEMON_TYPE_COLORS.Electric,
+  Metal: POKEMON_TYPE_COLORS.Steel,
+  Psychic: POKEMON_TYPE_COLORS.Psychic,
+  Water: POKEMON_TYPE_COLORS.Water,
+};
+
 export const GENERATION_LABELS: Readonly<Record<number, string>> = {
   1: 'Generation I — Kanto',
   2: 'Generation II — Johto',
