@@ -1,0 +1,5 @@
+/** The arithmetic that all charts of prices, values and indexes share. */
+export * from './dates';
+export * from './line';
+export * from './series';
+export * from './timeframes';

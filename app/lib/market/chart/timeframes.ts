@@ -1,0 +1,41 @@
+export const TIMEFRAMES = ['7d', '30d', '3m', '6m', '1yr', 'max'] as const;
+export type Timeframe = (typeof TIMEFRAMES)[number];
+
+export const DEFAULT_TIMEFRAME: Timeframe = '30d';
+
+/** None for the whole history. */
+export const TIMEFRAME_DAYS: Readonly<Record<Timeframe, number | undefined>> = {
+  '7d': 7,
+  '30d': 30,
+  '3m': 90,
+  '6m': 180,
+  '1yr': 365,
+  max: undefined,
+};
+
+export const DAY_MS = 86_400_000;
+/** When a history begins that isn't there. It lies after the start of every window. */
+export const NO_HISTORY_MS = Infinity;
+
+export const isTimeframe = (value: unknown): value is Timeframe => TIMEFRAMES.includes(value as Timeframe);
+
+/** Whether the history begins only within the window. */
+export function isTimeframeDisabled(
+  timeframe: Timeframe,
+  oldest: number | null | undefined,
+  now = Date.now(),
+): boolean {
+  const days = TIMEFRAME_DAYS[timeframe];
+  return oldest != null && days !== undefined && oldest > now - days * DAY_MS;
+}
+
+/** What to show in place of a window that the history doesn't fill; null where it does. */
+export function fallbackTimeframe(
+  timeframe: Timeframe,
+  oldest: number | null | undefined,
+  now = Date.now(),
+): Timeframe | null {
+  if (!isTimeframeDisabled(timeframe, oldest, now)) return null;
+  const shorter = TIMEFRAMES.slice(0, TIMEFRAMES.indexOf(timeframe));
+  return shorter.findLast((other) => !isTimeframeDisabled(other, oldest, now)) ?? 'max';
+}
