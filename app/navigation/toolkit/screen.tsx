@@ -89,12 +89,10 @@ function useArrival(screen: RefObject<HTMLElement | null>, isThere: boolean) {
     const element = screen.current;
     if (!isThere || !element) return;
     const scene = element.closest<HTMLElement>('[data-scene]') ?? element;
-    const { activeElement, body } = element.ownerDocument;
+    const { activeElement } = element.ownerDocument;
     const isBusy = scene.contains(activeElement) || activeElement?.closest('[role=tablist]');
     const before = left.current?.isConnected && !left.current.matches(TYPING) ? left.current : undefined;
-    if (!isBusy || activeElement === body) {
-      (before ?? scene.querySelector<HTMLElement>('h1'))?.focus({ preventScroll: true });
-    }
+    if (!isBusy) (before ?? scene.querySelector<HTMLElement>('h1'))?.focus({ preventScroll: true });
     const remember = ({ target }: FocusEvent) => (left.current = target as HTMLElement);
     element.addEventListener('focusin', remember);
     return () => element.removeEventListener('focusin', remember);

@@ -95,7 +95,10 @@ function StackView({ initialRouteName, children }: NavigatorProps) {
       changes.begin({ former: behind! });
       redraw();
     },
-    goBack: () => navigation.dispatch({ ...StackActions.pop(), target: state.key }),
+    goBack() {
+      navigation.dispatch({ ...StackActions.pop(), target: state.key });
+      return navigation.getState().routes.every((route) => route.key !== key);
+    },
     onCancel: endChange,
   });
 

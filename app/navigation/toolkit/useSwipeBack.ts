@@ -24,7 +24,8 @@ interface Options {
   findScreen: () => HTMLElement | undefined;
   /** The one behind will be seen. */
   onStart: () => void;
-  goBack: () => void;
+  /** False when the screen had a reason to stay. */
+  goBack: () => boolean;
   onCancel: () => void;
 }
 
@@ -37,9 +38,9 @@ export function useSwipeBack({ findScreen, onStart, goBack, onCancel }: Options)
     swipe.current = undefined;
     if (!ended?.isMoving) return;
     const isFar = ended.way > ended.screen.clientWidth * FAR;
-    if (isLetGo && (isFar || ended.way / (timeStamp - ended.startTime) > FAST)) goBack();
-    // A screen that went leaves by itself; one that had a reason to stay is still the front one.
-    if (findScreen() === ended.screen) void settleScreen(ended.screen).then(onCancel);
+    const isWanted = isLetGo && (isFar || ended.way / (timeStamp - ended.startTime) > FAST);
+    // A screen that goes leaves from where the finger left it.
+    if (!isWanted || !goBack()) void settleScreen(ended.screen).then(onCancel);
   }
 
   return {
