@@ -1,0 +1,69 @@
+import { setRegion } from '@app/actions/collectionActions';
+import { Pressable } from '@app/components/Pressable';
+import { AnchoredMenu } from '@app/components/SelectMenu';
+import { CustomText } from '@app/components/Text';
+import { regionFlag, regionLabelKey, regionOptions, regionSwitchedKey } from '@app/lib/catalog/regionLabels';
+import { isRegion, type Region } from '@app/lib/catalog/regions';
+import { useTranslation } from '@app/lib/i18n';
+import { notify } from '@app/lib/notices';
+import { markRegionHintSeen } from '@app/onboarding/regionHint';
+import { useAppDispatch, useAppState } from '@app/store/useAppState';
+import { RegionMenuRow } from './RegionMenuRow';
+import styles from './RegionSelector.module.css';
+
+/** The flag of the cards that the user looks at, and the way to those of another region. */
+export function RegionSelector() {
+  const { t } = useTranslation();
+  const dispatch = useAppDispatch();
+  const stored = useAppState(({ listReducer }) => listReducer.region);
+  const current = isRegion(stored) ? stored : 'en';
+
+  function pick(region: Region) {
+    if (region === stored) return;
+    dispatch(setRegion(region));
+    notify({ messageKey: regionSwitchedKey(region) });
+  }
+
+  return (
+    <AnchoredMenu
+      testID="region-menu"
+      minWidth={212}
+      anchor={({ expanded, onOpen }) => (
+        <Pressable
+          testID="region-flag"
+          accessibilityLabel={t('components.regionSelector.a11yRegion', {
+            region: t(regionLabelKey(current)),
+          })}
+          aria-haspopup="menu"
+          aria-expanded={expanded}
+          className={styles.flag}
+          onPress={() => {
+            markRegionHintSeen();
+            onOpen();
+          }}
+        >
+          <span className={styles.circle}>{regionFlag(current)}</span>
+        </Pressable>
+      )}
+    >
+      {(close) => (
+        <>
+          <CustomText as="div" numberOfLines={1} className={styles.title}>
+            {t('components.regionSelector.title')}
+          </CustomText>
+          {regionOptions(t).map((option) => (
+            <RegionMenuRow
+              key={option.region}
+              option={option}
+              selected={option.region === current}
+              onSelect={(region) => {
+                close();
+                pick(region);
+              }}
+            />
+          ))}
+        </>
+      )}
+    </AnchoredMenu>
+  );
+}
