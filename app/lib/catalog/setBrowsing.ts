@@ -65,7 +65,7 @@ const inOrder =
 const newestFirst = inOrder<CatalogSet>(reversed(byDate), byName, byId);
 
 const FLAT_ORDERS: Readonly<Partial<Record<SetSortOrder, Order<CatalogSet>>>> = {
-  nameasc: inOrder(byName, byId),
+  nameasc: inOrder<CatalogSet>(byName, byId),
   namedesc: reversed(inOrder<CatalogSet>(byName, byId)),
   cardtotalasc: inOrder<CatalogSet>(byCards, byName, byId),
   cardtotaldesc: inOrder<CatalogSet>(reversed(byCards), byName, byId),
