@@ -4,6 +4,7 @@
  */
 import { memo, useEffect, useImperativeHandle, useMemo, useRef, type ReactNode, type Ref } from 'react';
 import { Virtualizer, type VirtualizerHandle } from 'virtua';
+import { keyboard } from '@platform/keyboard';
 import { motion } from '@platform/motion';
 import { useHideComponent } from './HideComponentContext';
 import styles from './HideTabBarView.module.css';
@@ -150,9 +151,14 @@ export function FlatList<Item>({
     hiding.onScroll(position);
     follow();
   };
+  // Whoever goes through the rows has done with typing.
+  const onDragStart = () => {
+    keyboard.dismiss();
+    props.onDragStart?.();
+  };
 
   return (
-    <Scroller {...props} {...hiding} ref={scroller} onScroll={onScroll}>
+    <Scroller {...props} {...hiding} ref={scroller} onScroll={onScroll} onDragStart={onDragStart}>
       <div ref={top}>{header}</div>
       {toolbar && <div className={styles.toolbar}>{toolbar}</div>}
       <Virtualizer

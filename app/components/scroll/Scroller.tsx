@@ -26,6 +26,8 @@ export interface ScrollerProps {
   /** Receives how far the content has gone up; a header's shadow follows it. */
   scrollY?: LiveValue<number>;
   onScroll?: (position: ScrollPosition) => void;
+  /** The user has begun to move the content, by a finger or a wheel. Scrolling by code doesn't count. */
+  onDragStart?: () => void;
   /** Called when the content comes to rest. */
   onMomentumScrollEnd?: (position: ScrollPosition) => void;
   /** Pulling the content down beyond its start asks for fresh data. */
@@ -47,12 +49,14 @@ export function Scroller({
   contentClassName,
   scrollY,
   onScroll,
+  onDragStart,
   onMomentumScrollEnd,
   onRefresh,
   refreshing = false,
   children,
 }: ScrollerProps & { children: ReactNode }) {
   const element = useRef<HTMLDivElement>(null);
+  const isTouched = useRef(false);
   useImperativeHandle(ref, () => element.current!);
 
   // A new list may begin at its top where an old one had been scrolled. Asking every time would make the browser lay
@@ -66,8 +70,13 @@ export function Scroller({
       ref={element}
       className={`${styles.scroller} ${className}`}
       style={style}
+      onWheel={onDragStart}
+      onTouchStart={() => void (isTouched.current = true)}
+      onTouchEnd={() => void (isTouched.current = false)}
       onScroll={({ currentTarget, target }) => {
         if (target !== currentTarget) return;
+        if (isTouched.current) onDragStart?.();
+        isTouched.current = false;
         scrollY?.set(currentTarget.scrollTop);
         onScroll?.(positionOf(currentTarget));
       }}
