@@ -6,10 +6,30 @@ import type { NavigatorScreenParams } from '@react-navigation/core';
 import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 import { TAB_ROUTES, type TabRoute } from './TAB_ICONS';
 
+type Id = string | number;
+
+export interface CardParams {
+  itemId?: Id;
+  /** What links call it. */
+  cardId?: Id;
+  /** The list that the card was opened from, as it was shown, and the card's place in it. */
+  ids?: readonly Id[];
+  index?: number;
+}
+
+export interface ImageModalParams {
+  imageSrc?: string;
+  cardId?: string;
+  /** Where the picture is on the screen now. */
+  sourceLayout?: { x: number; y: number; width: number; height: number };
+  sourceBorderRadius?: number;
+}
+
 /** What a route is opened with. A screen that needs to know more of its own names it here. */
 export interface RouteParams {
   [name: string]: object | undefined;
-  Card: { cardId: string } | { itemId: string };
+  Card: CardParams;
+  ImageModal: ImageModalParams;
   Set: { setId: string };
   CollectionList: { listId: string };
   Watchlist: { watchlistId: string };
@@ -18,6 +38,15 @@ export interface RouteParams {
   PublicList: { username: string; listId: number; k?: string };
   PublicWatchlist: { username: string; watchlistId: number; k?: string };
 }
+
+/* eslint-disable @typescript-eslint/no-namespace, @typescript-eslint/no-empty-object-type --
+   The library's way to learn what `useNavigation` leads to. */
+declare global {
+  namespace ReactNavigation {
+    interface RootParamList extends RouteParams {}
+  }
+}
+/* eslint-enable */
 
 export type TabParams = Record<TabRoute, NavigatorScreenParams<RouteParams> | undefined>;
 

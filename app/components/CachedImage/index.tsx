@@ -13,7 +13,15 @@ interface Props extends Omit<ImgHTMLAttributes<HTMLImageElement>, 'src'> {
  * A picture from the network, which the browser keeps. Each address has an element of its own: an element that is given
  * another address goes on showing the old picture until the new one is there, and a card would wear another card's.
  */
-export const CachedImage = ({ uri, fit = 'contain', alt = '', className, ...rest }: Props) => (
+export const CachedImage = ({
+  uri,
+  fit = 'contain',
+  alt = '',
+  className,
+  onLoad,
+  onError,
+  ...rest
+}: Props) => (
   <img
     decoding="async"
     draggable={false}
@@ -23,8 +31,14 @@ export const CachedImage = ({ uri, fit = 'contain', alt = '', className, ...rest
     alt={alt}
     data-fit={fit}
     className={classNames(styles.image, className)}
-    onError={({ currentTarget }) => tryAgainOnline(currentTarget)}
-    onLoad={({ currentTarget }) => delete currentTarget.dataset.failed}
+    onError={(event) => {
+      tryAgainOnline(event.currentTarget);
+      onError?.(event);
+    }}
+    onLoad={(event) => {
+      delete event.currentTarget.dataset.failed;
+      onLoad?.(event);
+    }}
   />
 );
 

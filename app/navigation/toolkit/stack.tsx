@@ -26,7 +26,7 @@ import { moveScreen } from './transition';
 import { useSwipeBack } from './useSwipeBack';
 
 export interface StackOptions extends HeaderOptions {
-  /** A modal comes from below; over a transparent one's edges the screen behind it is seen. */
+  /** A modal comes from below. Behind a transparent one the screen beneath is seen; it comes and goes by itself. */
   presentation?: 'card' | 'modal' | 'transparentModal';
 }
 
@@ -68,8 +68,9 @@ function StackView({ initialRouteName, children }: NavigatorProps) {
     const moving = way === 'enter' ? scene : former!;
     const element = elements.current.get(moving.route.key);
     let isLatest = true;
-    const isModal = moving.options.presentation === 'modal';
-    const moved = element && isShown ? moveScreen(element, way, isModal) : Promise.resolve();
+    const { presentation } = moving.options;
+    const moves = element && isShown && presentation !== 'transparentModal';
+    const moved = moves ? moveScreen(element, way, presentation === 'modal') : Promise.resolve();
     void moved.then(() => isLatest && endChange());
     return () => void (isLatest = false);
     // Only a new change begins a movement, not what its screens say of themselves meanwhile.

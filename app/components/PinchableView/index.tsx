@@ -1,0 +1,37 @@
+import { useEffect, useImperativeHandle, useRef, type ReactNode, type Ref } from 'react';
+import { followPinch, type Pinch } from './followPinch';
+import styles from './PinchableView.module.css';
+
+export { PressableDelayed } from './PressableDelayed';
+
+export interface PinchableHandle {
+  /** Puts the content back to its own size. */
+  rest(): void;
+}
+
+interface Props {
+  ref?: Ref<PinchableHandle>;
+  /** What was enlarged stays so, for a picture that has the screen to itself. */
+  stays?: boolean;
+  children: ReactNode;
+}
+
+/** What it holds grows under two fingers, beyond its own edges too. */
+export function PinchableView({ ref, stays = false, children }: Props) {
+  const frame = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement>(null);
+  const pinch = useRef<Pinch>(undefined);
+  useEffect(() => {
+    const following = followPinch(frame.current!, content.current!, stays);
+    pinch.current = following;
+    return () => following.stop();
+  }, [stays]);
+  useImperativeHandle(ref, () => ({ rest: () => pinch.current?.rest() }), []);
+  return (
+    <div ref={frame} className={styles.frame} data-stays={stays || undefined}>
+      <div ref={content} className={styles.content}>
+        {children}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,10 @@
+/** Pictures from the network that are about to be shown. */
+
+/** Fetches the picture and reads it, so that it can be drawn at once. Returns the way to let go of it. */
+export function preparePicture(address: string): () => void {
+  const picture = new Image();
+  picture.src = address;
+  // One that can't be had is nobody's concern before it is shown.
+  picture.decode().catch(() => {});
+  return () => picture.removeAttribute('src');
+}
