@@ -6,8 +6,9 @@ import type { ResidentDatabase, Value } from '@platform/sqlite';
 import type { ServerSaleRow } from '@app/services/userData';
 import { recordErrorOnce } from '@app/utils/logs';
 import type { ChangeBuilder } from './changes';
-import { applyPurchaseKeys, isCurrencyCode, NO_PURCHASE, sameGrade, samePurchase } from './fields';
+import { applyPurchaseKeys, isCurrencyCode, NO_PURCHASE } from './fields';
 import type { CollectionRow } from './records';
+import { sameCopies } from './sameCopies';
 import { COPIES_COLS, copiesBinds, copiesOf, type StoredSale } from './storedRows';
 
 /** The copies as they were when they were sold, and what became of them. */
@@ -96,18 +97,9 @@ export function saleOfServerRow(row: ServerSaleRow): SaleRecord | null {
 
 /** Whether two sales say the same, whatever their ids. */
 export const sameSale = (a: SaleRecord, b: SaleRecord): boolean =>
-  sameGrade(a.grade, b.grade) && samePurchase(a, b) && COMPARED.every((field) => a[field] === b[field]);
+  sameCopies(a, b) && OWN_FIELDS.every((field) => a[field] === b[field]);
 
-const COMPARED = [
-  'listId',
-  'itemId',
-  'variant',
-  'condition',
-  'language',
-  'quantity',
-  'customValue',
-  'customValueCurrency',
-  'modifierPercent',
+const OWN_FIELDS = [
   'acquiredAt',
   'soldPrice',
   'soldPriceCurrency',

@@ -8,12 +8,11 @@ import {
   applyPurchaseKeys,
   hasPurchaseDetails,
   NO_PURCHASE,
-  sameGrade,
-  samePurchase,
   type Condition,
   type Grade,
 } from '@app/lib/userData/fields';
 import { findPlainRow, getList, type CollectionRow, type ListRecord } from '@app/lib/userData/reads';
+import { sameCopies } from '@app/lib/userData/sameCopies';
 import { recordCollectionRows, type RowWrite } from '@app/lib/userData/writes';
 import type { RowInput, ServerItemRow } from '@app/services/userData';
 import { containerKey, parseItemKey, rowItemKey, rowKey } from './keys';
@@ -68,25 +67,8 @@ export function applyRowWrite(current: MaybeRow, listId: string, write: RowWrite
 const chosen = <Value>(written: Value | undefined, stored: Value | undefined): Value | null =>
   (written === undefined ? stored : written) ?? null;
 
-const COMPARED = [
-  'listId',
-  'itemId',
-  'variant',
-  'condition',
-  'language',
-  'quantity',
-  'customValue',
-  'customValueCurrency',
-  'modifierPercent',
-] as const satisfies (keyof CollectionRow)[];
-
 /** Whether the user sees no difference. */
-export function sameRow(a: MaybeRow, b: MaybeRow): boolean {
-  if (!a || !b) return a === b;
-  return (
-    sameGrade(a.grade, b.grade) && samePurchase(a, b) && COMPARED.every((field) => a[field] === b[field])
-  );
-}
+export const sameRow = (a: MaybeRow, b: MaybeRow): boolean => (a && b ? sameCopies(a, b) : a === b);
 
 export function rowChange(
   listId: string,

@@ -21,7 +21,7 @@ import { DEFAULT_VARIANT_PREF, mapV3VariantSetting } from '@app/lib/catalog/vari
 import { notify } from '@app/lib/notices';
 import { getCardsRows, getRow, type ListRecord } from '@app/lib/userData/reads';
 import { createList, moveRows, removeItems, writeRows } from '@app/lib/userData/writes';
-import { moveCollectionItems, upsertCollectionItems, type ServerItemRow } from '@app/services/userData';
+import { moveCollectionItems, type ServerItemRow } from '@app/services/userData';
 import { logCardAdded, logScanListConfirmed } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../handle';
@@ -32,7 +32,6 @@ import {
   applyOptimistic,
   contextRefusal,
   isStale,
-  performWrite,
   userDataReadyOrRefuse,
   writeContext,
   type WriteContext,
@@ -40,7 +39,6 @@ import {
 import {
   clearedRows,
   plainAddWrites,
-  recordRows,
   resolveList,
   rowChange,
   rowEntries,
@@ -51,9 +49,8 @@ import {
 import { enqueueWrite } from '../sync/writeQueue';
 import { buildBulkAddCards, plannedAdds, type BulkAddPlan } from './bulkAddCards';
 import { finishListInsert, listCreateEntry, startListInsert } from './lists';
+import { ERROR, performRowWrite, sendingRows } from './rows';
 import { scanListAdds } from './scanListAdds';
-
-const ERROR = 'toasts:collection.errorUpdatingList';
 
 type Work<Command> = (command: Command, ctx: WriteContext, answer: BulkCallback) => SagaIterator<void>;
 
@@ -88,13 +85,7 @@ function* commit(
   if (!applyOptimistic(handle, ERROR, local)) return answer('Refused');
   applied();
   const promise = enqueueWrite(ctx.gen, job);
-  yield call(performWrite<ServerItemRow[]>, {
-    ctx,
-    handle,
-    promise,
-    errorMessage: ERROR,
-    onSuccess: recordRows,
-  });
+  yield call(performRowWrite, { ctx, handle, promise });
 }
 
 /** Adds copies to a list that exists, to its own rows where they fit. */
@@ -106,11 +97,8 @@ const additionOf = (listId: string, adds: readonly PlainAdd[]): RowChange => {
 const writing = (listId: string, { writes, before, after }: RowChange) => ({
   entries: rowEntries(listId, before, after),
   local: () => writeRows(listId, writes),
-  job: sending(listId, rowInputs(writes)),
+  job: sendingRows(listId, rowInputs(writes)),
 });
-
-const sending = (listId: string, inputs: ReturnType<typeof rowInputs>) => async () =>
-  upsertCollectionItems(await resolveContainerId(listId), inputs);
 
 interface Planned {
   plan: BulkAddPlan;
@@ -178,18 +166,12 @@ export const bulkAddToNewListWorker = answering<ReturnType<typeof bulkAddToNewLi
 
     const inserted = startListInsert(ctx, list);
     const promise = writes.length
-      ? enqueueWrite(ctx.gen, sending(list.id, rowInputs(writes)))
+      ? enqueueWrite(ctx.gen, sendingRows(list.id, rowInputs(writes)))
       : Promise.resolve([]);
     // It is looked at only once the list has been dealt with.
     promise.catch(() => {});
     yield call(finishListInsert, ctx, list, listHandle, inserted);
-    yield call(performWrite<ServerItemRow[]>, {
-      ctx,
-      handle: rowsHandle,
-      promise,
-      errorMessage: ERROR,
-      onSuccess: recordRows,
-    });
+    yield call(performRowWrite, { ctx, handle: rowsHandle, promise });
   },
 );
 
@@ -208,7 +190,7 @@ export const bulkRemoveWorker = answering<ReturnType<typeof bulkRemoveFromList>>
     entries,
     local: () => removeItems(list.id, owned),
     applied: () => answer('Success'),
-    job: sending(list.id, inputs),
+    job: sendingRows(list.id, inputs),
   });
 });
 

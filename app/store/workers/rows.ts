@@ -3,16 +3,17 @@ import { call } from 'redux-saga/effects';
 import type { editRows } from '@app/actions/collectionActions';
 import { notify } from '@app/lib/notices';
 import { getRow, type ListRecord } from '@app/lib/userData/reads';
-import { writeRows, type RowWrite } from '@app/lib/userData/writes';
-import { upsertCollectionItems, type ServerItemRow } from '@app/services/userData';
+import { writeRows } from '@app/lib/userData/writes';
+import { upsertCollectionItems, type RowInput, type ServerItemRow } from '@app/services/userData';
 import { logCardAdded } from '@app/utils/analytics';
 import { listTimeKey } from '../sync/keys';
-import { beginWrite, isTempId, resolveContainerId, type PendingWrite } from '../sync/pending';
+import { beginWrite, isTempId, resolveContainerId } from '../sync/pending';
 import {
   applyOptimistic,
   performWrite,
   userDataReadyOrRefuse,
   writeContext,
+  type PerformWriteOptions,
   type WriteContext,
 } from '../sync/pipeline';
 import {
@@ -26,7 +27,7 @@ import {
 } from '../sync/rowChange';
 import { enqueueWrite } from '../sync/writeQueue';
 
-const ERROR = 'toasts:collection.errorUpdatingList';
+export const ERROR = 'toasts:collection.errorUpdatingList';
 
 /** Adds, changes and removes copies in one list. */
 export function* editRowsWorker({ listId, rows, silent }: ReturnType<typeof editRows>): SagaIterator<void> {
@@ -58,24 +59,15 @@ function* commitRows(
   if (!silent) notify({ messageKey: 'toasts:collection.saved' }, 'success');
   const added = [...after].filter(([clientId, row]) => row && !before.get(clientId)).length;
   if (added > 0) logCardAdded('manual', added);
-  yield call(sendRows, ctx, list.id, writes, handle);
+  const promise = enqueueWrite(ctx.gen, sendingRows(list.id, rowInputs(writes)));
+  yield call(performRowWrite, { ctx, handle, promise });
 }
 
-/** Brings rows that the device has written already to the backend. */
-export function* sendRows(
-  ctx: WriteContext,
-  listId: string,
-  writes: readonly RowWrite[],
-  handle: PendingWrite,
-): SagaIterator<void> {
-  const inputs = rowInputs(writes);
-  const job = async () => upsertCollectionItems(await resolveContainerId(listId), inputs);
-  const promise = enqueueWrite(ctx.gen, job);
-  yield call(performWrite<ServerItemRow[]>, {
-    ctx,
-    handle,
-    promise,
-    errorMessage: ERROR,
-    onSuccess: recordRows,
-  });
-}
+/** The inputs are those of the moment, whenever their turn comes. */
+export const sendingRows = (listId: string, inputs: readonly RowInput[]) => async () =>
+  upsertCollectionItems(await resolveContainerId(listId), inputs);
+
+/** Waits until the backend has rows that the device has written already. */
+export const performRowWrite = (
+  write: Pick<PerformWriteOptions<ServerItemRow[]>, 'ctx' | 'handle' | 'promise'>,
+): SagaIterator<boolean> => performWrite({ ...write, errorMessage: ERROR, onSuccess: recordRows });

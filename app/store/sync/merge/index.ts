@@ -15,8 +15,7 @@ import { NEVER, type Collided, type IsBlocked } from './types';
 
 export { applyContainers } from './containers';
 export { clearUnbacked } from './unbacked';
-export type { Collided, IsBlocked } from './types';
-export { listTimeKey as listTimeKeyOf } from '../keys';
+export type { IsBlocked } from './types';
 
 /** Answers the rows that can't be taken over, each with the key of the unconfirmed change that is in their way. */
 export function mergeItemPage<Table extends ItemTable>(

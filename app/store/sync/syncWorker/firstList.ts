@@ -12,10 +12,6 @@ import { blockedContainerKeys, getGeneration, nextTempId, requestMark } from '..
 
 let busy = false;
 
-export function resetFirstList(): void {
-  busy = false;
-}
-
 function isDue(uid: string): boolean {
   const { tempReducer, loginReducer } = store.getState();
   return (

@@ -15,26 +15,16 @@ import { store, type AppAction } from '../../handle';
 import { REHYDRATE } from '../../persistence/load';
 import { shouldResyncOnForeground } from '../cursor';
 import { selectSyncedUserId } from '../ready';
-import { createFirstListIfPending, resetFirstList } from './firstList';
+import { createFirstListIfPending } from './firstList';
 import { runSync, type SyncRunResult } from './run';
 import { onLogOut, reconcileOnRehydrate, takeOver } from './session';
 
-export { partitionRows } from './partition';
-export { runSync, type SyncRunResult } from './run';
-
-export const SYNC_RETRY_DELAYS_MS = [1000, 3000] as const;
+const SYNC_RETRY_DELAYS_MS = [1000, 3000] as const;
 
 let running = false;
 let rerun = false;
 let waiters: (() => void)[] = [];
 let lastSyncedUser: string | null = null;
-
-export function resetSyncSagaState(): void {
-  running = false;
-  waiters = [];
-  forgetSync();
-  resetFirstList();
-}
 
 function forgetSync(): void {
   rerun = false;

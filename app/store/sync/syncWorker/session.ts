@@ -4,7 +4,6 @@ import { put } from 'redux-saga/effects';
 import { setSelectedListId, syncUserData } from '@app/actions/collectionActions';
 import type { requestLogin } from '@app/actions/loginActions';
 import { dropAccountNotices, notify } from '@app/lib/notices';
-import { clearPortfolioHistory } from '@app/lib/portfolioHistory';
 import { getSyncState } from '@app/lib/userData/reads';
 import { recoverUnsettledWrites, setSyncUser, wipe } from '@app/lib/userData/writes';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -20,9 +19,16 @@ function attempt(work: () => void): void {
   }
 }
 
+/** Loaded only now, since few sessions ever end. What it keeps is shown to its own user alone. */
+function clearHistory(): void {
+  import('@app/lib/portfolioHistory')
+    .then(({ clearPortfolioHistory }) => clearPortfolioHistory())
+    .catch(recordErrorOnce);
+}
+
 function clearData(): void {
   attempt(wipe);
-  attempt(clearPortfolioHistory);
+  clearHistory();
 }
 
 /** Nothing of the former user may go on. */
@@ -45,7 +51,7 @@ export function* takeOver(
   const isSwitch = owner !== null && owner !== uid;
   if (isSwitch) {
     endSession(forgetSync);
-    attempt(clearPortfolioHistory);
+    clearHistory();
   }
   attempt(() => setSyncUser(uid, v3MigratedAt ?? null));
   if (isSwitch) yield put(setSelectedListId(''));
