@@ -3,7 +3,7 @@ import { memo, useLayoutEffect, useRef, useState, type KeyboardEvent } from 'rea
 import type { NavigationState, PartialState } from '@react-navigation/core';
 import { MaterialDesignIcons } from '@app/components/Icon';
 import { springValue } from '@app/components/motion';
-import { useHideComponent } from '@app/components/scroll';
+import { useHideComponent } from '@app/components/scroll/HideComponentContext';
 import { CustomText } from '@app/components/Text';
 import { TAB_BAR_SLIDE_SPRING } from './tabBarMetrics';
 import styles from './TabBar.module.css';

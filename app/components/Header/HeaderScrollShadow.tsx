@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
-import { Scroller, type ScrollerProps } from '@app/components/scroll';
+import { Scroller, type ScrollerProps } from '@app/components/scroll/Scroller';
 import { liveValue, type LiveValue } from '@app/utils/liveValue';
 import styles from './Header.module.css';
 

@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { whenIdle } from '@platform/idle';
-import { HideComponentContext } from '@app/components/scroll';
+import { HideComponentContext } from '@app/components/scroll/HideComponentContext';
 import { useTranslation } from '@app/lib/i18n';
 import { store } from '@app/store/handle';
 import { FriendsNavigator, HomeNavigator, ScanNavigator, SearchNavigator, UserNavigator } from '../stacks';
