@@ -2,3 +2,9 @@
 
 /** Purchase prices and the log of sales. */
 export const COST_BASIS_SOLD_ENABLED: boolean = false;
+
+/** The sheet behind a cell's "+". */
+export const QUICK_ADD_ENABLED: boolean = false;
+
+/** The stars on cards, the picker behind them and the watchlists' own screens. */
+export const WATCHLISTS_ENABLED: boolean = false;

@@ -11,7 +11,8 @@ interface Props extends Omit<ImgHTMLAttributes<HTMLImageElement>, 'src'> {
 
 /**
  * A picture from the network, which the browser keeps. Each address has an element of its own: an element that is given
- * another address goes on showing the old picture until the new one is there, and a card would wear another card's.
+ * another address goes on showing the old picture until the new one is there, and a card would wear another card's. It is
+ * marked as `data-loaded` or `data-failed`, so that styles can follow without a component that renders.
  */
 export const CachedImage = ({
   uri,
@@ -37,6 +38,7 @@ export const CachedImage = ({
     }}
     onLoad={(event) => {
       delete event.currentTarget.dataset.failed;
+      event.currentTarget.dataset.loaded = '';
       onLoad?.(event);
     }}
   />

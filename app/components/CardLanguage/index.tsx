@@ -1,4 +1,5 @@
 import { SelectAnchor, SelectMenu } from '@app/components/SelectMenu';
+import { Tag } from '@app/components/Tag';
 import { CustomText } from '@app/components/Text';
 import { useTranslation, type Translate } from '@app/lib/i18n';
 import {
@@ -64,8 +65,8 @@ export function LanguageSelect({ options, categoryLanguages, value, onChange, te
 export function LanguageBadge({ code, testID }: { code: CardLanguage; testID?: string }) {
   const { t } = useTranslation();
   return (
-    <span role="img" aria-label={languageName(t, code)} data-testid={testID} className={styles.badge}>
+    <Tag accessibilityLabel={languageName(t, code)} testID={testID}>
       {languageShort(code)}
-    </span>
+    </Tag>
   );
 }

@@ -15,6 +15,27 @@ export {
   gradeOptionLabel,
   tierLabel,
 } from './gradeLabels';
+export { CollectionIcon, CollectionIconBasic } from './icons/CollectionIcon';
+export { WatchlistIcon } from './icons/WatchlistIcon';
+export {
+  copiesA11y,
+  groupHoldings,
+  holdingsShowPrinting,
+  NO_HOLDINGS,
+  useHoldings,
+  type HoldingGroup,
+  type Holdings,
+} from './holdings';
+export { CardHoldings } from './CardHoldings';
+export { estimateChange, MIN_ESTIMATE_COVERAGE, pastValue, type ChangeEstimate } from './estimateChange';
+export { cellChange, changeA11y, changeColor, changeText, type CellChange } from './priceChange';
+export {
+  useWatchedVersions,
+  WatchlistScopeProvider,
+  watchVersionUsd,
+  type WatchedVersionsInfo,
+} from './useWatchedVersions';
+export { isBareVersion, versionChip, versionLine } from './versionTexts';
 export { useIsLoggedIn } from './useIsLoggedIn';
 export {
   closeQuickAddSheet,

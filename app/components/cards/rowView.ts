@@ -92,7 +92,6 @@ export function displayNames({ name, nameLocal }: CardRowView, preferLocal: bool
 }
 
 /** What stands in a picture's place: darker while it may still come, quiet where there is none. */
-export function imagePlaceholderFill(view: CardRowView, image: string | null, failed: boolean): string {
-  const none = view.missing || (view.hydrated && (!image || failed));
-  return none ? 'var(--surface-elevated)' : 'var(--skeleton)';
+export function imagePlaceholderFill(view: CardRowView, image: string | null): string {
+  return view.missing || (view.hydrated && !image) ? 'var(--surface-elevated)' : 'var(--skeleton)';
 }

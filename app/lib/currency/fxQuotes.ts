@@ -86,3 +86,15 @@ export function subscribeFx(listener: () => void): () => void {
 /** Grows with every change of a quote. */
 export const getFxVersion = (): number => version;
 export const useFxVersion = (): number => useSyncExternalStore(subscribeFx, getFxVersion);
+
+let converter = { version: -1, convert: toUsd };
+
+function currentConverter(): typeof toUsd {
+  const version = getFxVersion();
+  if (converter.version !== version)
+    converter = { version, convert: (amount, currency) => toUsd(amount, currency) };
+  return converter.convert;
+}
+
+/** `toUsd`, as a new function whenever rates have changed: values that were made with it are made again. */
+export const useToUsd = (): typeof toUsd => useSyncExternalStore(subscribeFx, currentConverter);

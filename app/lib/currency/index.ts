@@ -14,6 +14,7 @@ export {
   subscribeFx,
   toUsd,
   useFxVersion,
+  useToUsd,
   type Quotes,
 } from './fxQuotes';
 export { countryToCurrency, getLocaleCurrency } from './localeCurrency';

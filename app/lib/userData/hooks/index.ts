@@ -25,7 +25,9 @@ export {
 export { useHasSales, useSale } from './sales';
 export { useSyncState } from './syncState';
 export {
+  useItemEntries,
   useMembershipInputs,
+  useOfWatchlists,
   useWatchedBy,
   useWatchlist,
   useWatchlistEntries,

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { globalVersion, watchedVersion, watchlistVersion, type OwnedMap } from '../changes';
-import { getEntries, getWatchedBy, getWatchlistItems, getWatchlists } from '../reads';
-import type { EntriesByItem, WatchlistRecord } from '../records';
+import { getEntries, getItemEntries, getWatchedBy, getWatchlistItems, getWatchlists } from '../reads';
+import type { EntriesByItem, WatchlistEntry, WatchlistRecord } from '../records';
 import { useOwnedMap } from './cards';
 import { about, useSnapshot, useSnapshotPart, type Question } from './snapshots';
 
@@ -17,6 +17,7 @@ export interface MembershipInputs {
 const NO_WATCHLISTS: Watchlists = new Map();
 const NO_ITEMS: WatchlistItems = new Map();
 const NO_ENTRIES: EntriesByItem = new Map();
+const NO_VERSIONS: readonly WatchlistEntry[] = [];
 const NOWHERE: readonly { listId: string; count: number }[] = [];
 
 const watchlists: Question<Watchlists> = {
@@ -37,6 +38,10 @@ const keepSame = (previous: Watchlists | undefined, now: Watchlists): Watchlists
 
 export const useWatchlists = (): Watchlists => useSnapshot(watchlists, NO_WATCHLISTS);
 
+/** What follows from them, for those who are drawn in great numbers: again only when that has become another. */
+export const useOfWatchlists = <Part>(select: (watchlists: Watchlists) => Part): Part =>
+  useSnapshotPart(watchlists, select, select(NO_WATCHLISTS));
+
 export const useWatchlist = (watchlistId: string | null | undefined): WatchlistRecord | undefined =>
   useSnapshotPart(watchlistId ? watchlists : null, (all) => all.get(watchlistId!), undefined);
 
@@ -52,6 +57,21 @@ export const useWatchlistItems = (enabled = true): WatchlistItems =>
 
 export const useWatchlistEntries = (watchlistId: string | null | undefined): EntriesByItem =>
   useSnapshot(about('wl', watchlistId, watchlistVersion, getEntries), NO_ENTRIES);
+
+/** Of one item, so that a cell is drawn again for its own entries alone. */
+export const useItemEntries = (
+  watchlistId: string | null | undefined,
+  itemId: string,
+): readonly WatchlistEntry[] =>
+  useSnapshot(
+    about(
+      `entries:${itemId}`,
+      watchlistId,
+      () => watchedVersion(itemId),
+      (watchlist) => getItemEntries(watchlist, itemId),
+    ),
+    NO_VERSIONS,
+  );
 
 /** The watchlists that hold the item, with the number of its versions there. */
 export const useWatchedBy = (itemId: string): readonly { listId: string; count: number }[] =>

@@ -34,6 +34,7 @@ export { getSyncState, getTempIds, knownContainerIds } from './syncState';
 export {
   getEntries,
   getEntry,
+  getItemEntries,
   getWatchedBy,
   getWatchedItemCount,
   getWatchlist,

@@ -69,6 +69,13 @@ export const getEntries = (watchlistId: string): EntriesByItem =>
     ]),
   );
 
+/** The versions in which the watchlist watches the item, the oldest first. */
+export const getItemEntries = (watchlistId: string, itemId: string): WatchlistEntry[] =>
+  all<StoredEntry>(
+    `SELECT ${ENTRY_COLS} FROM watchlist_items WHERE watchlist_id = ? AND item_id = ? ORDER BY added_at, local_id`,
+    [Number(watchlistId), Number(itemId)],
+  ).map(toEntry);
+
 export function getEntry(clientId: string): (WatchlistEntry & { watchlistId: string }) | undefined {
   const entry = first<StoredEntry>(`SELECT ${ENTRY_COLS} FROM watchlist_items WHERE client_id = ?`, [
     clientId,

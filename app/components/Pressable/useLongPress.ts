@@ -1,0 +1,71 @@
+import { useRef, type HTMLAttributes } from 'react';
+
+const LONG_PRESS_MS = 450;
+/** A finger that moves farther scrolls. */
+const SLOP = 10;
+/** How long after a finger has left its tap may still arrive. */
+const LATE_TAP_MS = 400;
+
+type Handlers = Pick<
+  HTMLAttributes<HTMLElement>,
+  | 'onClickCapture'
+  | 'onContextMenu'
+  | 'onPointerCancel'
+  | 'onPointerDown'
+  | 'onPointerLeave'
+  | 'onPointerMove'
+  | 'onPointerUp'
+>;
+
+const NONE: Handlers = {};
+
+/**
+ * A second action of a button, for fingers that rest on it, for the mouse's other button, and for the menu key, which
+ * is also what screen readers press. A touch that was long is no tap any more.
+ */
+export function useLongPress(onLongPress: (() => void) | undefined): Handlers {
+  const touch = useRef<{ x: number; y: number; timer: ReturnType<typeof setTimeout> }>(undefined);
+  /** The end of the time in which a tap belongs to the long press before it. */
+  const noTapBefore = useRef(0);
+  if (!onLongPress) return NONE;
+
+  const forget = () => {
+    clearTimeout(touch.current?.timer);
+    touch.current = undefined;
+  };
+  const fireOnTouch = () => {
+    forget();
+    noTapBefore.current = Infinity;
+    onLongPress();
+  };
+  const release = () => {
+    forget();
+    if (noTapBefore.current === Infinity) noTapBefore.current = performance.now() + LATE_TAP_MS;
+  };
+
+  return {
+    onPointerDown({ clientX: x, clientY: y, pointerType }) {
+      forget();
+      noTapBefore.current = 0;
+      if (pointerType !== 'mouse') touch.current = { x, y, timer: setTimeout(fireOnTouch, LONG_PRESS_MS) };
+    },
+    onPointerMove({ clientX, clientY }) {
+      const { x, y } = touch.current ?? { x: clientX, y: clientY };
+      if (Math.hypot(clientX - x, clientY - y) > SLOP) forget();
+    },
+    onPointerUp: release,
+    onPointerCancel: release,
+    onPointerLeave: release,
+    onContextMenu(event) {
+      event.preventDefault();
+      if (touch.current) fireOnTouch();
+      // Browsers that know long presses themselves ask for a menu at the end of one.
+      else if (performance.now() >= noTapBefore.current) onLongPress();
+    },
+    onClickCapture(event) {
+      if (performance.now() >= noTapBefore.current) return;
+      event.preventDefault();
+      event.stopPropagation();
+    },
+  };
+}

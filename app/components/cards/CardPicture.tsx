@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react';
+import { CachedImage } from '@app/components/CachedImage';
+import { MaterialDesignIcons } from '@app/components/Icon';
+import { CustomText } from '@app/components/Text';
+import styles from './picture.module.css';
+import { imagePlaceholderFill, type CardRowView } from './rowView';
+
+interface Props {
+  card: CardRowView;
+  image: string | null;
+  width: number;
+  height: number;
+  /** Stands in the picture's place until that is there. */
+  text?: string;
+  rank?: number;
+  /** Says that the item is a sealed product. */
+  sealedLabel?: string;
+  /** Too small for marks of the usual size. */
+  compact?: boolean;
+  children?: ReactNode;
+}
+
+/** An item's picture with its marks. Nobody hears of it: the cell tells all that it shows. */
+export function CardPicture({
+  card,
+  image,
+  width,
+  height,
+  text,
+  rank,
+  sealedLabel,
+  compact,
+  children,
+}: Props) {
+  return (
+    <div aria-hidden className={styles.picture} style={{ inlineSize: width, blockSize: height }}>
+      {image && <CachedImage uri={image} className={styles.image} />}
+      <div className={styles.placeholder} style={{ background: imagePlaceholderFill(card, image) }}>
+        {text && (
+          <CustomText numberOfLines={5} dir="auto">
+            {text}
+          </CustomText>
+        )}
+      </div>
+      {rank !== undefined && <RankBadge rank={rank} compact={compact} />}
+      {card.isSealed && sealedLabel && <span className={styles.sealed}>{sealedLabel}</span>}
+      {children}
+    </div>
+  );
+}
+
+/** In the corner of a picture. */
+export const RankBadge = ({ rank, compact }: { rank: number; compact?: boolean }) => (
+  <span aria-hidden className={styles.rank} data-compact={compact || undefined}>
+    #{rank}
+  </span>
+);
+
+/** The user owns the card. */
+export const CollectionCheck = () => (
+  <span aria-hidden className={styles.corner}>
+    <MaterialDesignIcons name="check-circle" size={18} color="var(--success)" />
+  </span>
+);
+
+export const SelectionMark = ({ isSelected, size = 22 }: { isSelected: boolean; size?: number }) => (
+  <MaterialDesignIcons
+    name={isSelected ? 'check-circle' : 'checkbox-blank-circle-outline'}
+    size={size}
+    color={isSelected ? 'var(--primary)' : undefined}
+  />
+);
+
+/** How a picture shows that its card is selected, or can be. */
+export const PictureSelection = ({ isSelected }: { isSelected: boolean }) => (
+  <>
+    {isSelected && <span className={styles.tint} />}
+    <span className={styles.corner}>
+      <SelectionMark isSelected={isSelected} />
+    </span>
+  </>
+);

@@ -1,0 +1,66 @@
+/** What rows and tiles share besides the picture. */
+import { CELL_ICON } from '@app/components/CardList/cardGridLayout';
+import { CustomText } from '@app/components/Text';
+import { QUICK_ADD_ENABLED, WATCHLISTS_ENABLED } from '@app/config/features';
+import { CardHoldings } from './CardHoldings';
+import styles from './cells.module.css';
+import { holdingsShowPrinting, type Holdings } from './holdings';
+import { CollectionIcon, CollectionIconBasic } from './icons/CollectionIcon';
+import { WatchlistIcon } from './icons/WatchlistIcon';
+import type { MetaParts } from './metaLine';
+import type { DetailedCellProps } from './types';
+import type { WatchedVersionsInfo } from './useWatchedVersions';
+import { WatchedVersions } from './WatchedVersions';
+
+export const CellNames = ({ name, meta }: { name: string; meta: MetaParts }) => (
+  <div aria-hidden className={styles.names}>
+    <CustomText dir="auto" numberOfLines={1} className={styles.name}>
+      {name}
+    </CustomText>
+    <div className={styles.meta}>
+      <CustomText dir="auto" numberOfLines={1}>
+        {meta.lead}
+      </CustomText>
+      {meta.number && <span dir="ltr">{meta.number}</span>}
+    </div>
+  </div>
+);
+
+export function CellIcons(cell: DetailedCellProps) {
+  const { card, listId, foreign, hideCollectionButton, hideWatchlistButton } = cell;
+  const canAdd = QUICK_ADD_ENABLED && !hideCollectionButton;
+  return (
+    <div className={styles.icons}>
+      {canAdd && <CollectionIcon cardId={card.id} listId={listId} size={CELL_ICON} />}
+      {!canAdd && (foreign || !hideCollectionButton) && (
+        <span aria-hidden className={styles.mark}>
+          <CollectionIconBasic cardId={card.id} size={CELL_ICON} noBackground />
+        </span>
+      )}
+      {WATCHLISTS_ENABLED && !hideWatchlistButton && <WatchlistIcon cardId={card.id} size={CELL_ICON} />}
+    </div>
+  );
+}
+
+interface CopiesProps extends Pick<DetailedCellProps, 'item' | 'currency' | 'isSelectMode'> {
+  watched: WatchedVersionsInfo | null;
+  holdings: Holdings;
+  className?: string;
+}
+
+/** The watched versions and the user's copies; nothing where there are neither. */
+export function CellCopies({ item, currency, isSelectMode, watched, holdings, className }: CopiesProps) {
+  const watchedShow = watched?.showLines === true;
+  if (!watchedShow && holdings.groups.length === 0) return null;
+  return (
+    <div className={className}>
+      {watchedShow && <WatchedVersions info={watched} currency={currency} disabled={isSelectMode} />}
+      <CardHoldings
+        holdings={holdings}
+        showPrinting={holdingsShowPrinting(item)}
+        currency={currency}
+        maxLines={watchedShow ? 1 : undefined}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,81 @@
+import { showWatchlistPicker } from '@app/actions/tempActions';
+import { MaterialDesignIcons } from '@app/components/Icon';
+import { Pressable } from '@app/components/Pressable';
+import { CustomText } from '@app/components/Text';
+import type { DisplayCurrency } from '@app/lib/currency';
+import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
+import { useAppDispatch } from '@app/store/useAppState';
+import { WATCHED_COLOR } from './icons/colors';
+import type { WatchedVersionsInfo } from './useWatchedVersions';
+import { versionLine, watchedA11y, watchedChipLabel } from './versionTexts';
+import { openWatchlistVersion } from './watchlistVersionRequest';
+import styles from './lines.module.css';
+
+export const MAX_VERSION_LINES = 2;
+
+interface Props {
+  info: WatchedVersionsInfo;
+  disabled?: boolean;
+}
+
+/** A line for each version that is watched, with what a copy costs. Tapped, it can be changed. */
+export function WatchedVersions({ info, disabled, currency }: Props & { currency: DisplayCurrency }) {
+  const { t } = useTranslation();
+  if (!info.showLines) return null;
+  const { watchlistId, itemId, hasPrintings, versions } = info;
+  const edit = (clientId: string) => openWatchlistVersion({ mode: 'edit', watchlistId, itemId, clientId });
+  const hidden = versions.length - MAX_VERSION_LINES;
+  return (
+    <div className={styles.lines}>
+      {versions.map(({ entry, unitUsd }, place) => {
+        const version = versionLine(t, entry, hasPrintings);
+        const price = formatConvertedPrice(unitUsd, currency);
+        return (
+          <Pressable
+            key={entry.clientId}
+            disabled={disabled}
+            accessibilityLabel={t('components.watchlist.version.lineA11y', {
+              version,
+              price: price ?? t('components.watchlist.version.noPrice'),
+            })}
+            onPress={() => edit(entry.clientId)}
+            className={styles.version}
+            // Those that don't fit can still be reached without seeing or touching.
+            data-extra={place >= MAX_VERSION_LINES || undefined}
+          >
+            <MaterialDesignIcons name="star" size={12} color={WATCHED_COLOR} />
+            <CustomText numberOfLines={1} className={styles.marks}>
+              {version}
+            </CustomText>
+            <CustomText tabular className={styles.amount}>
+              {price ?? '–'}
+            </CustomText>
+          </Pressable>
+        );
+      })}
+      {hidden > 0 && (
+        <CustomText aria-hidden className={styles.more}>
+          {t('components.cardsFlatlist.moreCopies', { n: hidden })}
+        </CustomText>
+      )}
+    </div>
+  );
+}
+
+/** The same on a picture, in a few letters. Tapped, it lets choose among the watchlists. */
+export function WatchedChip({ info, disabled }: Props) {
+  const { t } = useTranslation();
+  const dispatch = useAppDispatch();
+  if (!info.showLines) return null;
+  return (
+    <Pressable
+      disabled={disabled}
+      accessibilityLabel={watchedA11y(t, info)}
+      onPress={() => dispatch(showWatchlistPicker(info.itemId))}
+      className={styles.chip}
+    >
+      <MaterialDesignIcons name="star" size={12} color={WATCHED_COLOR} />
+      <CustomText numberOfLines={1}>{watchedChipLabel(info)}</CustomText>
+    </Pressable>
+  );
+}

@@ -1,0 +1,92 @@
+import { useContext, useEffect, useRef } from 'react';
+import { ResultsEngagedContext } from '@app/components/CardList/ResultsEngagedContext';
+import { MaterialDesignIcons } from '@app/components/Icon';
+import { Pressable } from '@app/components/Pressable';
+import { CustomText } from '@app/components/Text';
+import { useTranslation } from '@app/lib/i18n';
+import { useListCardCounts, useOwned } from '@app/lib/userData/hooks';
+import NavigationService from '@app/navigation/NavigationService';
+import { openQuickAddSheet } from '../quickAddRequest';
+import { useIsLoggedIn } from '../useIsLoggedIn';
+import { bounceIn } from './bounceIn';
+import styles from './icons.module.css';
+
+interface Props {
+  cardId: string;
+  /** The list whose copies are counted; without one, all are. */
+  listId?: string;
+  size?: number;
+}
+
+/** Whether and how often the user owns a card. Tapped, it adds copies. */
+export function CollectionIcon({ cardId, listId, size = 30 }: Props) {
+  const { t } = useTranslation();
+  const engage = useContext(ResultsEngagedContext);
+  const isLoggedIn = useIsLoggedIn();
+  const owned = useOwned(cardId)?.total;
+  const inList = Object.values(useListCardCounts(listId, cardId) ?? {}).reduce((sum, n) => sum + n, 0);
+  const icon = useRef<HTMLSpanElement>(null);
+
+  const seen = useRef(owned);
+  useEffect(() => {
+    if (seen.current !== owned) bounceIn(icon.current);
+    seen.current = owned;
+  }, [owned]);
+
+  const add = () => {
+    if (!isLoggedIn) return void NavigationService.navigate('AuthStack');
+    bounceIn(icon.current);
+    engage();
+    openQuickAddSheet({ itemId: cardId, listId });
+  };
+  return (
+    <Pressable
+      accessibilityLabel={
+        owned
+          ? t('components.collectionIcon.inCollectionA11y', { n: owned })
+          : t('components.collectionIcon.addA11y')
+      }
+      onPress={add}
+      className={styles.button}
+    >
+      <CustomText tabular className={styles.count}>
+        {inList || owned}
+      </CustomText>
+      <span ref={icon} className={styles.icon}>
+        {owned ? (
+          <MaterialDesignIcons name="check-circle" size={size} color="var(--success-text)" />
+        ) : (
+          <MaterialDesignIcons name="plus-circle-outline" size={size} />
+        )}
+      </span>
+    </Pressable>
+  );
+}
+
+interface MarkProps {
+  cardId: string;
+  size?: number;
+  /** Without the dark disc that it needs on pictures. */
+  noBackground?: boolean;
+}
+
+/** Tells that the user owns a card, and nothing where they don't. */
+export function CollectionIconBasic({ cardId, size = 22, noBackground }: MarkProps) {
+  const { t } = useTranslation();
+  if (!useOwned(cardId)) return null;
+  const label = t('components.collectionIcon.inCollection');
+  if (noBackground)
+    return (
+      <MaterialDesignIcons
+        name="check-circle"
+        size={size}
+        color="var(--success-text)"
+        accessibilityLabel={label}
+      />
+    );
+  return (
+    <span role="img" aria-label={label} className={styles.disc}>
+      <MaterialDesignIcons name="check-circle" size={size} color="var(--success)" />
+    </span>
+  );
+}

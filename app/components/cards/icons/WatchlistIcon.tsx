@@ -1,0 +1,72 @@
+import { useContext, useRef } from 'react';
+import { ResultsEngagedContext } from '@app/components/CardList/ResultsEngagedContext';
+import { MaterialDesignIcons } from '@app/components/Icon';
+import { Pressable } from '@app/components/Pressable';
+import { useLongPress } from '@app/components/Pressable/useLongPress';
+import { useTranslation } from '@app/lib/i18n';
+import { decideStarTap, STAR_TAP_GUARD_MS, type StarTap } from '@app/lib/lists/ordering';
+import { useOfWatchlists, useWatchedBy } from '@app/lib/userData/hooks';
+import { useIsLoggedIn } from '../useIsLoggedIn';
+import { bounceIn } from './bounceIn';
+import { WATCHED_COLOR } from './colors';
+import { chooseWatchlists, tapStar } from './starTap';
+import styles from './icons.module.css';
+
+const LABELS: Readonly<Partial<Record<StarTap['kind'], string>>> = {
+  picker: 'components.watchlist.pickerTitle',
+  remove: 'components.watchlist.removeA11y',
+};
+
+interface Props {
+  cardId: string | undefined;
+  size?: number;
+}
+
+/** Whether a card is watched. A tap watches it or no longer does; a long one chooses among the watchlists. */
+export function WatchlistIcon({ cardId, size = 30 }: Props) {
+  const { t } = useTranslation();
+  const engage = useContext(ResultsEngagedContext);
+  const isLoggedIn = useIsLoggedIn();
+  const containing = useWatchedBy(cardId ?? '');
+  const next = useOfWatchlists(
+    (watchlists) => decideStarTap({ isLoggedIn, watchlists, dataReady: true, containing }).kind,
+  );
+  const icon = useRef<HTMLSpanElement>(null);
+  const lastPress = useRef(-Infinity);
+
+  /** Gives the card, but for the second of two presses that come as one slip. */
+  const accept = (): string | undefined => {
+    if (cardId === undefined) return undefined;
+    engage();
+    const now = performance.now();
+    if (now - lastPress.current < STAR_TAP_GUARD_MS) return undefined;
+    lastPress.current = now;
+    return cardId;
+  };
+  const choose = () => {
+    const itemId = accept();
+    if (itemId !== undefined) chooseWatchlists(itemId);
+  };
+  const tap = () => {
+    const itemId = accept();
+    if (itemId !== undefined && tapStar(itemId)) bounceIn(icon.current);
+  };
+
+  return (
+    <Pressable
+      {...useLongPress(choose)}
+      accessibilityLabel={t(LABELS[next] ?? 'components.watchlist.addA11y')}
+      aria-description={t('components.watchlist.holdHint')}
+      onPress={tap}
+      className={styles.button}
+    >
+      <span ref={icon} className={styles.icon}>
+        {containing.length > 0 ? (
+          <MaterialDesignIcons name="star" size={size} color={WATCHED_COLOR} />
+        ) : (
+          <MaterialDesignIcons name="star-outline" size={size} />
+        )}
+      </span>
+    </Pressable>
+  );
+}

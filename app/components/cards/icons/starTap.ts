@@ -1,0 +1,60 @@
+/**
+ * What a star on a card does. It decides from what is stored at the moment of the tap, not from what was drawn last: the
+ * tap before may have changed it.
+ */
+import {
+  addToWatchlist,
+  createWatchlist,
+  removeFromWatchlist,
+  syncUserData,
+} from '@app/actions/collectionActions';
+import { showWatchlistPicker } from '@app/actions/tempActions';
+import { i18n } from '@app/lib/i18n';
+import { decideStarTap } from '@app/lib/lists/ordering';
+import { notify } from '@app/lib/notices';
+import { getSyncState, getWatchedBy, getWatchlists } from '@app/lib/userData/reads';
+import NavigationService from '@app/navigation/NavigationService';
+import { store } from '@app/store/handle';
+import { isUserDataReady } from '@app/store/sync/ready';
+
+/** True when the card comes to be watched. */
+export function tapStar(itemId: string): boolean {
+  const { isLoggedIn, uid } = store.getState().loginReducer;
+  const tap = decideStarTap({
+    isLoggedIn,
+    watchlists: getWatchlists(),
+    dataReady: isUserDataReady(uid, getSyncState()),
+    containing: getWatchedBy(itemId),
+  });
+  switch (tap.kind) {
+    case 'signIn':
+    case 'picker':
+      chooseWatchlists(itemId);
+      return false;
+    case 'loading':
+      notify(i18n.t('toasts:collection.stillLoading'), 'info');
+      store.dispatch(syncUserData('loading'));
+      return false;
+    case 'createAndAdd':
+      store.dispatch(
+        createWatchlist({
+          name: i18n.t('screens:user.watchlist'),
+          makeDefault: true,
+          addItemId: itemId,
+          notify: true,
+        }),
+      );
+      return true;
+    case 'add':
+      store.dispatch(addToWatchlist(tap.watchlistId, itemId, true));
+      return true;
+    case 'remove':
+      store.dispatch(removeFromWatchlist(tap.watchlistId, itemId, true));
+      return false;
+  }
+}
+
+export function chooseWatchlists(itemId: string): void {
+  if (store.getState().loginReducer.isLoggedIn) store.dispatch(showWatchlistPicker(itemId));
+  else NavigationService.navigate('AuthStack');
+}

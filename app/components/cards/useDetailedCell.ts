@@ -1,0 +1,47 @@
+/** What rows and tiles tell of an item: its names, prices and copies. */
+import { useCardSelected } from '@app/lib/bulkSelect';
+import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
+import { useOwned } from '@app/lib/userData/hooks';
+import { copiesA11y, holdingsShowPrinting, useHoldings } from './holdings';
+import { metaParts, rowMeta } from './metaLine';
+import { cellChange } from './priceChange';
+import { displayNames } from './rowView';
+import type { DetailedCellProps } from './types';
+import { useWatchedVersions } from './useWatchedVersions';
+
+export function useDetailedCell(cell: DetailedCellProps) {
+  const { card, item, currency, foreign, hideDescription = false, sealedLabel, isSelectMode, rank } = cell;
+  const { t } = useTranslation();
+  const isSelected = useCardSelected(card.id) && isSelectMode;
+  const isOwned = useOwned(card.id) !== undefined;
+  // What another collector has says nothing of the user's own copies.
+  const holdings = useHoldings(card.id, foreign ? null : item, cell.copiesScope);
+  const watched = useWatchedVersions(card.id, item);
+
+  const { primary, secondary } = displayNames(card, cell.preferLocal);
+  const priceUsd = foreign ? foreign.valueUsd : watched ? watched.totalUsd : item?.headline;
+  const price = formatConvertedPrice(priceUsd, currency);
+  const change = item && !foreign ? cellChange(item, cell.changeWindow, currency) : null;
+  const foreignQuantity = foreign && foreign.quantity > 0 ? foreign.quantity : null;
+  return {
+    isSelected,
+    isOwned,
+    holdings,
+    watched,
+    name: primary,
+    meta: metaParts(card, secondary, hideDescription, sealedLabel),
+    price,
+    change,
+    foreignQuantity,
+    spoken: {
+      rank: rank !== undefined && t('components.community.rankA11y', { rank }),
+      meta: rowMeta(card, secondary, hideDescription, sealedLabel).trim(),
+      foreignQuantity:
+        foreignQuantity !== null && t('components.cardsFlatlist.foreignQuantity', { n: foreignQuantity }),
+      inCollection: t('components.cardsFlatlist.inCollection'),
+      copies: copiesA11y(t, holdings, holdingsShowPrinting(item), (usd) =>
+        formatConvertedPrice(usd, currency),
+      ),
+    },
+  };
+}
