@@ -103,13 +103,6 @@ export function BottomSheetCustom({
 
   useImperativeHandle(ref, () => ({ snapToIndex: setPlace, close: () => setPlace(-1) }), []);
 
-  const heights = snapPoints?.join();
-  useLayoutEffect(() => {
-    motion.setRules({ snapPoints, panDownToClose, solidOpacity: isDark ? 0.92 : 1 });
-    // The list is usually a new one each time; what it says counts.
-    // eslint-disable-next-line react-hooks/exhaustive-deps
-  }, [motion, heights, panDownToClose, isDark]);
-
   const speed = useRef<number>(undefined);
   const heading = useRef(-1);
   const news = useRef(false);
@@ -139,6 +132,14 @@ export function BottomSheetCustom({
   });
 
   const settle = useEffectEvent(() => motion.settle(place));
+
+  const heights = snapPoints?.join();
+  useLayoutEffect(() => {
+    motion.setRules({ snapPoints, panDownToClose, solidOpacity: isDark ? 0.92 : 1 });
+    settle();
+    // The list is usually a new one each time; what it says counts.
+    // eslint-disable-next-line react-hooks/exhaustive-deps
+  }, [motion, heights, panDownToClose, isDark]);
 
   useLayoutEffect(() => {
     if (!present || !panel.current) return;

@@ -37,6 +37,7 @@ export function createSheetMotion() {
   let height = 0;
   let room = 0;
   let places: number[] = [0];
+  let dragged = false;
 
   function measure() {
     if (!elements) return;
@@ -93,12 +94,14 @@ export function createSheetMotion() {
         followFinger(panel, {
           scrolls: () => hidden.target <= 0,
           begin() {
+            dragged = true;
             measure();
             from = hidden.value;
             hidden.set(from);
           },
           move: (distance) => hidden.set(resist(from + distance)),
           end(speed) {
+            dragged = false;
             onRelease(nearest(hidden.value + speed * FLIGHT), speed);
           },
         }),
@@ -111,7 +114,6 @@ export function createSheetMotion() {
 
     setRules(next: Rules) {
       rules = next;
-      measure();
     },
 
     /** Puts it below the window, to come up from there. */
@@ -129,7 +131,7 @@ export function createSheetMotion() {
 
     /** Keeps it in its place when the room or the content has changed. */
     settle(index: number) {
-      const resting = hidden.value === hidden.target;
+      const resting = !dragged && hidden.value === hidden.target;
       measure();
       if (resting && index >= 0 && hidden.target !== placeOf(index)) hidden.set(placeOf(index));
     },
