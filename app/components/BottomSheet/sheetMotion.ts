@@ -8,6 +8,9 @@ const SHEET_SPRING: Spring = { damping: 34, stiffness: 330, clamp: true };
 /** How much of a finger's way the sheet follows where it can't go. */
 const RESISTANCE = 0.2;
 
+/** Heights a second. A spring alone begins so slowly that the sheet would seem to wait. */
+const RISE = 8;
+
 /** Seconds that a thrown sheet would fly on, to see where it is headed. */
 const FLIGHT = 0.12;
 
@@ -122,8 +125,10 @@ export function createSheetMotion() {
       hidden.set(closed());
     },
 
-    moveTo(index: number, speed?: number) {
+    moveTo(index: number, thrown?: number) {
       measure();
+      const rises = index >= 0 && hidden.value >= closed();
+      const speed = thrown ?? (rises ? -RISE * height : undefined);
       // Further up there is more to see than by scrolling.
       elements?.panel.toggleAttribute('data-low', index >= 0 && placeOf(index) > 0);
       return hidden.springTo(placeOf(index), SHEET_SPRING, speed);
