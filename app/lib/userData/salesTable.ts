@@ -9,7 +9,15 @@ import type { ChangeBuilder } from './changes';
 import { applyPurchaseKeys, isCurrencyCode, NO_PURCHASE } from './fields';
 import type { CollectionRow } from './records';
 import { sameCopies } from './sameCopies';
-import { COPIES_COLS, copiesBinds, copiesOf, type StoredSale } from './storedRows';
+import {
+  COPIES_COLS,
+  copiesBinds,
+  copiesOf,
+  numberOf,
+  storedCopies,
+  textOf,
+  type StoredSale,
+} from './storedRows';
 
 /** The copies as they were when they were sold, and what became of them. */
 export interface SaleRecord extends Omit<CollectionRow, 'listId' | 'createdAt' | 'updatedAt'> {
@@ -77,14 +85,9 @@ export function saleOfServerRow(row: ServerSaleRow): SaleRecord | null {
   if (!valid) return null;
   return toSaleValue({
     ...row,
+    ...storedCopies(row),
     local_id: 0,
     collection_id: row.collection_id ?? null,
-    variant: row.variant ?? '',
-    grade_number: row.grade_number as number | null,
-    custom_value: numberOf(row.custom_value),
-    custom_value_currency: textOf(row.custom_value_currency),
-    value_modifier_percent: numberOf(row.value_modifier_percent),
-    purchase_price: row.purchase_price as number | null,
     acquired_at: textOf(row.acquired_at),
     sold_price: soldPrice,
     fees: numberOf(row.fees),
@@ -220,11 +223,3 @@ const saleBinds = (sale: SaleRecord): Value[] => [
   sale.soldDate,
   sale.soldNote,
 ];
-
-function numberOf(value: unknown): number | null {
-  if (value === null || value === undefined || value === '') return null;
-  const number = Number(value);
-  return Number.isFinite(number) ? number : null;
-}
-
-const textOf = (value: unknown): string | null => (typeof value === 'string' ? value : null);

@@ -1,6 +1,7 @@
 /** Rows as SQLite gives them, and what owned copies and the copies of a sale have in common. */
 import type { Value } from '@platform/sqlite';
 import { isLanguageCode } from '@app/lib/catalog/languages';
+import type { CopyColumns } from '@app/services/userData';
 import {
   GRADE_COLS,
   gradeBinds,
@@ -87,3 +88,23 @@ export const copiesBinds = (copies: Copies): Value[] => [
   copies.modifierPercent,
   ...purchaseBinds(copies),
 ];
+
+/** The backend's columns as they are stored here: it may send numbers as texts, and what the app can't use. */
+export const storedCopies = (row: CopyColumns): StoredCopies => ({
+  ...row,
+  variant: row.variant ?? '',
+  // These two are read together with what belongs to them.
+  grade_number: row.grade_number as number | null,
+  purchase_price: row.purchase_price as number | null,
+  custom_value: numberOf(row.custom_value),
+  custom_value_currency: textOf(row.custom_value_currency),
+  value_modifier_percent: numberOf(row.value_modifier_percent),
+});
+
+export function numberOf(value: unknown): number | null {
+  if (value === null || value === undefined || value === '') return null;
+  const number = Number(value);
+  return Number.isFinite(number) ? number : null;
+}
+
+export const textOf = (value: unknown): string | null => (typeof value === 'string' ? value : null);

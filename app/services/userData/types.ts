@@ -39,7 +39,7 @@ interface RowTimes {
 }
 
 /** Copies of one version of a card, as lists and sales describe them. */
-interface CopyColumns extends GradeColumns {
+export interface CopyColumns extends GradeColumns {
   client_id: string;
   item_id: number;
   variant: string | null;

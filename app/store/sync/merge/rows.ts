@@ -1,38 +1,12 @@
-import { isLanguageCode } from '@app/lib/catalog/languages';
 import type { ChangeBuilder } from '@app/lib/userData/changes';
-import {
-  gradeBinds,
-  gradeOfColumns,
-  isCondition,
-  purchaseBinds,
-  purchaseOfColumns,
-} from '@app/lib/userData/fields';
+import { COPIES_COLS, copiesBinds, copiesOf, storedCopies } from '@app/lib/userData/storedRows';
 import { evictCollectionIdTx, listExistsTx, localRowTx, type LocalRow } from '@app/lib/userData/writes';
 import type { ServerItemRow } from '@app/services/userData';
 import type { ResidentDatabase, Value } from '@platform/sqlite';
 import { listTimeKey, rowKey } from '../keys';
 import { remembered, type Collided, type IsBlocked } from './types';
 
-const COLUMNS = [
-  'collection_id',
-  'item_id',
-  'variant',
-  'condition',
-  'language',
-  'grading_company',
-  'grade_name',
-  'grade_number',
-  'cert_number',
-  'quantity',
-  'custom_value',
-  'custom_value_currency',
-  'value_modifier_percent',
-  'purchase_price',
-  'purchase_price_currency',
-  'purchase_date',
-  'notes',
-  'id',
-] as const;
+const COLUMNS = `collection_id, item_id, ${COPIES_COLS}, id`.split(', ');
 
 const INSERT = `INSERT INTO collection_items (${COLUMNS.join(', ')}, created_at, updated_at, client_id)
   VALUES (${COLUMNS.map(() => '?').join(', ')}, ?, ?, ?)`;
@@ -97,28 +71,11 @@ function remove(database: ResidentDatabase, changes: ChangeBuilder, local: Local
   changes.touchCell(String(local.collection_id), String(local.item_id), true);
 }
 
-/** What the device keeps of a row, the backend's and its own alike; whatever it can't use counts as not given. */
+/** What the device keeps of a row, the backend's and its own alike. */
 function bindsOf(row: ServerItemRow | LocalRow): Value[] {
-  const grade = gradeOfColumns(row);
-  return [
-    row.collection_id,
-    row.item_id,
-    row.variant ?? '',
-    !grade && isCondition(row.condition) ? row.condition : null,
-    isLanguageCode(row.language) ? row.language : null,
-    ...gradeBinds(grade),
-    row.quantity,
-    numberOf(row.custom_value),
-    row.custom_value_currency ?? null,
-    numberOf(row.value_modifier_percent),
-    ...purchaseBinds(purchaseOfColumns(row)),
-    row.id,
-  ];
-}
-
-function numberOf(value: unknown): number | null {
-  const number = value == null || value === '' ? NaN : Number(value);
-  return Number.isFinite(number) ? number : null;
+  const copies = copiesOf('client_id' in row ? storedCopies(row) : row);
+  const condition = copies.grade ? null : copies.condition;
+  return [row.collection_id, row.item_id, ...copiesBinds({ ...copies, condition }), row.id];
 }
 
 /** A list is as new as its newest row, unless the device is changing it right now. */
