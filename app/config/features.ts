@@ -8,3 +8,9 @@ export const QUICK_ADD_ENABLED: boolean = false;
 
 /** The stars on cards, the picker behind them and the watchlists' own screens. */
 export const WATCHLISTS_ENABLED: boolean = false;
+
+/** What other collectors have and watch. */
+export const COMMUNITY_ENABLED: boolean = false;
+
+/** Changing many cards of a list at once. */
+export const BULK_EDIT_ENABLED: boolean = false;

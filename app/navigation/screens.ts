@@ -56,7 +56,11 @@ export const SCREENS = {
   SetAnalytics: { name: 'screens:placeholder.analytics', header: FLAT },
   SoldLog: { name: 'screens:placeholder.soldLog', header: FLAT },
   CollectionList: { name: 'common:common.list', header: OWN },
-  SearchAttributes: { name: 'common:common.search', header: BLENDED },
+  SearchAttributes: {
+    name: 'common:common.search',
+    header: BLENDED,
+    load: () => import('@app/screens/SearchAttributes'),
+  },
   PokemonDetail: { name: 'common:navigation.headers.pokedex', header: OWN },
   Pokedex: { name: 'common:navigation.headers.pokedex', header: OWN },
   Artists: { name: 'screens:placeholder.artists', header: OWN },

@@ -1,5 +1,6 @@
 /** Any card list can open the one filter sheet. The sheet works from what the request carries, and from nothing else. */
 import type { CardFilter, FilterMembership, ListKeys } from '@app/lib/cardFilter';
+import type { DisplayCurrency } from '@app/lib/currency';
 import { createSheetRequestStore, type SheetRequest } from '@app/lib/sheetRequest';
 
 /** Prices in US dollars that replace the catalogue's; null while they are on their way. */
@@ -17,7 +18,7 @@ export interface FilterSheetPayload {
   /** How many items the list would show with another filter. */
   countFor: (filter: CardFilter) => number;
   onApply: (filter: CardFilter) => void;
-  currency?: string | null;
+  currency?: DisplayCurrency;
   priceOverride?: PriceOverride;
 }
 

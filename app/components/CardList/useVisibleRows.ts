@@ -1,8 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { windowIds } from '@app/lib/catalog/hooks';
+import { useStable } from './useStable';
 
-/** Of the whole list, until it has told what is in sight. */
-const FIRST_ITEMS = 12;
+/** In sight, until the list has told what is. */
+const FIRST_ITEMS = { first: 0, last: 11 };
 /** A fast finger passes whole screens that nobody reads: their records would keep those waiting that it stops at. */
 const PAUSE = 80;
 
@@ -15,29 +16,26 @@ export function useVisibleRows(
   columns: number,
   requestRows: (ids: readonly string[]) => void,
 ): (first: number, last: number) => void {
-  const seen = useRef({ first: 0, last: FIRST_ITEMS - 1 });
+  const seen = useRef(FIRST_ITEMS);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
-  const request = () => {
+  const request = useStable(() => {
     timer.current = undefined;
     const last = Math.min(seen.current.last, ids.length - 1);
     const first = Math.max(0, last - (seen.current.last - seen.current.first));
     requestRows(windowIds(ids, first, last));
-  };
-  const latest = useRef(request);
-  useEffect(() => {
-    latest.current = request;
   });
-  useEffect(() => {
-    latest.current();
-    return () => {
+  useEffect(request, [request, ids, requestRows]);
+  useEffect(
+    () => () => {
       clearTimeout(timer.current);
       timer.current = undefined;
-    };
-  }, [ids, requestRows]);
+    },
+    [],
+  );
 
   return (firstRow, lastRow) => {
     seen.current = { first: firstRow * columns, last: (lastRow + 1) * columns - 1 };
-    timer.current ??= setTimeout(() => latest.current(), PAUSE);
+    timer.current ??= setTimeout(request, PAUSE);
   };
 }

@@ -1,5 +1,6 @@
 export { Layer } from './Layer';
 export { Still } from './Still';
+export { useBack } from './useBack';
 export { useKeyboardHeight } from './useKeyboardHeight';
 export { usePresence } from './usePresence';
 export { useTopLayer } from './useTopLayer';

@@ -70,6 +70,8 @@ interface ListProps extends HidingProps {
   onEndReached?: () => void;
   /** How high a row usually is, so that the list needn't guess before it has drawn any. */
   rowHeight?: number;
+  /** Another text says that all rows have other heights than before. */
+  rowsKey?: string;
   /** How far beyond the screen rows exist, in pixels: what a fast finger may outrun. */
   ahead?: number;
   /** Leads to a row by its place. */
@@ -107,6 +109,7 @@ export function FlatList<Item>({
   empty,
   onEndReached,
   rowHeight,
+  rowsKey,
   ahead,
   rows,
   onRowsSeen,
@@ -162,6 +165,7 @@ export function FlatList<Item>({
       <div ref={top}>{header}</div>
       {toolbar && <div className={styles.toolbar}>{toolbar}</div>}
       <Virtualizer
+        key={rowsKey}
         ref={placed}
         scrollRef={scroller}
         startMargin={rowsStart}

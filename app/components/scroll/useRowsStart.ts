@@ -17,10 +17,13 @@ export function useRowsStart(
     let height: number | undefined;
     let timer: ReturnType<typeof setTimeout>;
     const observer = new ResizeObserver(() => {
+      const list = scroller.current;
+      // On its way out of sight it has no height, which says nothing.
+      if (!list) return;
       const before = height;
       height = element.offsetHeight;
       if (before === undefined) return setStart(height);
-      if (scroller.current!.scrollTop > before) scroller.current!.scrollTop += height - before;
+      if (list.scrollTop > before) list.scrollTop += height - before;
       clearTimeout(timer);
       timer = setTimeout(setStart, SETTLED, height);
     });

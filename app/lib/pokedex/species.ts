@@ -24,6 +24,9 @@ export interface PokedexGeneration {
   pokemon: readonly PokedexEntry[];
 }
 
+/** The words that the names of regional forms begin with. */
+export const KNOWN_REGIONS = ['Alolan', 'Galarian', 'Hisuian', 'Paldean'] as const;
+
 /** Makes a value when it is first asked for, and never again. */
 function once<Value>(make: () => Value): () => Value {
   let made: { value: Value } | undefined;

@@ -1,0 +1,46 @@
+import { useEffect, useRef, type ReactNode, type RefObject } from 'react';
+import styles from './Toolbar.module.css';
+
+interface Props {
+  scroller: RefObject<HTMLElement | null>;
+  /** No line under it where the screen's own header casts a shadow. */
+  hideEdge?: boolean;
+  count: ReactNode;
+  /** Beneath the other controls. */
+  below?: ReactNode;
+  /** There is nothing to control yet. */
+  inert: boolean;
+  children: ReactNode;
+}
+
+/** Rests under the list's header, over its lower edge, and looks like the top of the screen once cards go beneath it. */
+export function Toolbar({ scroller, hideEdge, count, below, inert, children }: Props) {
+  const bar = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    // Held at the top, it reaches a pixel out of what is watched.
+    const options = { root: scroller.current, rootMargin: '-1px 0px 0px 0px', threshold: [0, 1] };
+    const observer = new IntersectionObserver(([seen]) => {
+      const { boundingClientRect, rootBounds } = seen!;
+      bar.current?.toggleAttribute('data-stuck', boundingClientRect.top < (rootBounds?.top ?? 0));
+    }, options);
+    observer.observe(bar.current!);
+    return () => observer.disconnect();
+  }, [scroller]);
+
+  return (
+    <div
+      ref={bar}
+      className={styles.bar}
+      data-edge={!hideEdge || undefined}
+      data-testid="cards-flat-list-bar"
+    >
+      <div className={styles.row}>
+        {count}
+        <div className={styles.actions} inert={inert} data-testid="cards-flat-list-actions">
+          {children}
+        </div>
+      </div>
+      {below}
+    </div>
+  );
+}
