@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
 import { playHaptic } from '@platform/haptics';
 import { BulkSelectToolbar } from '@app/components/BulkSelectToolbar';
-import { useIsLoggedIn } from '@app/components/cards';
+import { useIsLoggedIn, WatchlistScopeProvider } from '@app/components/cards';
 import { useBack } from '@app/components/layer';
 import { FlatList, useScrollToTop } from '@app/components/scroll';
 import { BULK_EDIT_ENABLED } from '@app/config/features';
@@ -35,7 +35,7 @@ import { useWidth } from './useWidth';
 
 /** The one list of cards that all screens show, in three ways: with its toolbar, filter, order and search. */
 export function CardsFlatList(props: CardsFlatListProps) {
-  const { foreignHoldings, hideCollectionButton, hideWatchlistButton } = props;
+  const { watchlistId, foreignHoldings, hideCollectionButton, hideWatchlistButton } = props;
   const isLoggedIn = useIsLoggedIn();
   const canSelect =
     BULK_EDIT_ENABLED && isLoggedIn && !foreignHoldings && !(hideCollectionButton && hideWatchlistButton);
@@ -44,7 +44,8 @@ export function CardsFlatList(props: CardsFlatListProps) {
       <Content {...props} canSelect={canSelect} />
     </BulkSelectProvider>
   );
-  return list;
+  if (watchlistId === undefined) return list;
+  return <WatchlistScopeProvider watchlistId={watchlistId}>{list}</WatchlistScopeProvider>;
 }
 
 const NO_PROPS = {};
