@@ -55,7 +55,7 @@ export function Modal({
     >
       <div className={classNames(styles.panel, className)} style={style}>
         <div className={scrollable ? styles.scrolling : styles.still}>
-          <ModalErrorBoundary visible={visible}>{children}</ModalErrorBoundary>
+          <ModalErrorBoundary>{children}</ModalErrorBoundary>
         </div>
         {showCloseButton && (
           <IconButton
