@@ -94,7 +94,12 @@ export const SCREENS = {
     header: { ...BLENDED, presentation: 'modal' },
     isTitled: true,
   },
-  Settings: { name: 'screens:settings.title', header: BLENDED, isTitled: true },
+  Settings: {
+    name: 'screens:settings.title',
+    header: BLENDED,
+    isTitled: true,
+    load: () => import('@app/screens/Settings'),
+  },
   BlockedUsers: { name: 'common:navigation.headers.blockedUsers', header: OWN },
   EditProfile: { name: 'screens:ownProfile.editProfile', header: OWN },
   EditFavoritePokemon: { name: 'screens:ownProfile.editProfile', header: OWN },

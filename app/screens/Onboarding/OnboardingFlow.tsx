@@ -10,7 +10,7 @@ import {
 } from 'react';
 import { back as backButton } from '@platform/back';
 import { springValue, type Spring, type SpringValue } from '@app/components/motion';
-import type { OnboardingStep } from '@app/onboarding/state';
+import { isOnboardingDone, type OnboardingStep } from '@app/onboarding/state';
 import {
   FlowHostContext,
   FlowPageContext,
@@ -81,7 +81,8 @@ export function OnboardingFlow() {
   }, [position, slot, token]);
 
   const goBack = useEffectEvent(() => {
-    if (state.history.length === 1 && !state.motion) return false;
+    // The pages are still seen for a moment while the tabs come.
+    if (isOnboardingDone() || (state.history.length === 1 && !state.motion)) return false;
     setState(back);
     return true;
   });

@@ -1,0 +1,3 @@
+export { Avatar } from './Avatar';
+export { UsernameChangeModal } from './UsernameChangeModal';
+export { useUsernameForm, USERNAME_MAX } from './useUsernameForm';

@@ -1,0 +1,39 @@
+import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
+import { useRef } from 'react';
+import { useConfirmDialog } from '@app/components/Dialog';
+import { useTranslation } from '@app/lib/i18n';
+import { notify } from '@app/lib/notices';
+import { store } from '@app/store/handle';
+import { recordErrorOnce } from '@app/utils/logs';
+import { performLogout } from './performLogout';
+
+/** Asks, signs out and leads back to the tabs. */
+export function useLogOut() {
+  const { t } = useTranslation('screens');
+  const navigation = useNavigation<NavigationProp<ParamListBase>>();
+  const { confirm, dialog } = useConfirmDialog();
+  const isRunning = useRef(false);
+
+  async function logOut() {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    try {
+      if (!(await performLogout(store.dispatch))) return;
+      navigation.reset({ index: 0, routes: [{ name: 'Tabs' }] });
+      notify({ messageKey: 'screens:settings.loggedOut' }, 'success');
+    } catch (error) {
+      recordErrorOnce(error);
+      notify({ messageKey: 'toasts:authErrors.generic' }, 'error');
+    } finally {
+      isRunning.current = false;
+    }
+  }
+
+  const ask = () =>
+    confirm({
+      title: t('screens:settings.logOutConfirm'),
+      confirmText: t('common:buttons.ok'),
+      onConfirm: () => void logOut(),
+    });
+  return { ask, dialog };
+}
