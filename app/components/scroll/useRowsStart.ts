@@ -1,4 +1,4 @@
-import { useEffect, useState, type RefObject } from 'react';
+import { useLayoutEffect, useState, type RefObject } from 'react';
 
 /** A header that unfolds is one change, not one a frame. */
 const SETTLED = 64;
@@ -12,7 +12,8 @@ export function useRowsStart(
   header: RefObject<HTMLElement | null>,
 ): number {
   const [start, setStart] = useState(0);
-  useEffect(() => {
+  // Ends together with the elements it measures.
+  useLayoutEffect(() => {
     const element = header.current!;
     let height: number | undefined;
     let timer: ReturnType<typeof setTimeout>;
