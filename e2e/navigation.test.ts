@@ -30,7 +30,7 @@ async function finishFirstRun(page: Page) {
   await page.click(`text=Let's go`);
   // The next page has come to rest.
   await page.waitForSelector('h1:focus');
-  await page.click('text=Continue');
+  await page.evaluate(() => app.finishFirstRun());
 }
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });

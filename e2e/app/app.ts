@@ -17,14 +17,21 @@ async function openApp() {
   // Everything else reads stored values as it loads.
   await loadKeyValues();
   prepareTabs();
-  const [{ SCREENS }, screens, notices, { store }, { default: NavigationService, navigationRef }] =
-    await Promise.all([
-      import('@app/navigation/screens'),
-      import('./screens'),
-      import('@app/lib/notices'),
-      import('@app/store/handle'),
-      import('@app/navigation/NavigationService'),
-    ]);
+  const [
+    { SCREENS },
+    screens,
+    notices,
+    { store },
+    { default: NavigationService, navigationRef },
+    { completeFlow },
+  ] = await Promise.all([
+    import('@app/navigation/screens'),
+    import('./screens'),
+    import('@app/lib/notices'),
+    import('@app/store/handle'),
+    import('@app/navigation/NavigationService'),
+    import('@app/onboarding/finishStep'),
+  ]);
   const header = { headerShown: false };
   for (const name of ['Sets', 'Search', 'Scanner', 'SocialHome'] as const) {
     Object.assign(SCREENS[name], { header, load: async () => ({ default: screens.LongList }) });
@@ -36,6 +43,8 @@ async function openApp() {
     store,
     navigationRef,
     navigate: NavigationService.navigate,
+    finishFirstRun: () =>
+      completeFlow({ dispatch: store.dispatch, store, languageStepShown: false, flow: { push() {} } }),
   };
   globalThis.app = app;
   await start();
