@@ -5,6 +5,7 @@ import { memory } from './catalogue-memory';
 import { commonWord, screen, search } from './catalogue-reads';
 import { addedCopy, listValues } from './collection';
 import { row as firstPaint } from './first-paint';
+import { row as firstSync } from './first-sync';
 import { row as idleAction } from './idle-action';
 import { row as install } from './install';
 import type { Row } from './row';
@@ -23,6 +24,7 @@ const ROWS: Row[] = [
   synchronousWrite,
   addedCopy,
   listValues,
+  firstSync,
   search,
   commonWord,
   screen,

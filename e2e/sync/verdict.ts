@@ -11,6 +11,17 @@ interface Made extends Claim {
 /** Given by the backend, or moved by changes of other things. */
 const NOT_CLAIMED = ['id', 'created_at', 'acquired_at', 'link_key', 'is_default'];
 
+/** The rest of a sale is taken from its row. */
+const SALE_COLUMNS = [
+  'quantity',
+  'sold_price',
+  'sold_price_currency',
+  'sold_date',
+  'fees',
+  'venue',
+  'sold_note',
+];
+
 /** What differs between two states, one line for each thing. */
 export function differences(one: State, other: State): string[] {
   return [...new Set([...Object.keys(one), ...Object.keys(other)])].flatMap((thing) => {
@@ -48,18 +59,21 @@ function lossOf(claim: Made, ofThing: readonly Made[], all: readonly Made[], end
       ? work.start > claim.work.start || (work === claim.work && place > claim.place)
       : work.end >= claim.work.start;
   const later = ofThing.filter(isLater);
+  // Copies sold on one device come off whatever the other one has left, and are sold as they are on the backend.
+  const isSold = later.some(({ command }) => command === 'SELL_ROW_SAGA');
+  const isClaimed = (column: string) =>
+    claim.thing.startsWith('sale') ? SALE_COLUMNS.includes(column) : !NOT_CLAIMED.includes(column);
   if (!claim.after || !found) {
     if (!claim.after === !found || later.some(({ after }) => !after === !found)) return null;
     if (found) return 'it is back';
-    return wasSweptAway(claim, all.filter(isLater), end) ? null : 'it is gone';
+    return isSold || wasSweptAway(claim, all.filter(isLater), end) ? null : 'it is gone';
   }
   const wrong = Object.keys(found).filter(
     (column) =>
-      !NOT_CLAIMED.includes(column) &&
+      isClaimed(column) &&
       found[column] !== claim.after![column] &&
       !later.some(({ after }) => after && after[column] === found[column]) &&
-      // Copies sold on one device come off whatever the other one has left.
-      !(column === 'quantity' && later.some(({ command }) => command === 'SELL_ROW_SAGA')),
+      !(column === 'quantity' && isSold),
   );
   return wrong.length
     ? wrong.map((name) => `${name} is ${found[name]} and not ${claim.after![name]}`).join(', ')

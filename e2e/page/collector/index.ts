@@ -25,20 +25,27 @@ export interface Claim {
   after: State[string] | null;
 }
 
-let told: string[] = [];
 const pictures: string[] = [];
+
+/** Where notices are kept: the user has read them, even if the page dies right after. */
+const TOLD = 'told';
+const readTold = () => JSON.parse(localStorage.getItem(TOLD) ?? '[]') as string[];
 
 /** Keys of the texts since the last call that tell of something that went wrong. */
 export function takeNotices(): string[] {
-  const taken = told;
-  told = [];
-  return taken;
+  const told = readTold();
+  localStorage.removeItem(TOLD);
+  return told;
 }
 
+let lastRead = -1;
 function readNotices(): void {
-  for (const notice of getNotices().queue) {
-    if (notice.type === 'text' && notice.kind !== 'success')
-      told.push(typeof notice.message === 'string' ? notice.message : notice.message.messageKey);
+  for (const notice of getNotices().queue.filter(({ id }) => id > lastRead)) {
+    lastRead = notice.id;
+    if (notice.type === 'text' && notice.kind !== 'success') {
+      const text = typeof notice.message === 'string' ? notice.message : notice.message.messageKey;
+      localStorage.setItem(TOLD, JSON.stringify([...readTold(), text]));
+    }
     // It would swallow the next one of the same text.
     queueMicrotask(() => dismissNotice(notice.id));
   }
