@@ -30,6 +30,7 @@ import { useListFilter } from './useListFilter';
 import { useListOrder } from './useListOrder';
 import { usePriceOverride } from './usePriceOverride';
 import { useStable } from './useStable';
+import { useToolbarPlace } from './useToolbarPlace';
 import { useVisibleRows } from './useVisibleRows';
 import { useWidth } from './useWidth';
 
@@ -95,26 +96,18 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
   const cardRows = useMemo(() => cutRows(ids, columns), [ids, columns]);
   const onRowsSeen = useVisibleRows(ids, columns, requestRows);
 
-  // Whoever narrows or sorts a list wants to see what comes first now, right under the toolbar.
+  const place = useToolbarPlace({ root, scroller, header });
+  // Whoever narrows or sorts a list wants to see what comes first now.
   const startsAnew = useRef(false);
-  const barRest = () => {
-    const { offsetTop = 0, offsetHeight = 0 } = header.current ?? {};
-    return offsetTop + offsetHeight;
-  };
-  useLayoutEffect(() => {
-    if (startsAnew.current) scroller.current!.scrollTop = Math.min(scroller.current!.scrollTop, barRest());
-    startsAnew.current = false;
-  }, [ids]);
   const showFromStart = () => void (startsAnew.current = true);
+  useLayoutEffect(() => {
+    if (startsAnew.current) place.showFirstRows();
+    startsAnew.current = false;
+  }, [ids, place]);
   const setFilter = useStable((chosen: typeof filter) => {
     showFromStart();
     applyFilter(chosen);
   });
-
-  const [isTyping, setTyping] = useState(false);
-  useLayoutEffect(() => {
-    if (isTyping) scroller.current!.scrollTop = Math.max(scroller.current!.scrollTop, barRest());
-  }, [isTyping]);
   useScrollToTop(scroller);
 
   // What the user does with the cards.
@@ -227,7 +220,7 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
                   showFromStart();
                   setSearchQuery(text.trim().toLowerCase());
                 }}
-                onSearchFocus={setTyping}
+                onSearchOpen={place.holdAtTop}
                 filterButton={{
                   sourceIds: cardsArray,
                   keys,
@@ -259,7 +252,6 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
                 />
               )
             }
-            footer={isTyping && <div className={styles.room} />}
           />
         </div>
       </ResultsEngagedContext>

@@ -23,7 +23,7 @@ interface Props {
   viewMode: ViewMode;
   onViewMode: (mode: ViewMode) => void;
   onSearch: (text: string) => void;
-  onSearchFocus: (focused: boolean) => void;
+  onSearchOpen: (open: boolean) => void;
   filterButton: ComponentProps<typeof FilterButton>;
   sortButton: ComponentProps<typeof SortCardsModal>;
   below: ReactNode;
@@ -55,8 +55,10 @@ export function Controls({ list, scroller, displayed, viewMode, below, ...props 
           {!list.hideSearch && (
             <FlatListSearchBar
               setSearchQuery={props.onSearch}
-              onOpenChange={(open) => setSearch(open ? 'open' : 'closed')}
-              onFocusChange={props.onSearchFocus}
+              onOpenChange={(open) => {
+                setSearch(open ? 'open' : 'closed');
+                props.onSearchOpen(open);
+              }}
             />
           )}
           {search !== 'open' && (
