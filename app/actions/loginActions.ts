@@ -30,6 +30,9 @@ export type LoginPayload = Readonly<{
   creationTime?: string | null;
   reviewHasOptedOut?: boolean;
   v3MigratedAt?: string | null;
+  /** The same person's account in the app's older generation, and how far its data has come over. */
+  firebaseUid?: string | null;
+  v3MigrationStatus?: string | null;
 }>;
 
 export const requestLogin = (payload: LoginPayload) => ({ ...payload, type: LOGIN_REQUEST });

@@ -5,7 +5,7 @@ import { accountExistsMessageKey, errorMessageKey, invokeFunction, showsSignInBa
 
 const invoke = vi.hoisted(() => vi.fn());
 vi.mock('@app/lib/supabase', async () => ({
-  isNetworkFailure: (await import('../supabase/networkFailure')).isNetworkFailure,
+  ...(await import('../supabase/networkFailure')),
   supabase: async () => ({ functions: { invoke } }),
 }));
 vi.mock('@app/utils/logs', () => ({ recordErrorOnce: vi.fn() }));

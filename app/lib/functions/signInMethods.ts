@@ -1,4 +1,5 @@
 /** How the sign-in screens word what they hear of an account. */
+import { isRetryableAuthError } from '@app/lib/supabase';
 import { recordErrorOnce } from '@app/utils/logs';
 
 export const SIGN_IN_METHODS = ['google', 'apple', 'email'] as const;
@@ -35,9 +36,8 @@ export function weakPasswordMessageKey(error: unknown): string {
 }
 
 export function authErrorToastKey(error: unknown): string {
-  const { name, status } = (error instanceof Object ? error : {}) as { name?: string; status?: number };
-  if (name === 'AuthRetryableFetchError') return 'toasts:general.connectionError';
-  if (status === 429) return 'toasts:authErrors.rateLimited';
+  if (isRetryableAuthError(error)) return 'toasts:general.connectionError';
+  if ((error as { status?: number } | null)?.status === 429) return 'toasts:authErrors.rateLimited';
   recordErrorOnce(error);
   return 'toasts:authErrors.generic';
 }

@@ -33,3 +33,6 @@ appState.watch(() => {
   if (appState.current === 'active') void client.auth.startAutoRefresh();
   else void client.auth.stopAutoRefresh();
 });
+
+// The client itself keeps a session that the backend failed to end.
+export const forgetSession = (): Promise<void> => client.auth['_removeSession']();

@@ -2,7 +2,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 
 export { SUPABASE_URL } from '@app/config/backend';
-export { isNetworkFailure } from './networkFailure';
+export { isNetworkFailure, isRetryableAuthError } from './networkFailure';
 export { createRegionPinnedFetch, functionNameOf, VARNELLE_PINNED_FUNCTIONS } from './regionPinnedFetch';
 export { createSessionGuardFetch } from './sessionGuardFetch';
 export {
@@ -25,3 +25,6 @@ export function supabase(): Promise<SupabaseClient> {
   );
   return loading;
 }
+
+/** Takes the session from this device, whatever the backend says. */
+export const forgetSession = (): Promise<void> => import('./client').then((module) => module.forgetSession());

@@ -19,3 +19,7 @@ export function isNetworkFailure(error: unknown): boolean {
   const [, told, rest] = /^(\w+Error): (.*)/s.exec(String(message)) ?? [];
   return UNANSWERED.has(told!) || isUnsentRequest(told, rest);
 }
+
+/** What the accounts' client calls worth another try: no answer, or one of a broken gateway. */
+export const isRetryableAuthError = (error: unknown): boolean =>
+  (error as { name?: unknown } | null | undefined)?.name === 'AuthRetryableFetchError';

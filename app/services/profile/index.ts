@@ -1,3 +1,12 @@
-/** The account's row in the backend: its name and its photo. */
+/** The account's row in the backend: its name, its photo and its settings. */
+export { resolveStoredImageUrl } from '@app/lib/storedImage';
+export {
+  fetchProfile,
+  ProfileGoneError,
+  profileToLoginPayload,
+  sessionUserId,
+  type AccountProfile,
+} from './account';
 export { uploadAvatar } from './avatar';
+export { CurrencyWriteError, UnsupportedCurrencyError, updateUserCurrency } from './currency';
 export { updateUsername, USERNAME_RE, type UsernameAnswer } from './username';

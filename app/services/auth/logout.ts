@@ -1,0 +1,53 @@
+import { clearAnalyticsUserId } from '@app/utils/analytics';
+import { logOut } from '@app/actions/loginActions';
+import { clearPendingIdentity } from '@app/lib/auth/pendingIdentity';
+import { pendingV3ProofFor } from '@app/lib/auth/proofMarker';
+import { notify } from '@app/lib/notices';
+import { forgetSession, isRetryableAuthError, supabase } from '@app/lib/supabase';
+import { sessionUserId } from '@app/services/profile';
+import type { AppStore } from '@app/store/handle';
+import { hasUnsettledWrites } from '@app/store/sync/pending';
+import { recordErrorOnce } from '@app/utils/logs';
+import { signOutDeviceFirebase } from './deviceSignIn';
+import { currentSessionState } from './session';
+
+/**
+ * Signs the user out on this device and takes everything of theirs from it. False when that needs a network first:
+ * nothing has changed then, and the user has been told.
+ */
+export async function performLogout(
+  dispatch: AppStore['dispatch'],
+  { scope = 'local' }: { scope?: 'local' | 'global' } = {},
+): Promise<boolean> {
+  const proofUser = pendingV3ProofFor();
+  const keepsOlderSignIn = proofUser !== null && proofUser === (await sessionUserId());
+  const { auth } = await supabase();
+  const { error } = await auth.signOut({ scope });
+  if (error && (await currentSessionState()) !== 'none') {
+    if (isRetryableAuthError(error)) {
+      notify({ messageKey: 'toasts:general.connectionError' }, 'error');
+      return false;
+    }
+    // Otherwise the next start would sign the user in again.
+    await forgetSession();
+  }
+  if (error && !isRetryableAuthError(error)) recordErrorOnce(error);
+
+  // Before anything slow: whoever signs in next must not be signed out by it.
+  clearPendingIdentity();
+  dispatch(logOut());
+  clearAnalyticsUserId();
+  if (!keepsOlderSignIn) await signOutDeviceFirebase().catch(recordErrorOnce);
+  return true;
+}
+
+const PATIENCE_MS = 10_000;
+
+/** Lets the backend take what the user has changed last. False when some of it is still on its way after a while. */
+export async function changesSent(): Promise<boolean> {
+  for (const end = Date.now() + PATIENCE_MS; hasUnsettledWrites();) {
+    if (Date.now() >= end) return false;
+    await new Promise((resolve) => setTimeout(resolve, 100));
+  }
+  return true;
+}

@@ -1,0 +1,42 @@
+/** The session that this device holds. */
+import { isRetryableAuthError, supabase } from '@app/lib/supabase';
+import type { SessionTokens } from './accountFunctions';
+
+/** "refresh_failed": for want of a network nobody knows. */
+export type SessionState = 'usable' | 'refresh_failed' | 'none';
+
+/** Makes it the device's session, which then counts as a sign-in. */
+export async function adoptSession({ access_token, refresh_token }: SessionTokens): Promise<void> {
+  const { auth } = await supabase();
+  const { error } = await auth.setSession({ access_token, refresh_token });
+  if (error) throw error;
+}
+
+/** As far as the device can tell. */
+export async function currentSessionState(): Promise<SessionState> {
+  try {
+    const { auth } = await supabase();
+    const { data, error } = await auth.getSession();
+    if (data.session) return 'usable';
+    return isRetryableAuthError(error) ? 'refresh_failed' : 'none';
+  } catch {
+    return 'refresh_failed';
+  }
+}
+
+const REFUSED = [401, 403, 404];
+
+/** As the backend sees it. */
+export async function probeSessionState(): Promise<SessionState> {
+  const known = await currentSessionState();
+  if (known !== 'usable') return known;
+  try {
+    const { auth } = await supabase();
+    const { error } = await auth.getUser();
+    if (isRetryableAuthError(error)) return 'refresh_failed';
+    const isGone = error?.name === 'AuthSessionMissingError' || REFUSED.includes(error?.status ?? 0);
+    return isGone ? 'none' : 'usable';
+  } catch {
+    return 'refresh_failed';
+  }
+}

@@ -1,0 +1,70 @@
+import type { LoginPayload } from '@app/actions/loginActions';
+import { resolveStoredImageUrl } from '@app/lib/storedImage';
+import { supabase } from '@app/lib/supabase';
+
+/** Times are texts as the backend writes them. */
+export interface AccountProfile {
+  id: string;
+  username: string | null;
+  /** A stored picture, or a sign-in service's address of one. */
+  image: string | null;
+  review_opted_out: boolean;
+  legacy_created_at: string | null;
+  created_at: string;
+  /** When the account was last compared with those of the app's older generation. */
+  legacy_checked_at: string | null;
+  legacy_email_verified: boolean | null;
+  /** The same person's account in the older generation. */
+  firebase_uid: string | null;
+  v3_migrated_at: string | null;
+  v3_migration_status: string | null;
+  currency: string | null;
+}
+
+const PROFILE_COLUMNS =
+  'id, username, image, review_opted_out, legacy_created_at, created_at, legacy_checked_at, ' +
+  'legacy_email_verified, firebase_uid, v3_migrated_at, v3_migration_status, currency';
+
+/** The session can't read its own account: the account may be gone, or the session. */
+export class ProfileGoneError extends Error {
+  override name = 'ProfileGoneError';
+}
+
+const REFUSED_TOKEN = ['PGRST301', 'PGRST303'];
+
+export async function fetchProfile(userId: string): Promise<AccountProfile> {
+  const client = await supabase();
+  const { data, error } = await client
+    .from('users')
+    .select(PROFILE_COLUMNS)
+    .eq('id', userId)
+    .maybeSingle<AccountProfile>();
+  if (error) throw REFUSED_TOKEN.includes(error.code) ? new ProfileGoneError(error.message) : error;
+  if (!data) throw new ProfileGoneError('no users row');
+  return data;
+}
+
+export const profileToLoginPayload = (
+  profile: AccountProfile,
+  email: string | null | undefined,
+): Required<LoginPayload> => ({
+  uid: profile.id,
+  username: profile.username ?? '',
+  email: email ?? '',
+  photoURL: resolveStoredImageUrl(profile.image) ?? '',
+  creationTime: profile.legacy_created_at ?? profile.created_at,
+  reviewHasOptedOut: profile.review_opted_out,
+  v3MigratedAt: profile.v3_migrated_at,
+  firebaseUid: profile.firebase_uid,
+  v3MigrationStatus: profile.v3_migration_status,
+});
+
+/** Whose session is on this device. Null also when that can't be read. */
+export async function sessionUserId(): Promise<string | null> {
+  try {
+    const { auth } = await supabase();
+    return (await auth.getSession()).data.session?.user.id ?? null;
+  } catch {
+    return null;
+  }
+}
