@@ -1,15 +1,10 @@
 import { useRef, useState } from 'react';
-import { updatePhotoURL } from '@app/actions/loginActions';
 import { AvatarBasic } from '@app/components/Avatar';
 import { Pressable } from '@app/components/Pressable';
 import { Spinner } from '@app/components/Spinner';
 import { useTranslation } from '@app/lib/i18n';
-import { notify } from '@app/lib/notices';
 import { pickPhoto } from '@app/lib/pickPhoto';
-import { resolveStoredImageUrl } from '@app/lib/storedImage';
-import { uploadAvatar } from '@app/services/profile';
-import { store } from '@app/store/handle';
-import { recordErrorOnce } from '@app/utils/logs';
+import { currentUser, savePhoto } from './save';
 import styles from './profile.module.css';
 
 const PHOTO_SIZE = { width: 600, height: 600 };
@@ -33,7 +28,7 @@ export function Avatar({ user: { uid, photoURL }, size = 100, isCurrentUser }: P
     const photo = await pickPhoto(PHOTO_SIZE);
     if (photo) {
       setUploading(true);
-      await changePhoto(uid, photo);
+      await savePhoto(uid, photo);
       setUploading(false);
     }
     isChanging.current = false;
@@ -61,18 +56,4 @@ export function Avatar({ user: { uid, photoURL }, size = 100, isCurrentUser }: P
       )}
     </Pressable>
   );
-}
-
-const currentUser = () => store.getState().loginReducer.uid;
-
-async function changePhoto(uid: string, photo: File): Promise<void> {
-  try {
-    const stored = await uploadAvatar(uid, photo);
-    // The photo is on its account; whoever has signed in meanwhile keeps their own.
-    if (uid === currentUser())
-      store.dispatch(updatePhotoURL({ photoURL: resolveStoredImageUrl(stored) ?? '' }));
-  } catch (error) {
-    recordErrorOnce(error);
-    if (uid === currentUser()) notify({ messageKey: 'toasts:authErrors.generic' }, 'error');
-  }
 }

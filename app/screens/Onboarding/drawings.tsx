@@ -37,16 +37,15 @@ const Waves = () => (
   <>
     <circle cx="120" cy="42" r="10" className={styles.sun} />
     <path
-      d="M91 52q7-6 14.500 0t14.500 0 14.500 0 14.500 0v13a4 4 0 0 1-4 4H95a4 4 0 0 1-4-4z"
+      d="M91 52q7-6 14.5 0t14.5 0 14.5 0 14.5 0v13a4 4 0 0 1-4 4H95a4 4 0 0 1-4-4z"
       className={styles.near}
     />
   </>
 );
 
-const STAR =
-  'M0-12 3.500-4.200 12-3.300 5.600 2.400 7.400 10.700 0 6.400-7.400 10.700-5.600 2.400-12-3.300-3.500-4.200z';
+const STAR = 'M0-12 3.5-4.2 12-3.3 5.6 2.4 7.4 10.7 0 6.4-7.4 10.7-5.6 2.4-12-3.3-3.5-4.2z';
 
-const Star = () => <path d={STAR} transform="translate(120 45) scale(1.300)" className={styles.star} />;
+const Star = () => <path d={STAR} transform="translate(120 45) scale(1.3)" className={styles.star} />;
 
 const SPARKLE = 'M0-7Q1-1 7 0 1 1 0 7-1 1-7 0-1-1 0-7z';
 
