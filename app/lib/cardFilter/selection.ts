@@ -1,7 +1,7 @@
 /** How a filter changes when the user picks something in it. Every function gives a new filter. */
 import { rarityBucketIdOf } from '@app/lib/catalog/rarity';
 import type { CardFilter } from '@app/store/slices/list';
-import { UNKNOWN_RARITY } from '.';
+import { UNKNOWN_RARITY, VARIANT_ATTRIBUTES } from '.';
 
 export { TCG_TYPE_COLORS as ENERGY_TYPE_COLORS } from '@app/lib/pokedex/typeColors';
 
@@ -87,4 +87,26 @@ export function toggleRarityChip(filter: CardFilter, name: string, present: Read
     'rarity',
     picked.filter((other) => other !== name && !goesAlong(other)),
   );
+}
+
+export type PrintingMode = keyof typeof VARIANT_ATTRIBUTES;
+
+const PRINTING_MODES: readonly PrintingMode[] = ['owned', 'missing', 'printed'];
+
+/** What the filter asks of its printings; nothing when it asks for none. */
+export const variantModeOf = (filter: CardFilter): PrintingMode | undefined =>
+  PRINTING_MODES.find((mode) => VARIANT_ATTRIBUTES[mode] in filter);
+
+/** Asks the same printings for something else. */
+export function withPrintingMode(filter: CardFilter, mode: PrintingMode): CardFilter {
+  const before = variantModeOf(filter);
+  const picked = before ? pickedValues(filter[VARIANT_ATTRIBUTES[before]]) : [];
+  const others = withoutAttributes(filter, Object.values(VARIANT_ATTRIBUTES));
+  return withPicked(others, VARIANT_ATTRIBUTES[mode], picked);
+}
+
+/** Exactly this value of the attribute, or none. */
+export function chooseOnly(filter: CardFilter, attribute: string, value: string | undefined): CardFilter {
+  const others = withoutAttributes(filter, [attribute]);
+  return value === undefined ? others : setFilterSelection(attribute, value, others);
 }

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { whenIdle } from '@platform/idle';
+import { FilterSheetHost } from '@app/components/FilterSheet';
 import { HideComponentContext } from '@app/components/scroll/HideComponentContext';
 import { useTranslation } from '@app/lib/i18n';
 import { store } from '@app/store/handle';
@@ -48,6 +49,7 @@ export function BottomTabsNavigator() {
           );
         })}
       </Tabs.Navigator>
+      <FilterSheetHost />
     </HideComponentContext>
   );
 }
