@@ -45,7 +45,7 @@ export const SCREENS = {
 
   // Above them.
   Set: { name: 'screens:card.set', header: BLENDED },
-  Card: { name: 'common:common.card', header: OWN },
+  Card: { name: 'common:common.card', header: OWN, load: () => import('@app/screens/Card') },
   MarketMovers: { name: 'screens:placeholder.market', header: FLAT },
   CommunityList: { name: 'common:navigation.tabs.social', header: RAISED },
   MarketIndex: { name: 'screens:placeholder.market', header: FLAT },
@@ -87,6 +87,7 @@ export const SCREENS = {
   ImageModal: {
     name: 'common:navigation.headers.profile',
     header: { ...OWN, presentation: 'transparentModal' },
+    load: () => import('@app/screens/ImageModal'),
   },
   Contact: { name: 'common:navigation.headers.contact', header: BLENDED, isTitled: true },
   V3ImportSummary: {

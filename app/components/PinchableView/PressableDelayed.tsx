@@ -6,20 +6,18 @@ import styles from './PinchableView.module.css';
 const QUICK_MS = 160;
 
 /** Answers quick taps alone, so that a hand that enlarges a picture doesn't open or close it. */
-export function PressableDelayed({ onPress, ...rest }: PressableProps) {
-  const pressedAt = useRef<number>(undefined);
+export function PressableDelayed(props: PressableProps) {
+  const downAt = useRef(0);
   return (
     <Pressable
-      {...rest}
+      {...props}
       className={styles.delayed}
       onPointerDown={({ timeStamp }) => {
-        pressedAt.current = timeStamp;
+        downAt.current = timeStamp;
       }}
-      onPress={() => {
-        // Keys and screen readers press without a finger.
-        const held = pressedAt.current === undefined ? 0 : performance.now() - pressedAt.current;
-        pressedAt.current = undefined;
-        if (held <= QUICK_MS) onPress?.();
+      onClickCapture={(event) => {
+        // Keys and screen readers press without a finger, and count no clicks.
+        if (event.detail > 0 && event.timeStamp - downAt.current > QUICK_MS) event.stopPropagation();
       }}
     />
   );
