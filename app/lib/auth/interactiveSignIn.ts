@@ -1,0 +1,29 @@
+/** Whether the next sign-in that the backend announces was begun by the user, here and now. */
+let isInteractive = false;
+
+export function markInteractiveSignIn(): void {
+  isInteractive = true;
+}
+
+export const isInteractiveSignIn = (): boolean => isInteractive;
+
+export function consumeInteractiveSignIn(): boolean {
+  const was = isInteractive;
+  isInteractive = false;
+  return was;
+}
+
+/** Wraps the call that signs in. */
+export async function interactiveAuth<Result extends { error: unknown }>(
+  signIn: () => Promise<Result>,
+): Promise<Result> {
+  markInteractiveSignIn();
+  try {
+    const result = await signIn();
+    if (result.error) isInteractive = false;
+    return result;
+  } catch (error) {
+    isInteractive = false;
+    throw error;
+  }
+}

@@ -1,0 +1,438 @@
+/**
+ * Turns the session that the device holds into the app's signed-in user: loads the account, looks for what the user had
+ * in the app's older generation, tries again after failures, and signs out where a session has proved dead.
+ *
+ * Each load and each sign-out begins a new generation; what an older one still brings is dropped.
+ */
+import type { AuthChangeEvent, Session } from '@supabase/supabase-js';
+import { accountExistsMessageKey, errorMessageKey } from '@app/lib/functions';
+import { isNetworkFailure } from '@app/lib/supabase';
+import type { UpgradeExchangeResult } from '@app/services/auth/deviceSignIn';
+import type { SessionState } from '@app/services/auth/session';
+import { ProfileGoneError, profileToLoginPayload, type AccountProfile } from '@app/services/profile';
+import { LinkAttempts } from './linkAttempts';
+import { linkMode, mightStillBeSwitched } from './linkMode';
+import type { PostSignInLinkOutcome } from './postSignInLink';
+
+export type SessionListener = (event: AuthChangeEvent, session: Session | null) => void;
+
+export interface AuthSessionDeps {
+  /** Whether the app shows somebody as signed in. */
+  isLoggedIn(): boolean;
+  subscribe(listener: SessionListener): () => void;
+  getSession(): Promise<Session | null>;
+  /** As far as the device can tell, and as the backend sees it. */
+  sessionState(): Promise<SessionState>;
+  probeSessionState(): Promise<SessionState>;
+  fetchProfile(userId: string): Promise<AccountProfile>;
+  postSignInLink(): Promise<PostSignInLinkOutcome>;
+  consumeInteractiveSignIn(): boolean;
+  runExchange(isCurrent: () => boolean): Promise<UpgradeExchangeResult>;
+  logout(): Promise<boolean>;
+  clearPendingIdentity(): void;
+  login(profile: AccountProfile, session: Session): void;
+  markFirstListPending(userId: string): void;
+  v3ProofPending(userId: string): boolean;
+  recoveryClaimPending(userId: string): boolean;
+  clearV3ProofPending(): void;
+  /** Signs out in the app alone. */
+  loggedOut(): void;
+  toast(messageKey: string): void;
+  emitFetchFailed(): void;
+  recordError(error: unknown): void;
+  currencyMark(): number;
+  applyAccountCurrency(userId: string, code: string | null, mark: number): void;
+  setSignInPending(isPending: boolean): void;
+  slowSignInNotice(): () => void;
+}
+
+export const PROFILE_RETRY_BASE_MS = 5000;
+const PROFILE_RETRY_MOST_MS = 30_000;
+/** After so many failed links the user is let in all the same. */
+export const SWITCH_WAIT_MAX_LINK_ATTEMPTS = 3;
+
+const CONNECTION_ERROR = 'toasts:general.connectionError';
+const SESSION_EXPIRED = 'toasts:authErrors.sessionExpired';
+
+interface LinkedProfile {
+  profile: AccountProfile;
+  /** What the link changed couldn't be read again. */
+  refetchFailed: boolean;
+}
+
+export type AuthSessionController = Pick<
+  Controller,
+  'start' | 'onForeground' | 'onRetryRequested' | 'dispose'
+>;
+
+export const createAuthSessionController = (deps: AuthSessionDeps): AuthSessionController =>
+  new Controller(deps);
+
+class Controller {
+  readonly #deps: AuthSessionDeps;
+  readonly #links: LinkAttempts;
+  #unsubscribe: (() => void) | undefined;
+  #disposed = false;
+  #initialSessionSeen = false;
+  #generation = 0;
+  /** The generation of the load that is under way. */
+  #activeLoad: number | undefined;
+  /** Sign-ins and retries that have been announced and not yet dealt with. */
+  #pendingEvents = 0;
+  #retryTimer: ReturnType<typeof setTimeout> | undefined;
+  #retryAttempt = 0;
+  #failureNoticeShown = false;
+  /** The next occasion, such as a refreshed token, loads the user again. */
+  #reloadWanted = false;
+  #linkRetryOwed = false;
+  #exchangeRetryOwed = false;
+  #exchangeRunning = false;
+  #currencyAppliedFor: string | undefined;
+
+  constructor(deps: AuthSessionDeps) {
+    this.#deps = deps;
+    this.#links = new LinkAttempts(deps.postSignInLink, deps.recordError);
+  }
+
+  start(): void {
+    if (!this.#disposed) this.#unsubscribe ??= this.#deps.subscribe(this.#receive);
+  }
+
+  onForeground(): void {
+    if (this.#disposed) return;
+    if (this.#exchangeRetryOwed) this.#run(this.#tryExchange());
+    else if (this.#linkRetryOwed) this.#run(this.#reloadCurrent(true));
+    else if (this.#reloadWanted) this.#run(this.#reloadCurrent(false));
+  }
+
+  onRetryRequested(): void {
+    if (this.#disposed) return;
+    const generation = this.#generation;
+    this.#announce();
+    this.#later(async () => {
+      try {
+        if (this.#isStale(generation)) return;
+        clearTimeout(this.#retryTimer);
+        await this.#reloadCurrent(false);
+      } finally {
+        this.#pendingEvents--;
+        this.#settleSignIn();
+      }
+    });
+  }
+
+  dispose(): void {
+    if (!this.#disposed) this.#deps.setSignInPending(false);
+    this.#disposed = true;
+    clearTimeout(this.#retryTimer);
+    this.#unsubscribe?.();
+  }
+
+  readonly #receive: SessionListener = (event, session) => {
+    if (this.#disposed) return;
+    const isSignIn = event === 'SIGNED_IN' && session !== null && this.#initialSessionSeen;
+    if (isSignIn) this.#announce();
+    // The client that is just telling of this must not be asked for anything.
+    this.#later(async () => {
+      if (isSignIn) this.#pendingEvents--;
+      if (!this.#disposed) await this.#handle(event, session);
+    });
+  };
+
+  async #handle(event: AuthChangeEvent, session: Session | null): Promise<void> {
+    if (event === 'INITIAL_SESSION') {
+      this.#initialSessionSeen = true;
+      await this.#onInitialSession(session);
+    } else if (event === 'SIGNED_OUT') {
+      this.#onSignedOut();
+    } else if (event === 'SIGNED_IN' && session && this.#initialSessionSeen) {
+      this.#exchangeRetryOwed = false;
+      await this.#load(session, this.#deps.consumeInteractiveSignIn());
+    } else if (event === 'TOKEN_REFRESHED' && session && this.#reloadWanted) {
+      await this.#load(session, false);
+    }
+  }
+
+  #onSignedOut(): void {
+    this.#generation++;
+    this.#activeLoad = undefined;
+    this.#resetRetry();
+    this.#linkRetryOwed = false;
+    this.#exchangeRetryOwed = false;
+    this.#links.forget();
+    this.#currencyAppliedFor = undefined;
+    this.#deps.clearPendingIdentity();
+    if (this.#deps.isLoggedIn()) this.#deps.loggedOut();
+    this.#settleSignIn();
+  }
+
+  async #onInitialSession(session: Session | null): Promise<void> {
+    if (session) return this.#load(session, false);
+    const generation = this.#generation;
+    const state = await this.#deps.sessionState();
+    if (this.#isStale(generation)) return;
+    if (state === 'usable') await this.#reloadCurrent(false);
+    else if (state === 'none') await this.#tryExchange();
+    else this.#loadFailed(true);
+  }
+
+  async #load(session: Session, interactive: boolean): Promise<void> {
+    const generation = ++this.#generation;
+    this.#activeLoad = generation;
+    try {
+      await this.#loadSession(generation, session, interactive);
+    } finally {
+      if (this.#activeLoad === generation) {
+        this.#activeLoad = undefined;
+        this.#settleSignIn();
+      }
+    }
+  }
+
+  async #loadSession(generation: number, session: Session, interactive: boolean): Promise<void> {
+    const userId = session.user.id;
+    const currencyMark = this.#deps.currencyMark();
+    clearTimeout(this.#retryTimer);
+    if (interactive) this.#links.interactiveUserId = userId;
+
+    const profile = await this.#fetchProfile(generation, userId);
+    if (!profile) return;
+    const isInteractive = this.#links.interactiveUserId === userId;
+    const mode = linkMode(session, profile, { interactive: isInteractive, owed: this.#isLinkOwed(userId) });
+    const apply = (account: AccountProfile) => {
+      if (this.#currencyAppliedFor !== userId) {
+        this.#currencyAppliedFor = userId;
+        this.#deps.applyAccountCurrency(userId, account.currency, currencyMark);
+      }
+      this.#deps.login(account, session);
+      this.#resetRetry();
+    };
+
+    if (mode === 'blocking') {
+      const linked = await this.#linkBeforeLogin(generation, session, profile, isInteractive);
+      if (!linked) return;
+      apply(linked.profile);
+      this.#reloadWanted = linked.refetchFailed;
+      return;
+    }
+    if (mode === 'none' && isInteractive) {
+      this.#links.interactiveUserId = undefined;
+      this.#linkRetryOwed = false;
+      this.#deps.clearPendingIdentity();
+    }
+    apply(profile);
+    if (mode === 'background') this.#run(this.#linkAfterLogin(generation, session, profile));
+  }
+
+  /** Nothing when the account can't be loaded now; the rest has then been seen to. */
+  async #fetchProfile(generation: number, userId: string): Promise<AccountProfile | undefined> {
+    try {
+      const profile = await this.#deps.fetchProfile(userId);
+      return this.#isStale(generation) ? undefined : profile;
+    } catch (error) {
+      if (this.#isStale(generation)) return;
+      if (error instanceof ProfileGoneError) {
+        await this.#probeSession(generation, error);
+        return;
+      }
+      const isNetwork = isNetworkFailure(error);
+      if (!isNetwork) this.#deps.recordError(error);
+      this.#loadFailed(isNetwork);
+    }
+  }
+
+  /** The session doesn't open the account any more. Is that the session's fault? */
+  async #probeSession(generation: number, error: Error): Promise<void> {
+    const state = await this.#deps.probeSessionState();
+    if (this.#isStale(generation)) return;
+    if (state === 'none') return this.#sessionEnded();
+    if (state === 'usable') this.#deps.recordError(error);
+    this.#loadFailed(state === 'refresh_failed');
+  }
+
+  async #linkBeforeLogin(
+    generation: number,
+    session: Session,
+    profile: AccountProfile,
+    isInteractive: boolean,
+  ) {
+    const isWaiting = isInteractive && !this.#deps.isLoggedIn();
+    const stopNotice = isWaiting ? this.#deps.slowSignInNotice() : undefined;
+    try {
+      return await this.#runLink(generation, session, profile);
+    } finally {
+      stopNotice?.();
+    }
+  }
+
+  async #linkAfterLogin(generation: number, session: Session, profile: AccountProfile): Promise<void> {
+    const linked = await this.#runLink(generation, session, profile);
+    if (!linked || this.#isStale(generation)) return;
+    const known = profileToLoginPayload(profile, null);
+    const now = profileToLoginPayload(linked.profile, null);
+    const fields = Object.keys(now) as (keyof typeof now)[];
+    if (fields.some((field) => now[field] !== known[field])) this.#deps.login(linked.profile, session);
+    if (linked.refetchFailed) this.#reloadWanted = true;
+  }
+
+  /** Nothing when the user isn't to be let in for now. */
+  async #runLink(
+    generation: number,
+    session: Session,
+    profile: AccountProfile,
+  ): Promise<LinkedProfile | undefined> {
+    const userId = session.user.id;
+    const outcome = await this.#links.once(userId);
+    if (this.#isStale(generation)) return;
+    switch (outcome.kind) {
+      case 'switched':
+        // The other account's session is on its way as a sign-in of its own.
+        return;
+      case 'sign_out':
+        this.#deps.toast(
+          outcome.code === 'already_linked_elsewhere'
+            ? 'toasts:authErrors.alreadyLinkedElsewhereSignIn'
+            : messageKeyOf(outcome.code),
+        );
+        await this.#deps.logout();
+        return;
+      case 'switch_unadopted':
+        await this.#probeSession(generation, new Error(`link-legacy switch not adopted (${outcome.code})`));
+        return;
+      case 'retry':
+        if (
+          mightStillBeSwitched(session, profile) &&
+          this.#links.failuresOf(userId) < SWITCH_WAIT_MAX_LINK_ATTEMPTS
+        ) {
+          this.#loadFailed(outcome.code === 'network', messageKeyOf(outcome.code));
+          return;
+        }
+    }
+    this.#linkRetryOwed = outcome.kind === 'retry' || this.#isLinkOwed(userId);
+    if (outcome.kind !== 'linked') return { profile, refetchFailed: false };
+    if (outcome.link.status === 'linked') return this.#refetch(generation, profile, outcome.link.firebaseUid);
+    if (!this.#deps.v3ProofPending(userId)) this.#deps.markFirstListPending(userId);
+    return { profile, refetchFailed: false };
+  }
+
+  async #refetch(
+    generation: number,
+    profile: AccountProfile,
+    firebaseUid = profile.firebase_uid,
+  ): Promise<LinkedProfile | undefined> {
+    const result = await this.#deps.fetchProfile(profile.id).then(
+      (profile) => ({ profile, refetchFailed: false }),
+      (error) => {
+        if (!isNetworkFailure(error)) this.#deps.recordError(error);
+        return { profile: { ...profile, firebase_uid: firebaseUid }, refetchFailed: true };
+      },
+    );
+    return this.#isStale(generation) ? undefined : result;
+  }
+
+  #isLinkOwed(userId: string): boolean {
+    return this.#deps.v3ProofPending(userId) || this.#deps.recoveryClaimPending(userId);
+  }
+
+  /** Whoever is signed in already and only lacks a network needn't hear of it. */
+  #loadFailed(isNetwork: boolean, messageKey = CONNECTION_ERROR): void {
+    this.#reloadWanted = true;
+    if (!this.#failureNoticeShown && !(isNetwork && this.#deps.isLoggedIn())) {
+      this.#failureNoticeShown = true;
+      this.#deps.toast(messageKey);
+    }
+    this.#deps.emitFetchFailed();
+    clearTimeout(this.#retryTimer);
+    const pause = Math.min(PROFILE_RETRY_BASE_MS * 2 ** this.#retryAttempt++, PROFILE_RETRY_MOST_MS);
+    this.#retryTimer = setTimeout(() => {
+      if (!this.#disposed && !this.#deps.isLoggedIn()) this.#run(this.#reloadCurrent(false));
+    }, pause);
+  }
+
+  #resetRetry(): void {
+    clearTimeout(this.#retryTimer);
+    this.#retryAttempt = 0;
+    this.#failureNoticeShown = false;
+    this.#reloadWanted = false;
+  }
+
+  async #reloadCurrent(interactive: boolean): Promise<void> {
+    const generation = this.#generation;
+    const session = await this.#deps.getSession();
+    if (this.#isStale(generation)) return;
+    if (session) return this.#load(session, interactive);
+    const state = await this.#deps.sessionState();
+    if (!this.#isStale(generation) && state === 'refresh_failed') this.#loadFailed(true);
+  }
+
+  async #sessionEnded(): Promise<void> {
+    this.#deps.toast(SESSION_EXPIRED);
+    this.#deps.clearV3ProofPending();
+    await this.#deps.logout();
+  }
+
+  async #tryExchange(): Promise<void> {
+    if (this.#exchangeRunning) return;
+    this.#exchangeRunning = true;
+    const generation = this.#generation;
+    const isCurrent = () => !this.#isStale(generation);
+    try {
+      const result = await this.#deps.runExchange(isCurrent);
+      this.#exchangeRetryOwed = isCurrent() && result.kind === 'retry_later';
+      if (isCurrent() && this.#deps.isLoggedIn()) await this.#tellExchange(result);
+    } finally {
+      this.#exchangeRunning = false;
+    }
+  }
+
+  /** The app shows a user whom no session stands for. */
+  async #tellExchange(result: UpgradeExchangeResult): Promise<void> {
+    switch (result.kind) {
+      case 'retry_later':
+        this.#deps.toast('toasts:auth.signingIn');
+        break;
+      case 'account_exists':
+        this.#deps.toast(exchangeFailureMessageKey(result.kind, result.methods));
+        this.#deps.loggedOut();
+        break;
+      case 'final_failure':
+        this.#deps.toast(exchangeFailureMessageKey(result.code));
+        await this.#deps.logout();
+        break;
+      case 'no_firebase_user':
+        this.#deps.toast(SESSION_EXPIRED);
+        await this.#deps.logout();
+    }
+  }
+
+  #isStale(generation: number): boolean {
+    return this.#disposed || generation !== this.#generation;
+  }
+
+  /** Keeps the sign-in buttons busy until all that was announced has been dealt with. */
+  #announce(): void {
+    this.#pendingEvents++;
+    this.#deps.setSignInPending(true);
+  }
+
+  #settleSignIn(): void {
+    if (!this.#disposed && this.#pendingEvents === 0 && this.#activeLoad === undefined)
+      this.#deps.setSignInPending(false);
+  }
+
+  #later(step: () => Promise<void>): void {
+    setTimeout(() => this.#run(step()));
+  }
+
+  #run(step: Promise<void>): void {
+    step.catch(this.#deps.recordError);
+  }
+}
+
+const messageKeyOf = (code: string): string => errorMessageKey(code) ?? errorMessageKey('internal')!;
+
+export function exchangeFailureMessageKey(code: string, methods?: readonly string[]): string {
+  if (code === 'account_exists') return accountExistsMessageKey(methods);
+  if (code === 'auth/user-disabled') return errorMessageKey('legacy_account_disabled')!;
+  return errorMessageKey(code) ?? SESSION_EXPIRED;
+}
