@@ -1,8 +1,16 @@
 import { useEffect } from 'react';
 import { appState } from '@platform/appState';
 import { whenIdle } from '@platform/idle';
-import { retryCurrencyUpload, setExchangeRate } from '@app/actions/loginActions';
-import { displayRate, getQuotesAt, setQuotes, subscribeFx } from '@app/lib/currency';
+import { retryCurrencyUpload, setCurrency, setExchangeRate } from '@app/actions/loginActions';
+import {
+  clearPendingCurrency,
+  currencyEntry,
+  displayRate,
+  getQuotesAt,
+  peekPendingCurrency,
+  setQuotes,
+  subscribeFx,
+} from '@app/lib/currency';
 import { subscribeNetworkOnline } from '@app/lib/network';
 import { isNetworkFailure } from '@app/lib/supabase';
 import { followState } from '@app/store/follow';
@@ -35,7 +43,8 @@ export function keepRatesFresh(): () => void {
 
 const currencyCode = () => store.getState().loginReducer.currency.code || 'USD';
 
-const isRateMissing = () => getQuotesAt() === null || displayRate(currencyCode()) === undefined;
+const isRateMissing = () =>
+  getQuotesAt() === null || displayRate(currencyCode()) === undefined || peekPendingCurrency() !== undefined;
 
 /** Also when they come from the future: the clock was wrong then, or is now. */
 function areQuotesOld() {
@@ -57,6 +66,17 @@ function applyRate(): void {
   const rate = displayRate(currencyCode());
   if (rate !== undefined && rate !== store.getState().loginReducer.currency.rate)
     store.dispatch(setExchangeRate({ rate }));
+  adoptPendingCurrency();
+}
+
+/** The account's own currency has waited for its rate. */
+function adoptPendingCurrency(): void {
+  const pending = peekPendingCurrency();
+  if (!pending || pending.userId !== store.getState().loginReducer.uid) return;
+  const rate = displayRate(pending.code);
+  if (rate === undefined) return;
+  clearPendingCurrency();
+  store.dispatch(setCurrency({ ...currencyEntry(pending.code), rate }));
 }
 
 /** The first currency is no change. */

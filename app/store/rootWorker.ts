@@ -8,13 +8,14 @@ import { reviewDoNotPromptWorker } from './reviewWorker';
 import { safeWorker, type Worker } from './safeWorker';
 import { syncRootSaga } from './sync/syncWorker';
 import * as bulkLists from './workers/bulkLists';
+import { currencyRootSaga } from './workers/currency';
 import * as lists from './workers/lists';
 import { editRowsWorker } from './workers/rows';
 import * as sales from './workers/sales';
 import * as watchlists from './workers/watchlists';
 
 /** These run as long as the app does. */
-const ROOTS: readonly (() => SagaIterator)[] = [regionRootSaga, syncRootSaga];
+const ROOTS: readonly (() => SagaIterator)[] = [regionRootSaga, currencyRootSaga, syncRootSaga];
 
 /**
  * Every action of a type starts its worker, however many still run. Those that answer through a callback tell of their

@@ -6,8 +6,16 @@ import type { BootstrapTiming } from '@app/lib/catalog/bootstrapTiming';
 import { store } from '@app/store/handle';
 import type { ReviewPromptTrigger, V3MigrationSummary } from '@app/store/slices/temp';
 
-export const setAnalyticsUserId = (userId: string) => reports.setUserId(userId);
-export const clearAnalyticsUserId = () => reports.setUserId(null);
+/** `firebaseUid`: the user's account in the app's older generation. */
+export function setAnalyticsUserId(userId: string, firebaseUid: string | null = null): void {
+  reports.setUserId(userId);
+  reports.setUserProperty('firebase_uid', firebaseUid);
+}
+
+export function clearAnalyticsUserId(): void {
+  reports.setUserId(null);
+  reports.setUserProperty('firebase_uid', null);
+}
 
 export const setLanguageProperty = (language: string) => reports.setUserProperty('language', language);
 export const setLoginMethodProperty = (method: LoginMethod) =>

@@ -18,3 +18,5 @@ export {
   type Quotes,
 } from './fxQuotes';
 export { countryToCurrency, getLocaleCurrency } from './localeCurrency';
+export * from './currencyAccount';
+export { clearPendingCurrency, peekPendingCurrency, setPendingCurrency } from './pendingCurrency';

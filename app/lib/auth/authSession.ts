@@ -1,0 +1,112 @@
+/** Binds the session's controller to the backend and to the app. Loaded once the first screen stands. */
+import type { Session, SupabaseClient } from '@supabase/supabase-js';
+import { appState } from '@platform/appState';
+import { logOut, requestLogin, syncAccountCurrency } from '@app/actions/loginActions';
+import { setFirstListPending } from '@app/actions/tempActions';
+import { currencyChangeSeq } from '@app/lib/currency';
+import { notify } from '@app/lib/notices';
+import { supabase } from '@app/lib/supabase';
+import { afterOnboarding, isAppUp } from '@app/onboarding/state';
+import { runUpgradeExchange } from '@app/services/auth/deviceSignIn';
+import { performLogout } from '@app/services/auth/logout';
+import { adoptSession, currentSessionState, probeSessionState } from '@app/services/auth/session';
+import { fetchProfile, profileToLoginPayload, type AccountProfile } from '@app/services/profile';
+import { store } from '@app/store/handle';
+import { clearAnalyticsUserId, setAnalyticsUserId } from '@app/utils/analytics';
+import { recordErrorOnce } from '@app/utils/logs';
+import { emitAuthEvent, onAuthEvent, USER_DATA_FETCH_FAILED_EVENT, USER_DATA_RETRY_EVENT } from './events';
+import { consumeInteractiveSignIn, isInteractiveSignIn } from './interactiveSignIn';
+import { linkLegacy } from './linkLegacy';
+import { clearPendingIdentity, takePendingIdentity, type PendingIdentity } from './pendingIdentity';
+import { runPostSignInLink } from './postSignInLink';
+import { clearV3ProofPending, pendingV3ProofFor } from './proofMarker';
+import { recoveryClaimPending } from './recoveryClaim';
+import { createAuthSessionController, type SessionListener } from './sessionController';
+import { setSignInPending } from './signInLock';
+import { startSlowSignInNotice } from './slowSignInNotice';
+
+type Auth = SupabaseClient['auth'];
+
+/** Follows the session from now on; returns the way out. */
+export async function startAuthSession(): Promise<() => void> {
+  const { auth } = await supabase();
+  const controller = createAuthSessionController({
+    isLoggedIn: () => store.getState().loginReducer.isLoggedIn,
+    subscribe: (listener) => followSession(auth, listener),
+    getSession: () =>
+      auth.getSession().then(
+        ({ data }) => data.session,
+        () => null,
+      ),
+    sessionState: currentSessionState,
+    probeSessionState,
+    fetchProfile,
+    postSignInLink: () =>
+      runPostSignInLink({
+        linkLegacy,
+        adoptSession,
+        takePendingIdentity,
+        linkIdentity: (identity) => linkPendingIdentity(auth, identity),
+        recordError: recordErrorOnce,
+        sessionState: currentSessionState,
+      }),
+    consumeInteractiveSignIn,
+    runExchange: runUpgradeExchange,
+    logout: () => performLogout(store.dispatch),
+    clearPendingIdentity,
+    login,
+    markFirstListPending: (userId) => store.dispatch(setFirstListPending(true, userId)),
+    v3ProofPending: (userId) => pendingV3ProofFor() === userId,
+    recoveryClaimPending,
+    clearV3ProofPending,
+    loggedOut() {
+      store.dispatch(logOut());
+      clearAnalyticsUserId();
+    },
+    toast: tell,
+    emitFetchFailed: () => emitAuthEvent(USER_DATA_FETCH_FAILED_EVENT),
+    recordError: recordErrorOnce,
+    currencyMark: currencyChangeSeq,
+    applyAccountCurrency: (userId, code, mark) => store.dispatch(syncAccountCurrency(userId, code, mark)),
+    setSignInPending,
+    slowSignInNotice: startSlowSignInNotice,
+  });
+  controller.start();
+  const stops = [
+    appState.watch(() => appState.current === 'active' && controller.onForeground()),
+    onAuthEvent(USER_DATA_RETRY_EVENT, () => controller.onRetryRequested()),
+    () => controller.dispose(),
+  ];
+  return () => stops.forEach((stop) => stop());
+}
+
+/**
+ * The client announces the sign-in again whenever the page comes back to the front. Only one that the user has asked
+ * for is news then.
+ */
+function followSession(auth: Auth, listener: SessionListener): () => void {
+  let known: string | undefined;
+  const { data } = auth.onAuthStateChange((event, session) => {
+    const isRepeated = event === 'SIGNED_IN' && session?.access_token === known && !isInteractiveSignIn();
+    known = session?.access_token;
+    if (!isRepeated) listener(event, session);
+  });
+  return () => data.subscription.unsubscribe();
+}
+
+async function linkPendingIdentity(auth: Auth, { provider, idToken, nonce }: PendingIdentity): Promise<void> {
+  const { error } = await auth.linkIdentity({ provider, token: idToken, nonce });
+  if (error) throw error;
+}
+
+function login(profile: AccountProfile, { user }: Session): void {
+  store.dispatch(requestLogin(profileToLoginPayload(profile, user.email)));
+  setAnalyticsUserId(user.id, profile.firebase_uid);
+}
+
+/** Waits for the first run's end; that somebody is being signed in is no news by then. */
+export function tell(messageKey: string): void {
+  const isProgress = messageKey === 'toasts:auth.signingIn';
+  if (isProgress && !isAppUp()) return;
+  afterOnboarding(() => notify({ messageKey }, isProgress ? 'info' : 'error'));
+}

@@ -1,0 +1,54 @@
+/** The account's currency against the device's: which of them counts, and what the account still has to be told. */
+import { keyValueStore } from '@platform/keyValue';
+import { isSupportedCurrency } from './currencyTable';
+
+const PREFIX = 'currency.pendingUpload.';
+
+let changes = 0;
+
+/** Counts what the user chooses, so that an answer from before a choice can be told. */
+export const noteCurrencyChange = (): number => ++changes;
+export const currencyChangeSeq = (): number => changes;
+
+/** The currency that this user's account hasn't been told of yet. */
+export const getPendingUpload = (userId: string): string | null =>
+  attempt(() => keyValueStore().getText(PREFIX + userId)) ?? null;
+
+export const setPendingUpload = (userId: string, code: string): void =>
+  attempt(() => keyValueStore().set(PREFIX + userId, code));
+
+export const clearPendingUpload = (userId: string): void =>
+  attempt(() => keyValueStore().remove(PREFIX + userId));
+
+export const clearOtherPendingUploads = (userId: string): void =>
+  attempt(() => {
+    const store = keyValueStore();
+    for (const key of store.keys(PREFIX)) if (key !== PREFIX + userId) store.remove(key);
+  });
+
+function attempt<Result>(work: () => Result): Result | undefined {
+  try {
+    return work();
+  } catch {
+    return undefined;
+  }
+}
+
+export type SignInCurrencyDecision = { kind: 'upload' | 'adopt'; code: string } | { kind: 'none' };
+
+export function decideSignInCurrency({
+  serverCode,
+  deviceCode,
+  changedSinceLoad,
+  pending,
+}: {
+  serverCode: string | null;
+  deviceCode: string;
+  /** The user has chosen a currency since the account was asked. */
+  changedSinceLoad: boolean;
+  pending: boolean;
+}): SignInCurrencyDecision {
+  if (!changedSinceLoad && !pending && isSupportedCurrency(serverCode))
+    return { kind: 'adopt', code: serverCode };
+  return isSupportedCurrency(deviceCode) ? { kind: 'upload', code: deviceCode } : { kind: 'none' };
+}
