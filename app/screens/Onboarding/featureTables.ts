@@ -1,11 +1,37 @@
 /** What the pages of the first run tell, in the order in which they tell it. */
 import type { GlyphName } from '@app/components/Icon';
 
-export interface Feature {
-  /** The last part of its text's key. */
-  id: string;
-  icon: GlyphName;
-}
+export const ICONS = {
+  analytics: 'chart-box-outline',
+  binderScan: 'book-open-page-variant-outline',
+  biometricLock: 'fingerprint',
+  cardmarket: 'currency-eur',
+  centering: 'crop-free',
+  chinese: 'translate',
+  condition: 'clipboard-check-outline',
+  digest: 'newspaper-variant-outline',
+  follow: 'account-multiple-plus-outline',
+  graded: 'certificate-outline',
+  history: 'chart-line',
+  homeWidgets: 'widgets-outline',
+  leaderboards: 'trophy-outline',
+  lists: 'format-list-bulleted',
+  market: 'trending-up',
+  portfolioHistory: 'chart-areaspline',
+  prices: 'tag-outline',
+  regions: 'web',
+  scanner: 'line-scan',
+  sealed: 'cube-outline',
+  shareLinks: 'share-variant-outline',
+  sold: 'cash-multiple',
+  trades: 'swap-horizontal',
+  valueHistory: 'chart-line',
+  watchlistAlerts: 'bell-ring-outline',
+  watchlists: 'star-outline',
+  watchlistSharing: 'eye-outline',
+} satisfies Record<string, GlyphName>;
+
+export type Feature = keyof typeof ICONS;
 
 export interface FeatureGroup {
   id: string;
@@ -13,88 +39,17 @@ export interface FeatureGroup {
 }
 
 export const WELCOME: readonly FeatureGroup[] = [
-  {
-    id: 'collect',
-    entries: [
-      { id: 'scanner', icon: 'line-scan' },
-      { id: 'regions', icon: 'web' },
-      { id: 'lists', icon: 'format-list-bulleted' },
-      { id: 'sealed', icon: 'cube-outline' },
-      { id: 'condition', icon: 'clipboard-check-outline' },
-    ],
-  },
-  {
-    id: 'value',
-    entries: [
-      { id: 'prices', icon: 'tag-outline' },
-      { id: 'history', icon: 'chart-line' },
-      { id: 'market', icon: 'trending-up' },
-      { id: 'analytics', icon: 'chart-box-outline' },
-      { id: 'homeWidgets', icon: 'widgets-outline' },
-    ],
-  },
-  {
-    id: 'tools',
-    entries: [
-      { id: 'centering', icon: 'crop-free' },
-      { id: 'binderScan', icon: 'book-open-page-variant-outline' },
-    ],
-  },
-  {
-    id: 'social',
-    entries: [
-      { id: 'follow', icon: 'account-multiple-plus-outline' },
-      { id: 'trades', icon: 'swap-horizontal' },
-      { id: 'leaderboards', icon: 'trophy-outline' },
-      { id: 'shareLinks', icon: 'share-variant-outline' },
-    ],
-  },
+  { id: 'collect', entries: ['scanner', 'regions', 'lists', 'sealed', 'condition'] },
+  { id: 'value', entries: ['prices', 'history', 'market', 'analytics', 'homeWidgets'] },
+  { id: 'tools', entries: ['centering', 'binderScan'] },
+  { id: 'social', entries: ['follow', 'trades', 'leaderboards', 'shareLinks'] },
 ];
 
 export const WHATS_NEW: readonly FeatureGroup[] = [
-  {
-    id: 'collect',
-    entries: [
-      { id: 'chinese', icon: 'translate' },
-      { id: 'sealed', icon: 'cube-outline' },
-      { id: 'condition', icon: 'clipboard-check-outline' },
-      { id: 'graded', icon: 'certificate-outline' },
-    ],
-  },
-  {
-    id: 'value',
-    entries: [
-      { id: 'valueHistory', icon: 'chart-line' },
-      { id: 'portfolioHistory', icon: 'chart-areaspline' },
-      { id: 'market', icon: 'trending-up' },
-      { id: 'analytics', icon: 'chart-box-outline' },
-      { id: 'homeWidgets', icon: 'widgets-outline' },
-    ],
-  },
-  {
-    id: 'tools',
-    entries: [
-      { id: 'watchlists', icon: 'star-outline' },
-      { id: 'centering', icon: 'crop-free' },
-      { id: 'binderScan', icon: 'book-open-page-variant-outline' },
-      { id: 'biometricLock', icon: 'fingerprint' },
-    ],
-  },
-  {
-    id: 'social',
-    entries: [
-      { id: 'follow', icon: 'account-multiple-plus-outline' },
-      { id: 'trades', icon: 'swap-horizontal' },
-      { id: 'leaderboards', icon: 'trophy-outline' },
-      { id: 'shareLinks', icon: 'share-variant-outline' },
-      { id: 'watchlistSharing', icon: 'eye-outline' },
-    ],
-  },
+  { id: 'collect', entries: ['chinese', 'sealed', 'condition', 'graded'] },
+  { id: 'value', entries: ['valueHistory', 'portfolioHistory', 'market', 'analytics', 'homeWidgets'] },
+  { id: 'tools', entries: ['watchlists', 'centering', 'binderScan', 'biometricLock'] },
+  { id: 'social', entries: ['follow', 'trades', 'leaderboards', 'shareLinks', 'watchlistSharing'] },
 ];
 
-export const COMING_SOON: readonly Feature[] = [
-  { id: 'cardmarket', icon: 'currency-eur' },
-  { id: 'sold', icon: 'cash-multiple' },
-  { id: 'watchlistAlerts', icon: 'bell-ring-outline' },
-  { id: 'digest', icon: 'newspaper-variant-outline' },
-];
+export const COMING_SOON: readonly Feature[] = ['cardmarket', 'sold', 'watchlistAlerts', 'digest'];

@@ -12,7 +12,7 @@ import {
 import { store } from '@app/store/handle';
 import { HandOfCards, OpenedPack } from './drawings';
 import styles from './features.module.css';
-import { COMING_SOON, WELCOME, WHATS_NEW, type Feature, type FeatureGroup } from './featureTables';
+import { COMING_SOON, ICONS, WELCOME, WHATS_NEW, type Feature, type FeatureGroup } from './featureTables';
 
 interface FeatureListProps {
   /** The name of its texts. */
@@ -54,12 +54,12 @@ function Features({ page, entries }: { page: string; entries: readonly Feature[]
   const { t } = useTranslation('screens');
   return (
     <ul className={styles.entries}>
-      {entries.map(({ id, icon }) => (
-        <li key={id} className={styles.entry}>
+      {entries.map((feature) => (
+        <li key={feature} className={styles.entry}>
           <OnboardingDisc>
-            <MaterialDesignIcons name={icon} />
+            <MaterialDesignIcons name={ICONS[feature]} />
           </OnboardingDisc>
-          <CustomText>{t(`screens:onboarding.${page}.entries.${id}`)}</CustomText>
+          <CustomText>{t(`screens:onboarding.${page}.entries.${feature}`)}</CustomText>
         </li>
       ))}
     </ul>
