@@ -17,6 +17,13 @@ export interface CardParams {
   index?: number;
 }
 
+export interface SetParams {
+  /** Links bring it as text. */
+  setId: Id;
+  /** What to show first: 1 for cards, 2 for sealed products. */
+  productType?: number;
+}
+
 export interface ImageModalParams {
   imageSrc?: string;
   cardId?: string;
@@ -30,7 +37,7 @@ export interface RouteParams {
   [name: string]: object | undefined;
   Card: CardParams;
   ImageModal: ImageModalParams;
-  Set: { setId: string };
+  Set: SetParams;
   CollectionList: { listId: string };
   Watchlist: { watchlistId: string };
   MarketMovers: { region?: string } | undefined;

@@ -37,7 +37,7 @@ export const SCREENS = {
   },
 
   // The first screens of the tabs.
-  Sets: { name: 'common:navigation.tabs.sets', header: FLAT, isTitled: true },
+  Sets: { name: 'common:navigation.tabs.sets', header: OWN, load: () => import('@app/screens/Sets') },
   Search: { name: 'common:navigation.tabs.search', header: OWN },
   Scanner: { name: 'common:navigation.tabs.scan', header: OWN },
   SocialHome: { name: 'common:navigation.tabs.social', header: OWN },

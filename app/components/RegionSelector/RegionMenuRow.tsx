@@ -4,21 +4,23 @@ import { Spinner } from '@app/components/Spinner';
 import { CustomText } from '@app/components/Text';
 import { retryCategory } from '@app/lib/catalog/bootstrapQueue';
 import { useCategoryPercent, useCategoryPhase } from '@app/lib/catalog/hooks';
-import type { RegionOption } from '@app/lib/catalog/regionLabels';
+import { regionLabelKey } from '@app/lib/catalog/regionLabels';
 import { REGION_CATEGORY, type Region } from '@app/lib/catalog/regions';
 import { isBusyPhase } from '@app/lib/catalog/useCatalogAutoRetry';
 import { useTranslation } from '@app/lib/i18n';
+import { RegionFlag } from './RegionFlag';
 import styles from './RegionSelector.module.css';
 
 interface Props {
-  option: RegionOption;
+  region: Region;
   selected: boolean;
   onSelect: (region: Region) => void;
 }
 
 /** A region and how the download of its cards stands. One that failed is tried again by choosing it. */
-export function RegionMenuRow({ option: { region, flag, label }, selected, onSelect }: Props) {
+export function RegionMenuRow({ region, selected, onSelect }: Props) {
   const { t } = useTranslation();
+  const label = t(regionLabelKey(region));
   const category = REGION_CATEGORY[region];
   const phase = useCategoryPhase(category);
   const percent = `${useCategoryPercent(category)}%`;
@@ -43,7 +45,7 @@ export function RegionMenuRow({ option: { region, flag, label }, selected, onSel
         onSelect(region);
       }}
     >
-      <span className={styles.rowFlag}>{flag}</span>
+      <RegionFlag region={region} size={24} />
       <CustomText numberOfLines={1} className={styles.name}>
         {label}
       </CustomText>

@@ -2,12 +2,13 @@ import { setRegion } from '@app/actions/collectionActions';
 import { Pressable } from '@app/components/Pressable';
 import { AnchoredMenu } from '@app/components/SelectMenu';
 import { CustomText } from '@app/components/Text';
-import { regionFlag, regionLabelKey, regionOptions, regionSwitchedKey } from '@app/lib/catalog/regionLabels';
-import { isRegion, type Region } from '@app/lib/catalog/regions';
+import { regionLabelKey, regionSwitchedKey } from '@app/lib/catalog/regionLabels';
+import { isRegion, REGIONS, type Region } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { markRegionHintSeen } from '@app/onboarding/regionHint';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
+import { RegionFlag } from './RegionFlag';
 import { RegionMenuRow } from './RegionMenuRow';
 import styles from './RegionSelector.module.css';
 
@@ -36,13 +37,13 @@ export function RegionSelector() {
           })}
           aria-haspopup="menu"
           aria-expanded={expanded}
-          className={styles.flag}
+          className={styles.anchor}
           onPress={() => {
             markRegionHintSeen();
             onOpen();
           }}
         >
-          <span className={styles.circle}>{regionFlag(current)}</span>
+          <RegionFlag region={current} size={26} />
         </Pressable>
       )}
     >
@@ -51,12 +52,12 @@ export function RegionSelector() {
           <CustomText as="div" numberOfLines={1} className={styles.title}>
             {t('components.regionSelector.title')}
           </CustomText>
-          {regionOptions(t).map((option) => (
+          {REGIONS.map((region) => (
             <RegionMenuRow
-              key={option.region}
-              option={option}
-              selected={option.region === current}
-              onSelect={(region) => {
+              key={region}
+              region={region}
+              selected={region === current}
+              onSelect={() => {
                 close();
                 pick(region);
               }}

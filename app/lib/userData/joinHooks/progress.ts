@@ -24,15 +24,18 @@ const NO_CARDS: readonly SetCardRow[] = [];
 const NO_ADDITIONS: readonly AdditionRow[] = [];
 
 /** Set id → how many different cards of it the user owns. */
-export function useSetCollectedCounts(categoryId: CategoryId): ReadonlyMap<number, number> {
+export function useSetCollectedCounts(
+  categoryId: CategoryId,
+): Reloadable<'counts', ReadonlyMap<number, number>> {
   const version = useUserDataVersion(() => globalVersion('ownedMembership'));
   const catalogVersion = useCatalogVersion(categoryId);
-  return useJoin({
+  const answer = useJoin({
     load: () => fetchSetCollectedCounts(categoryId),
     empty: NO_COUNTS,
     about: [categoryId],
     versions: [version, catalogVersion],
-  }).data;
+  });
+  return useNamed('counts', answer);
 }
 
 interface DexCollected {

@@ -1,0 +1,30 @@
+/** The tab that most people's day with the app begins on: every set of a region, and how much of it they have. */
+import { useState } from 'react';
+import CatalogUpdateBanner from '@app/components/CatalogUpdateBanner';
+import CategoryDownloadGate from '@app/components/CategoryDownloadGate';
+import { AppbarHeader, HeaderScrollShadow } from '@app/components/Header';
+import { HeaderBrand } from '@app/components/HeaderBrand';
+import { OfflineBanner } from '@app/components/placeholders';
+import { RegionSelector } from '@app/components/RegionSelector';
+import { regionCategory } from '@app/lib/catalog/regions';
+import { useAppState } from '@app/store/useAppState';
+import { liveValue } from '@app/utils/liveValue';
+import { SetsPane } from './SetsPane';
+
+export default function SetsList() {
+  const categoryId = useAppState(({ listReducer }) => regionCategory(listReducer.region));
+  const [scrollY] = useState(() => liveValue(0));
+  return (
+    <>
+      <AppbarHeader end={<RegionSelector />}>
+        <HeaderBrand />
+      </AppbarHeader>
+      <OfflineBanner />
+      <CatalogUpdateBanner categoryId={categoryId} />
+      <CategoryDownloadGate categoryId={categoryId}>
+        <HeaderScrollShadow scrollY={scrollY} />
+        <SetsPane key={categoryId} categoryId={categoryId} scrollY={scrollY} />
+      </CategoryDownloadGate>
+    </>
+  );
+}

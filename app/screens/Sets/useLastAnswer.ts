@@ -1,0 +1,37 @@
+import { useEffect, useMemo } from 'react';
+import { whenIdle } from '@platform/idle';
+import { keyValueStore } from '@platform/keyValue';
+
+const values = keyValueStore();
+
+/** What each key holds by now, so that a screen that comes back doesn't store it again. */
+const stored = new Map<string, unknown>();
+
+/**
+ * The answer, or while there is none yet the one that the same question had last, in an earlier run of the app too.
+ * Under each key only the latest question is remembered.
+ */
+export function useLastAnswer<Data>(
+  key: string,
+  question: string,
+  answer: Data | undefined,
+): Data | undefined {
+  const last = useMemo(() => recall<Data>(key, question), [key, question]);
+  useEffect(() => {
+    if (answer === undefined || stored.get(key) === answer) return;
+    return whenIdle(() => {
+      values.set(key, JSON.stringify({ question, answer }));
+      stored.set(key, answer);
+    });
+  }, [key, question, answer]);
+  return answer ?? last;
+}
+
+function recall<Data>(key: string, question: string): Data | undefined {
+  try {
+    const known = JSON.parse(values.getText(key) ?? '{}') as { question?: string; answer?: Data };
+    return known.question === question ? known.answer : undefined;
+  } catch {
+    return undefined;
+  }
+}
