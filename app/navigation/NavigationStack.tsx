@@ -25,6 +25,7 @@ import { buildNavStateStamp, persistNavState, readRestorableNavState } from './n
 import { ABOVE_TABS } from './routes';
 import { optionsOf, screenOf } from './screens';
 import { BottomTabsNavigator } from './tabs';
+import { firstScreenDrawn } from './toolkit/screen';
 import { createStackNavigator } from './toolkit/stack';
 import { flushWidgetLink } from './widgetLinks';
 
@@ -49,8 +50,7 @@ const shouldLogScreen = (name: string): boolean => name !== 'Onboarding';
 
 async function finishStart() {
   try {
-    const screen = navigationRef.getCurrentRoute()!.name;
-    await Promise.all([runColdStartGate(), screenOf(screen).prepare()]);
+    await Promise.all([runColdStartGate(), firstScreenDrawn]);
     markStartup('screenInteractive');
     hideSplashNow();
     flushWidgetLink();

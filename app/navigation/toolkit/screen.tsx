@@ -1,6 +1,7 @@
 /** A screen's own script is fetched when the screen is first wanted, or a little before. */
 import {
   useEffect,
+  useLayoutEffect,
   useRef,
   useState,
   type ComponentType,
@@ -21,6 +22,10 @@ export type LazyScreen = FunctionComponent & {
   prepare(): Promise<void>;
 };
 
+let tellFirstDrawn = () => {};
+/** Done once any screen, or word of its failure, has been drawn: what the app has to show at its start. */
+export const firstScreenDrawn = new Promise<void>((resolve) => (tellFirstDrawn = resolve));
+
 export function lazyScreen(load: LoadScreen, loaded?: ComponentType): LazyScreen {
   const fetch = async () => (loaded ??= (await load()).default);
 
@@ -29,6 +34,9 @@ export function lazyScreen(load: LoadScreen, loaded?: ComponentType): LazyScreen
     const [hasFailed, setFailed] = useState(false);
     const element = useRef<HTMLDivElement>(null);
     useArrival(element, Screen !== undefined);
+    useLayoutEffect(() => {
+      if (Screen || hasFailed) tellFirstDrawn();
+    }, [Screen, hasFailed]);
     useEffect(() => {
       if (Screen || hasFailed) return;
       fetch().then(
