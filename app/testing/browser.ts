@@ -15,6 +15,7 @@ const drawn = Object.assign(new EventTarget(), {
 Object.assign(globalThis, {
   document: drawn,
   window: page,
+  history: { state: null, back() {}, pushState() {}, replaceState() {} },
   location: new URL('http://localhost/'),
   addEventListener: page.addEventListener.bind(page),
   removeEventListener: page.removeEventListener.bind(page),

@@ -15,7 +15,7 @@ import { rootReducers } from '@app/store/reducers';
 export { db, joins, reads, writes };
 
 // Without the workers, so that nothing but the caller changes the collection.
-const store = legacy_createStore(combineReducers(rootReducers));
+export const store = legacy_createStore(combineReducers(rootReducers));
 bindStore(store as unknown as AppStore);
 
 /** Null signs out. */

@@ -17,6 +17,8 @@ declare global {
   var catalog: <Module>(name: string) => Promise<Module>;
   /** With all that it needs from the device loaded. */
   var collection: () => Promise<typeof import('./collection')>;
+  /** The cells of card lists, over the same. */
+  var cells: () => Promise<typeof import('./cells')>;
   /** With the kept session loaded. */
   var backend: () => Promise<typeof import('./backend')>;
   /** With the app's store and its workers: a page has either this or `collection`. */
@@ -48,6 +50,11 @@ const loadStored = async () => {
 globalThis.collection = async () => {
   await loadStored();
   return import('./collection');
+};
+
+globalThis.cells = async () => {
+  await loadStored();
+  return import('./cells');
 };
 
 let opened: ReturnType<typeof collector> | undefined;

@@ -38,11 +38,17 @@ export const CachedImage = ({
     }}
     onLoad={(event) => {
       delete event.currentTarget.dataset.failed;
-      event.currentTarget.dataset.loaded = '';
+      void markLoaded(event.currentTarget);
       onLoad?.(event);
     }}
   />
 );
+
+/** Only once it can be painted: whatever stood in its place until then would leave a hole. */
+async function markLoaded(image: HTMLImageElement) {
+  await image.decode().catch(() => {});
+  image.dataset.loaded = '';
+}
 
 /** A picture that didn't arrive shows nothing, not a broken one, and comes once there is a network again. */
 function tryAgainOnline(image: HTMLImageElement) {

@@ -14,7 +14,7 @@ export const ChangePill = memo(function ChangePill({ pct, decimals = 1 }: Props)
   // A change too small to be written has no sign, and isn't one.
   const direction = text.startsWith('+') ? 'gain' : text.startsWith('-') ? 'loss' : undefined;
   return (
-    <CustomText tabular className={styles.pill} data-direction={direction}>
+    <CustomText tabular dir="ltr" className={styles.pill} data-direction={direction}>
       {text}
     </CustomText>
   );

@@ -58,12 +58,15 @@ export function useLongPress(onLongPress: (() => void) | undefined): Handlers {
     onPointerLeave: release,
     onContextMenu(event) {
       event.preventDefault();
+      const { pointerType } = event.nativeEvent as Partial<globalThis.PointerEvent>;
+      const isFollowing = performance.now() < noTapBefore.current;
       if (touch.current) fireOnTouch();
-      // Browsers that know long presses themselves ask for a menu at the end of one.
-      else if (performance.now() >= noTapBefore.current) onLongPress();
+      // Browsers that know long presses themselves ask for a menu during one, or at its end.
+      else if (noTapBefore.current !== Infinity && !(pointerType === 'touch' && isFollowing)) onLongPress();
     },
     onClickCapture(event) {
-      if (performance.now() >= noTapBefore.current) return;
+      // Keys and screen readers tap without a finger.
+      if (event.detail === 0 || performance.now() >= noTapBefore.current) return;
       event.preventDefault();
       event.stopPropagation();
     },

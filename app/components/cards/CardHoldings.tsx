@@ -42,9 +42,9 @@ export const CardHoldings = memo(function CardHoldings({
       ))}
       {holdingsHasSummary(holdings, maxLines) && (
         <div className={styles.line}>
-          <span className={styles.marks}>
+          <CustomText numberOfLines={1} className={styles.text}>
             {hidden > 0 && t('components.cardsFlatlist.moreCopies', { n: hidden })}
-          </span>
+          </CustomText>
           <span>{t('components.cardsFlatlist.copiesTotal')}</span>
           <CustomText tabular dir="ltr" className={styles.total}>
             {money(totalUsd)}
@@ -63,6 +63,10 @@ const Marks = ({ group, showPrinting }: { group: HoldingGroup; showPrinting: boo
       group.condition && <ConditionBadge condition={group.condition} />
     )}
     {group.language && <LanguageBadge code={group.language} />}
-    {showPrinting && <CustomText numberOfLines={1}>{getVariantShortLabel(group.variant)}</CustomText>}
+    {showPrinting && (
+      <CustomText dir="auto" numberOfLines={1}>
+        {getVariantShortLabel(group.variant)}
+      </CustomText>
+    )}
   </span>
 );

@@ -10,7 +10,7 @@ interface Props {
   image: string | null;
   width: number;
   height: number;
-  /** Stands in the picture's place until that is there. */
+  /** Stands in the picture's place until that is there; without it a symbol does. */
   text?: string;
   rank?: number;
   /** Says that the item is a sealed product. */
@@ -36,7 +36,9 @@ export function CardPicture({
     <div aria-hidden className={styles.picture} style={{ inlineSize: width, blockSize: height }}>
       {image && <CachedImage uri={image} className={styles.image} />}
       <div className={styles.placeholder} style={{ background: imagePlaceholderFill(card, image) }}>
-        {text && (
+        {text === undefined ? (
+          <MaterialDesignIcons name="image-outline" size={20} />
+        ) : (
           <CustomText numberOfLines={5} dir="auto">
             {text}
           </CustomText>

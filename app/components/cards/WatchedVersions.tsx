@@ -44,7 +44,7 @@ export function WatchedVersions({ info, disabled, currency }: Props & { currency
             data-extra={place >= MAX_VERSION_LINES || undefined}
           >
             <MaterialDesignIcons name="star" size={12} color={WATCHED_COLOR} />
-            <CustomText numberOfLines={1} className={styles.marks}>
+            <CustomText dir="auto" numberOfLines={1} className={styles.text}>
               {version}
             </CustomText>
             <CustomText tabular className={styles.amount}>

@@ -75,8 +75,10 @@ export const oldestMs = (series: IndexSeries): number =>
   series.length ? dayToMs(series[0]![0]) : NO_HISTORY_MS;
 
 /** The sign that a change has once it is rounded as it is shown. */
-export const shownSign = (pct: Maybe<number>, decimals: number): -1 | 0 | 1 =>
-  Number.isFinite(pct) ? (Math.sign(Number(pct!.toFixed(decimals))) as -1 | 0 | 1) : 0;
+export const shownSign = (pct: Maybe<number>, decimals: number): -1 | 0 | 1 => {
+  const shown = Number.isFinite(pct) ? Number(pct!.toFixed(decimals)) : 0;
+  return shown > 0 ? 1 : shown < 0 ? -1 : 0;
+};
 
 export function formatPct(pct: Maybe<number>, decimals: number): string {
   if (!Number.isFinite(pct)) return '—';

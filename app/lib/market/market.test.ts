@@ -1,0 +1,195 @@
+import { describe, expect, test } from 'vitest';
+import {
+  anchorSeriesToNow,
+  axisDateLabels,
+  bracketIndex,
+  DAY_MS,
+  downsampleLinePoints,
+  fallbackTimeframe,
+  gradedHistoryRequest,
+  marketSeries,
+  nearestIndex,
+  parseTime,
+  roundedPercentChange,
+} from './chart';
+import {
+  availableProducts,
+  blendChange,
+  blendSeries,
+  changePct,
+  formatPct,
+  rankSetMovers,
+  sliceSince,
+  windowChangePct,
+  type IndexSeries,
+  type SetIndexEntry,
+} from './indexes';
+
+const NOW = Date.UTC(2024, 4, 10, 12);
+const day = (ago: number) => new Date(NOW - ago * DAY_MS).toISOString().slice(0, 10);
+
+test.each([
+  ['2024-05-01 00:00:00+00', '2024-05-01T00:00:00Z'],
+  ['2024-05-01T10:30:00-05', '2024-05-01T10:30:00-05:00'],
+  ['2024-05-01', '2024-05-01T00:00:00Z'],
+  ['2024-05-01 at some time', '2024-05-01T00:00:00Z'],
+])('the service time "%s" is read', (text, iso) => expect(parseTime(text)).toBe(Date.parse(iso)));
+
+test('a price of nothing is a price, a missing one is none', () => {
+  const rows = [0, null, undefined, 2].map((tcgp_market) => ({ time: '2024-05-01', tcgp_market }));
+  expect(marketSeries(rows).map(({ value }) => value)).toEqual([0, 2]);
+});
+
+test('a series ends at the live price, on its last day or on a new one, and is always a line', () => {
+  const at = (ago: number, value: number) => ({ timestamp: NOW - ago * DAY_MS, value });
+  expect(anchorSeriesToNow([at(1, 5), at(0.4, 6)], 7, NOW)).toEqual([at(1, 5), at(0.4, 7)]);
+  expect(anchorSeriesToNow([at(1, 5)], 7, NOW)).toEqual([at(1, 5), at(0, 7)]);
+  expect(anchorSeriesToNow([], 7, NOW)).toEqual([at(1, 7), at(0, 7)]);
+  expect(anchorSeriesToNow([], null, NOW)).toEqual([]);
+});
+
+test('a thinned line keeps its ends and its one peak', () => {
+  const values = Array.from({ length: 100 }, (_, at) => (at === 37 ? 50 : at / 100));
+  const thinned = downsampleLinePoints(values, 6);
+  expect(thinned.length).toBeLessThanOrEqual(6);
+  expect(thinned.map(({ idx }) => idx)).toEqual(expect.arrayContaining([0, 37, 99]));
+  expect(thinned.map(({ idx }) => idx)).toEqual(thinned.map(({ idx }) => idx).sort((a, b) => a - b));
+});
+
+test.each([
+  [-1, 0, 0],
+  [0.4, 0, 0],
+  [0.6, 0, 1],
+  [2.9, 2, 3],
+  [9, 2, 3],
+])('%d in a list lies after %d, and nearest to %d', (target, before, nearest) => {
+  expect(bracketIndex([0, 1, 2, 3], target)).toBe(before);
+  expect(nearestIndex([0, 1, 2, 3], target)).toBe(nearest);
+});
+
+test.each([
+  ['1yr', 100, '3m'],
+  ['1yr', 3, 'max'],
+  ['1yr', 400, null],
+  ['max', 3, null],
+  ['7d', -Infinity, 'max'],
+] as const)('%s over a history of %d days shows %s', (timeframe, days, shown) =>
+  expect(fallbackTimeframe(timeframe, NOW - days * DAY_MS, NOW)).toBe(shown),
+);
+
+test('changes are rounded to a tenth, and none begins at nothing', () => {
+  const pairs = [
+    [0, 5],
+    [8, 10],
+    [3, 4],
+    [1000, 1000.5],
+  ] as const;
+  expect(pairs.map(([from, to]) => roundedPercentChange(from, to))).toEqual([null, 25, 33.3, 0.1]);
+});
+
+test('an axis over New Year names the years at its ends alone; a long one has months, each once', () => {
+  const axis = (from: string, to: string) =>
+    axisDateLabels(
+      [from, to].map((time) => ({ timestamp: Date.parse(`${time}T12:00`), value: 1 })),
+      [0, 0.5, 1],
+      (time, style) => `${style} ${new Date(time).getMonth() + 1}`,
+    );
+  expect(axis('2023-12-21', '2024-01-10')).toEqual(['monthDayYear 12', null, 'monthDayYear 1']);
+  expect(axis('2022-01-10', '2024-01-10')).toEqual(['monthYear 1', null, 'monthYear 1']);
+});
+
+test('graded series are asked for by company at 10 and for all companies below', () => {
+  const asked = ['psa10', 'cgc10p', '9.5', '8.5'].map(gradedHistoryRequest);
+  expect(asked).toEqual([
+    { company: 'psa', grade: '10' },
+    { company: 'cgc', grade: '10P' },
+    { company: 'any', grade: '9.5' },
+    null,
+  ]);
+});
+
+describe('an index', () => {
+  const series: IndexSeries = [
+    [day(40), 80],
+    [day(31), 100],
+    [day(29), 110],
+    [day(0), 121],
+  ];
+
+  test('tells its change only where it spans the window, and then that of the drawn line', () => {
+    expect(changePct(series, 30, NOW)).toBeCloseTo(21);
+    expect(windowChangePct(series, 30, NOW)).toBeCloseTo(10);
+    expect(windowChangePct(series, 90, NOW)).toBeNull();
+    expect(changePct(series.slice(0, 2), 30, NOW)).toBeNull();
+    expect(sliceSince(series, 7, NOW)).toEqual(series.slice(-2));
+    expect(windowChangePct(series, 7, NOW)).toBeCloseTo(10);
+  });
+
+  test.each([
+    [0.04, '0.0%'],
+    [-0.04, '0.0%'],
+    [1.25, '+1.3%'],
+    [-1.25, '-1.3%'],
+    [null, '—'],
+  ])('writes a change of %s as %s', (pct, text) => expect(formatPct(pct, 1)).toBe(text));
+
+  test('blends two into one that starts at 100', () => {
+    expect(
+      blendSeries(
+        [
+          ['a', 10],
+          ['b', 20],
+          ['c', 1],
+        ],
+        [
+          ['a', 5],
+          ['b', 5],
+        ],
+      ),
+    ).toEqual([
+      ['a', 100],
+      ['b', 141.42],
+    ]);
+    expect([blendChange(0.21, 0), blendChange(-1, 0.5), blendChange(null, 1)]).toEqual([0.1, null, null]);
+  });
+});
+
+test('sets with few prices or little value never lead a ranking, and products without a common day never blend', () => {
+  const change = { '7d': 0.1, '30d': null, '3m': null, '6m': null, '1yr': null };
+  const series: IndexSeries = [
+    ['2024-05-01', 30],
+    ['2024-05-02', 31],
+  ];
+  const set = (setId: number, fields: Partial<SetIndexEntry> = {}): SetIndexEntry => ({
+    setId,
+    value: 30,
+    cardCount: 100,
+    pricedCount: 80,
+    startDay: '',
+    change,
+    series,
+    ...fields,
+  });
+  const sets = [
+    set(1),
+    set(2, { value: 24.99 }),
+    set(3, { pricedCount: 79 }),
+    set(4, { change: { ...change, '7d': 0.2 } }),
+  ];
+  expect(rankSetMovers(sets, '7d', 'gainers').map(({ setId }) => setId)).toEqual([4, 1]);
+  expect(rankSetMovers(sets, '7d', 'losers')).toEqual([]);
+
+  const sealed = (days: IndexSeries) => ({
+    setId: 1,
+    productCount: 5,
+    pricedCount: 5,
+    startDay: '',
+    change,
+    series: days,
+  });
+  expect(availableProducts({ sets, sealedSets: [sealed(series)] }, 1)).toEqual(['cards', 'sealed', 'both']);
+  expect(availableProducts({ sets, sealedSets: [sealed([['2023-01-01', 1]])] }, 1)).toEqual([
+    'cards',
+    'sealed',
+  ]);
+});
