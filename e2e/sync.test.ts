@@ -13,7 +13,12 @@ beforeAll(async () => {
 });
 afterAll(() => Promise.all([browser.close(), server.stop()]));
 
-test.each([1])('two devices stay level, and lose nothing that was saved (seed %i)', async (seed) => {
-  const { address } = server;
-  expect(await trySync({ address, browser, seed, steps: 60 })).toEqual([]);
-});
+// Seconds, but on a busy machine the pages that die take long to come back.
+test.each([1])(
+  'two devices stay level, and lose nothing that was saved (seed %i)',
+  { timeout: 240_000 },
+  async (seed) => {
+    const { address } = server;
+    expect(await trySync({ address, browser, seed, steps: 60 })).toEqual([]);
+  },
+);

@@ -44,8 +44,10 @@ export async function trySync({ address, browser, seed, steps, tell = () => {} }
     done += turns.reduce((sum, { count }) => sum + count, 0);
     await Promise.all(
       turns.map(async ({ device, seed, count, then }) => {
+        // Or a page would hardly ever die with changes that it hasn't sent.
+        if (then < 2) await spoil({ kind: 'delay', path: '/rest/v1/*', times: '2', milliseconds: '2000' });
         await device.act(seed, count);
-        if (then === 0) await device.kill();
+        if (then < 2) await device.kill();
         else if (then < 8) await device.settle();
         else if (then === 8) await device.sync();
       }),

@@ -9,7 +9,14 @@ import { getNotices } from '@app/lib/notices/queue';
 import { setNetworkOnline } from '@app/lib/network';
 import { subscribeUserData } from '@app/lib/userData/changes';
 import { writerDb } from '@app/lib/userData/db';
-import { getList, getListRecords, getRow, getSyncState, getWatchlists } from '@app/lib/userData/reads';
+import {
+  getEntries,
+  getList,
+  getListRecords,
+  getRow,
+  getSyncState,
+  getWatchlists,
+} from '@app/lib/userData/reads';
 import { aList, aRow, aServerRow } from '@app/lib/userData/testing/collection';
 import { commitSync, createList, wipe } from '@app/lib/userData/writes';
 import { removeListImage } from '@app/services/listImages';
@@ -24,7 +31,10 @@ vi.mock('@app/services/userData', async (original) => {
   const { toUserDataError, UserDataError } = await original<typeof backend>();
   const names = ['fetchContainers', 'fetchItemPage', 'hasEverHadCollection', 'insertCollection'];
   const more = ['updateCollection', 'softDeleteCollection', 'upsertCollectionItems', 'createWatchlistRpc'];
-  const calls = [...names, ...more, 'insertWatchlistItems'].map((name) => [name, vi.fn()]);
+  const calls = [...names, ...more, 'insertWatchlistItems', 'removeWatchlistItems'].map((name) => [
+    name,
+    vi.fn(),
+  ]);
   return { toUserDataError, UserDataError, ...Object.fromEntries(calls) };
 });
 
@@ -300,6 +310,24 @@ test('a watchlist that can’t be created gives the default back and takes its f
   await answered();
   expect(shown()).toEqual(['Old true']);
   expect(notices()).toEqual(['toasts:watchlist.failed']);
+});
+
+test('what another device watched first doesn’t come back when its removal fails', async () => {
+  const row = { id: 3, name: 'Old', is_default: true, is_public: true, link_key: 'key' };
+  vi.mocked(backend.fetchContainers).mockResolvedValue({
+    collections: [],
+    watchlists: [{ ...row, created_at: T(1), updated_at: T(1) }],
+  });
+  await synced();
+  vi.mocked(backend.insertWatchlistItems).mockImplementation(async (_, __, [entry]) => ({
+    rows: [],
+    conflicted: [entry!.clientId],
+  }));
+  vi.mocked(backend.removeWatchlistItems).mockRejectedValue(failure('timeout'));
+  store.dispatch(commands.addToWatchlist('3', '100'));
+  store.dispatch(commands.removeFromWatchlist('3', '100'));
+  await answered();
+  expect(getEntries('3').size).toBe(0);
 });
 
 test('a device that holds somebody else’s data takes no change', () => {

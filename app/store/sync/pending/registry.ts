@@ -133,13 +133,16 @@ export const pendingItemValues = (container: WriteKey): { key: WriteKey; values:
     return { key, values: values.filter((value) => value !== undefined) };
   });
 
-/** The backend has numbered and dated a row. False when no later change waits that might have to restore it. */
-export function patchConfirmedRowId(key: WriteKey, given: { id: number } & Record<string, unknown>): boolean {
+/**
+ * The backend has numbered and dated what it confirmed, or, with null, turned out not to have it. False when no later
+ * change waits that might have to restore it.
+ */
+export function patchConfirmedRowId(key: WriteKey, given: Record<string, unknown> | null): boolean {
   const confirmed = states.get(key)?.confirmed;
   const value = confirmed?.value;
   if (!(value instanceof Object) || typeof (value as { clientId?: unknown }).clientId !== 'string')
     return false;
-  confirmed!.value = { ...value, ...given };
+  confirmed!.value = given && { ...value, ...given };
   return true;
 }
 

@@ -26,7 +26,7 @@ import {
 import { logWatchlistAdd } from '@app/utils/analytics';
 import { store } from '../../handle';
 import { containerKey, watchlistEntryKey } from '../../sync/keys';
-import { aliasOf, pendingItemKeys, type WriteEntry } from '../../sync/pending';
+import { aliasOf, patchConfirmedRowId, pendingItemKeys, type WriteEntry } from '../../sync/pending';
 import { newClientId } from '../../sync/rowChange';
 import { commitChange, findWatchlist, type Found } from './commit';
 
@@ -66,9 +66,19 @@ export const addEntries = ({ ctx, watchlist }: Found, entries: readonly Watchlis
 
 export type Inserted = Awaited<ReturnType<typeof insertWatchlistItems>>;
 
-/** Another device had watched some versions already: its entries take the place of ours. */
-function recordAddedRows(watchlistId: string, { rows, conflicted }: Inserted): void {
-  if (conflicted.length > 0) setEntries(aliasOf(watchlistId), removal(conflicted));
+/**
+ * Another device had watched some versions already: its entries take the place of ours. No later change that fails may
+ * bring ours back.
+ */
+function recordAddedRows(tempId: string, { rows, conflicted }: Inserted): void {
+  const id = aliasOf(tempId);
+  for (const row of rows)
+    patchConfirmedRowId(watchlistEntryKey(id, row.client_id), {
+      rowId: String(row.id),
+      addedAt: Date.parse(row.created_at),
+    });
+  for (const clientId of conflicted) patchConfirmedRowId(watchlistEntryKey(id, clientId), null);
+  if (conflicted.length > 0) setEntries(id, removal(conflicted));
   recordWatchlistRows(rows);
   if (conflicted.length > 0) store.dispatch(syncUserData('conflict'));
 }
