@@ -38,7 +38,11 @@ export const SCREENS = {
 
   // The first screens of the tabs.
   Sets: { name: 'common:navigation.tabs.sets', header: OWN, load: () => import('@app/screens/Sets') },
-  Search: { name: 'common:navigation.tabs.search', header: OWN },
+  Search: {
+    name: 'common:navigation.tabs.search',
+    header: OWN,
+    load: () => import('@app/screens/Search'),
+  },
   Scanner: { name: 'common:navigation.tabs.scan', header: OWN },
   SocialHome: { name: 'common:navigation.tabs.social', header: OWN },
   User: { name: 'common:common.collection', header: OWN },

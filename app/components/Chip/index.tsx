@@ -1,6 +1,7 @@
-import type { ReactNode } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
 import { Pressable } from '@app/components/Pressable';
+import { classNames } from '@app/utils/classNames';
 import styles from './Chip.module.css';
 
 interface Props {
@@ -12,10 +13,12 @@ interface Props {
   disabled?: boolean;
   accessibilityLabel?: string;
   testID?: string;
+  className?: string;
+  style?: CSSProperties;
 }
 
-export const Chip = ({ children, selected, icon, ...rest }: Props) => (
-  <Pressable {...rest} aria-pressed={selected} className={styles.chip}>
+export const Chip = ({ children, selected, icon, className, ...rest }: Props) => (
+  <Pressable {...rest} aria-pressed={selected} className={classNames(styles.chip, className)}>
     {icon && <MaterialDesignIcons name={icon} size={16} />}
     {children}
   </Pressable>

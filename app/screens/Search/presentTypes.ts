@@ -1,0 +1,40 @@
+/** Which types and subtypes the cards of a category have. The last answer is kept, so that chips are there at once. */
+import { keyValueStore } from '@platform/keyValue';
+import { listDistinctJsonValues } from '@app/lib/catalog/queries';
+import type { CategoryId } from '@app/lib/catalog/regions';
+
+export interface PresentTypes {
+  types: readonly string[];
+  /** The most frequent ones. */
+  subtypes: readonly string[];
+}
+
+export const SUBTYPE_CHIP_LIMIT = 40;
+
+const store = keyValueStore();
+const keyOf = (category: CategoryId) => `searchChips.present.${category}`;
+
+const isTexts = (value: unknown): value is string[] =>
+  Array.isArray(value) && value.every((element) => typeof element === 'string');
+
+export function getPersistedPresent(category: CategoryId): PresentTypes | null {
+  try {
+    const { types, subtypes } = JSON.parse(store.getText(keyOf(category)) ?? '{}');
+    return isTexts(types) && isTexts(subtypes) ? { types, subtypes } : null;
+  } catch {
+    return null;
+  }
+}
+
+/** Null for a category whose cards aren't there yet: that says nothing about them. */
+export async function readPresent(category: CategoryId): Promise<PresentTypes | null> {
+  const [types, subtypes] = await Promise.all([
+    listDistinctJsonValues(category, 'types'),
+    listDistinctJsonValues(category, 'subtypes'),
+  ]);
+  if (!types.length) return null;
+  const present = { types, subtypes: subtypes.slice(0, SUBTYPE_CHIP_LIMIT) };
+  const text = JSON.stringify(present);
+  if (text !== store.getText(keyOf(category))) store.set(keyOf(category), text);
+  return present;
+}
