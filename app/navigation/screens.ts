@@ -48,7 +48,7 @@ export const SCREENS = {
   User: { name: 'common:common.collection', header: OWN },
 
   // Above them.
-  Set: { name: 'screens:card.set', header: BLENDED },
+  Set: { name: 'screens:card.set', header: BLENDED, load: () => import('@app/screens/Set') },
   Card: { name: 'common:common.card', header: OWN, load: () => import('@app/screens/Card') },
   MarketMovers: { name: 'screens:placeholder.market', header: FLAT },
   CommunityList: { name: 'common:navigation.tabs.social', header: RAISED },
@@ -67,7 +67,7 @@ export const SCREENS = {
   },
   PokemonDetail: { name: 'common:navigation.headers.pokedex', header: OWN },
   Pokedex: { name: 'common:navigation.headers.pokedex', header: OWN },
-  Artists: { name: 'screens:placeholder.artists', header: OWN },
+  Artists: { name: 'screens:placeholder.artists', header: OWN, load: () => import('@app/screens/Artists') },
   Watchlist: { name: 'screens:user.watchlist', header: OWN },
   WatchlistAnalytics: { name: 'screens:placeholder.analytics', header: FLAT },
   Watchlists: { name: 'screens:profile.watchlists', header: OWN },
