@@ -82,10 +82,26 @@ export const SCREENS = {
   TradeMatches: { name: 'common:navigation.headers.trades', header: OWN },
 
   // Signing in.
-  Register: { name: 'common:navigation.headers.login', header: OWN },
-  Login: { name: 'common:navigation.headers.login', header: OWN },
-  'Forgot Password': { name: 'common:navigation.headers.forgotPassword', header: OWN },
-  'Choose Username': { name: 'common:navigation.headers.chooseUsername', header: OWN },
+  Register: {
+    name: 'common:navigation.headers.login',
+    header: OWN,
+    load: () => import('@app/screens/auth/Register'),
+  },
+  Login: {
+    name: 'common:navigation.headers.login',
+    header: OWN,
+    load: () => import('@app/screens/auth/Login'),
+  },
+  'Forgot Password': {
+    name: 'common:navigation.headers.forgotPassword',
+    header: OWN,
+    load: () => import('@app/screens/auth/ForgotPassword'),
+  },
+  'Choose Username': {
+    name: 'common:navigation.headers.chooseUsername',
+    header: OWN,
+    load: () => import('@app/screens/auth/UsernameSelection'),
+  },
 
   // Above the tabs.
   ImageModal: {
@@ -109,7 +125,11 @@ export const SCREENS = {
   EditProfile: { name: 'screens:ownProfile.editProfile', header: OWN },
   EditFavoritePokemon: { name: 'screens:ownProfile.editProfile', header: OWN },
   EditShowcase: { name: 'screens:ownProfile.editProfile', header: OWN },
-  'Change Password': { name: 'common:navigation.headers.forgotPassword', header: OWN },
+  'Change Password': {
+    name: 'common:navigation.headers.forgotPassword',
+    header: OWN,
+    load: () => import('@app/screens/auth/ForgotPassword'),
+  },
   LanguageSelection: {
     name: 'screens:languageSelection.title',
     header: BLENDED,

@@ -33,7 +33,7 @@ export function UsernameChangeModal({ visible, dismissable = false, onHide }: Pr
 }
 
 /** Begins anew each time the dialog opens. */
-function UsernameForm({ titleId, dismissable, onHide }: Omit<Props, 'visible'> & { titleId: string }) {
+export function UsernameForm({ titleId, dismissable, onHide }: Omit<Props, 'visible'> & { titleId: string }) {
   const { t } = useTranslation();
   const text = (name: string) => t(`components.usernameChangeModal.${name}`);
   const hasName = useAppState(({ loginReducer }) => loginReducer.username !== '');

@@ -1,3 +1,3 @@
 export { Avatar } from './Avatar';
-export { UsernameChangeModal } from './UsernameChangeModal';
+export { UsernameChangeModal, UsernameForm } from './UsernameChangeModal';
 export { useUsernameForm, USERNAME_MAX } from './useUsernameForm';

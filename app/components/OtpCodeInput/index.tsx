@@ -1,0 +1,60 @@
+import { useState } from 'react';
+import { Button } from '@app/components/Button';
+import { CustomText } from '@app/components/Text';
+import { TextField } from '@app/components/TextField';
+import { useTranslation } from '@app/lib/i18n';
+import { isCompleteOtp, normalizeOtpDigits } from './digits';
+import styles from './OtpCodeInput.module.css';
+
+interface Props {
+  /** Where the code was mailed to. */
+  email: string;
+  onSubmit: (code: string) => void;
+  onResend?: () => void;
+  onBack?: () => void;
+  loading?: boolean;
+}
+
+/** Takes the code from a mail. What it proves is the caller's business. */
+export function OtpCodeInput({ email, onSubmit, onResend, onBack, loading = false }: Props) {
+  const { t } = useTranslation();
+  const [code, setCode] = useState('');
+  const canSubmit = isCompleteOtp(code) && !loading;
+  const submit = () => canSubmit && onSubmit(code);
+  return (
+    <div className={styles.step}>
+      <CustomText as="p" className={styles.sentTo}>
+        {t('components.otpCode.sentTo', { email })}
+      </CustomText>
+      <TextField
+        label={t('components.otpCode.label')}
+        value={code}
+        onChangeText={(text) => setCode(normalizeOtpDigits(text))}
+        inputMode="numeric"
+        autoComplete="one-time-code"
+        enterKeyHint="done"
+        dir="ltr"
+        autoFocus
+        readOnly={loading}
+        onSubmit={submit}
+      />
+      <Button mode="contained" disabled={!canSubmit} loading={loading} onPress={submit}>
+        {t('components.otpCode.verify')}
+      </Button>
+      {(onResend || onBack) && (
+        <div className={styles.actions}>
+          {onResend && (
+            <Button disabled={loading} onPress={onResend}>
+              {t('components.otpCode.resend')}
+            </Button>
+          )}
+          {onBack && (
+            <Button disabled={loading} onPress={onBack}>
+              {t('buttons.back')}
+            </Button>
+          )}
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,69 @@
+import { useImperativeHandle, useRef, type ReactNode, type Ref } from 'react';
+import { useNavigation } from '@react-navigation/core';
+import { AppLogo } from '@app/components/AppLogo';
+import { Disclaimer } from '@app/components/Disclaimer';
+import { BackAction } from '@app/components/Header';
+import { useKeyboardHeight } from '@app/components/layer';
+import { Pressable } from '@app/components/Pressable';
+import { Scroller } from '@app/components/scroll';
+import { CustomText } from '@app/components/Text';
+import { classNames } from '@app/utils/classNames';
+import styles from './AuthScreenLayout.module.css';
+
+export interface AuthLayout {
+  scrollToEnd(): void;
+}
+
+interface Props {
+  ref?: Ref<AuthLayout>;
+  title: string;
+  /** Above the content, across from the way back. */
+  headerRight?: ReactNode;
+  /** Leads to another of these screens. */
+  footer?: ReactNode;
+  children: ReactNode;
+}
+
+/** What the screens for signing in have in common: their content stands in the middle, and above the keyboard. */
+export function AuthScreenLayout({ ref, title, headerRight, footer, children }: Props) {
+  const navigation = useNavigation();
+  // Not to another tab, which the tab bar does.
+  const canGoBack = [navigation, navigation.getParent()].some(
+    (stack) => stack && stack.getState()!.index > 0,
+  );
+  const screen = useRef<HTMLDivElement>(null);
+  const scroller = useRef<HTMLDivElement>(null);
+  const keyboardHeight = useKeyboardHeight(screen);
+  useImperativeHandle(ref, () => ({
+    scrollToEnd: () => scroller.current?.scrollTo({ top: scroller.current.scrollHeight }),
+  }));
+  return (
+    <div ref={screen} className={styles.screen} style={{ paddingBlockEnd: keyboardHeight }}>
+      <div className={classNames(styles.side, styles.start)}>{canGoBack && <BackAction />}</div>
+      <div className={classNames(styles.side, styles.end)}>{headerRight}</div>
+      <Scroller
+        ref={scroller}
+        className={styles.scroller}
+        contentClassName={classNames(styles.column, keyboardHeight === 0 && styles.resting)}
+      >
+        <span className={styles.logo}>
+          <AppLogo size={88} />
+        </span>
+        <CustomText as="h1" tabIndex={-1} className={styles.title}>
+          {title}
+        </CustomText>
+        {children}
+        <footer className={styles.footer}>
+          {footer}
+          <Disclaimer />
+        </footer>
+      </Scroller>
+    </div>
+  );
+}
+
+export const AuthSwitchLink = ({ label, onPress }: { label: string; onPress: () => void }) => (
+  <Pressable className={styles.switch} onPress={onPress}>
+    {label}
+  </Pressable>
+);

@@ -1,0 +1,167 @@
+import { useNavigation, useRoute } from '@react-navigation/core';
+import { useEffect, useRef, useState } from 'react';
+import { Button } from '@app/components/Button';
+import { MaterialDesignIcons } from '@app/components/Icon';
+import { OtpCodeInput } from '@app/components/OtpCodeInput';
+import { CustomText } from '@app/components/Text';
+import { emailCodeRefusalKey, isEmailAddress } from '@app/lib/auth/emailAddress';
+import { validateNewPassword } from '@app/lib/auth/passwordRules';
+import { errorMessageKey } from '@app/lib/functions';
+import { useTranslation } from '@app/lib/i18n';
+import { notify } from '@app/lib/notices';
+import { legacyPasswordReset } from '@app/services/auth/accountFunctions';
+import { store } from '@app/store/handle';
+import { recordErrorOnce } from '@app/utils/logs';
+import styles from './auth.module.css';
+import { AuthScreenLayout } from './AuthScreenLayout';
+import { EmailField, PasswordField, useField } from './fields';
+import { announceSignIn, dropRecoverySession, savePassword, verifyRecoveryCode } from './passwordReset';
+import { useGuard } from './useGuard';
+
+const REFUSALS = {
+  too_short: 'screens:register.weakPassword',
+  too_long: 'screens:forgotPassword.passwordTooLong',
+};
+
+const CODE_INVALID = 'screens:forgotPassword.codeInvalid';
+
+const isSignedIn = () => store.getState().loginReducer.isLoggedIn;
+
+/** Also the way to another password for whoever is signed in, whose address stands then. */
+export default function ForgotPassword() {
+  const { t } = useTranslation('screens');
+  const navigation = useNavigation();
+  const route = useRoute();
+  const isChange = route.name === 'Change Password';
+  const email = useField((route.params as { email?: string } | undefined)?.email);
+  const password = useField();
+  const [step, setStep] = useState<'email' | 'code' | 'done'>('email');
+  const [code, setCode] = useState<string>();
+  const [loading, setLoading] = useState(false);
+  /** The code is used up, and the device holds the session that it opened. */
+  const isVerified = useRef(false);
+  const runGuarded = useGuard();
+  const run = (work: () => Promise<void>) =>
+    void runGuarded(async () => {
+      setLoading(true);
+      await work().finally(() => setLoading(false));
+    });
+
+  useEffect(
+    () => () => {
+      if (!isVerified.current || isSignedIn()) return;
+      isVerified.current = false;
+      dropRecoverySession().catch(recordErrorOnce);
+    },
+    [],
+  );
+
+  async function sendCode(isAgain: boolean) {
+    const address = email.value.trim().toLowerCase();
+    const refusal = emailCodeRefusalKey(address);
+    if (refusal) return void notify({ messageKey: refusal }, 'info', { long: true });
+    if (!isEmailAddress(address)) return email.setErrorKey('screens:login.checkEmailValid');
+    const answer = await legacyPasswordReset(address);
+    if (!answer.ok) return void notify({ messageKey: errorMessageKey(answer.code)! }, 'error');
+    isVerified.current = false;
+    email.onChangeText(address);
+    setCode(undefined);
+    setStep('code');
+    if (isAgain) notify({ messageKey: 'common:components.otpCode.resent' }, 'success');
+  }
+
+  async function save() {
+    if (code === undefined) return;
+    const refusal = validateNewPassword(password.value);
+    if (refusal) return password.setErrorKey(REFUSALS[refusal]);
+    if (!isVerified.current) {
+      const answer = await verifyRecoveryCode(email.value, code);
+      if (answer === 'refused') {
+        setCode(undefined);
+        notify({ messageKey: CODE_INVALID }, 'error');
+      }
+      if (answer !== 'verified') return;
+      isVerified.current = true;
+    }
+    const answer = await savePassword(password.value);
+    if (answer.kind === 'saved') return finish();
+    if (answer.kind === 'refused') password.setErrorKey(answer.errorKey);
+    if (answer.kind === 'expired') {
+      isVerified.current = false;
+      setCode(undefined);
+      setStep('email');
+      notify({ messageKey: CODE_INVALID }, 'error');
+    }
+  }
+
+  async function finish() {
+    isVerified.current = false;
+    notify({ messageKey: 'screens:forgotPassword.passwordUpdated' }, 'success');
+    setStep('done');
+    const wasSignedIn = isSignedIn();
+    if (isChange) navigation.goBack();
+    if (!wasSignedIn) await announceSignIn();
+  }
+
+  return (
+    <AuthScreenLayout title={t(isChange ? 'forgotPassword.changeTitle' : 'forgotPassword.title')}>
+      {step === 'email' && (
+        <>
+          <EmailField
+            label={t('forgotPassword.emailLabel')}
+            value={email.value}
+            errorKey={email.errorKey}
+            onChangeText={email.onChangeText}
+            autoFocus={!isChange}
+            readOnly={isChange || loading}
+            enterKeyHint="send"
+            onSubmit={() => run(() => sendCode(false))}
+          />
+          <CustomText as="p" variant="bodySmall" className={styles.help}>
+            {t('forgotPassword.codeDescription')}
+          </CustomText>
+          <Button
+            mode="contained"
+            disabled={!email.value}
+            loading={loading}
+            onPress={() => run(() => sendCode(false))}
+          >
+            {t('forgotPassword.sendCodeButton')}
+          </Button>
+        </>
+      )}
+      {step === 'code' && code === undefined && (
+        <OtpCodeInput
+          email={email.value}
+          loading={loading}
+          onSubmit={setCode}
+          onResend={() => run(() => sendCode(true))}
+          onBack={() => setStep('email')}
+        />
+      )}
+      {step === 'code' && code !== undefined && (
+        <>
+          <PasswordField
+            isNew
+            label={t('forgotPassword.newPasswordLabel')}
+            value={password.value}
+            errorKey={password.errorKey}
+            onChangeText={password.onChangeText}
+            autoFocus
+            readOnly={loading}
+            onSubmit={() => run(save)}
+          />
+          <Button mode="contained" loading={loading} onPress={() => run(save)}>
+            {t('forgotPassword.savePassword')}
+          </Button>
+        </>
+      )}
+      {step === 'done' && (
+        <div className={styles.done}>
+          <MaterialDesignIcons name="check-circle" size={48} />
+          <CustomText as="p">{t('forgotPassword.passwordUpdated')}</CustomText>
+        </div>
+      )}
+    </AuthScreenLayout>
+  );
+}

@@ -1,0 +1,61 @@
+import { useNavigation, useRoute } from '@react-navigation/core';
+import { useEffect, useRef } from 'react';
+import { Pressable } from '@app/components/Pressable';
+import { CustomText } from '@app/components/Text';
+import { useTranslation } from '@app/lib/i18n';
+import { logLogin } from '@app/utils/analytics';
+import styles from './auth.module.css';
+import { AuthScreenLayout, AuthSwitchLink, type AuthLayout } from './AuthScreenLayout';
+import { EmailAccess } from './EmailAccess';
+import { signInByEmail } from './emailSignIn';
+import { useField } from './fields';
+
+export default function Login() {
+  const { t } = useTranslation('screens');
+  const navigation = useNavigation();
+  const { emailRouted = '' } = (useRoute().params ?? {}) as { emailRouted?: string };
+  const layout = useRef<AuthLayout>(null);
+  const email = useField(emailRouted);
+  const { onChangeText } = email;
+  const seen = useRef(emailRouted);
+
+  // The sign-up screen may come back here with another address.
+  useEffect(() => {
+    if (seen.current === emailRouted) return;
+    seen.current = emailRouted;
+    if (emailRouted) onChangeText(emailRouted);
+  }, [emailRouted, onChangeText]);
+
+  return (
+    <AuthScreenLayout
+      ref={layout}
+      title={t('login.title')}
+      headerRight={
+        <Pressable className={styles.forgot} onPress={() => navigation.navigate('Forgot Password')}>
+          <CustomText numberOfLines={1}>{t('common:navigation.headers.forgotPassword')}</CustomText>
+        </Pressable>
+      }
+      footer={
+        <AuthSwitchLink
+          label={t('login.noAccount')}
+          onPress={() => navigation.navigate('Register', undefined, { pop: true })}
+        />
+      }
+    >
+      <EmailAccess
+        email={email}
+        labels={{
+          email: t('login.emailLabel'),
+          password: t('login.passwordLabel'),
+          submit: t('login.signIn'),
+        }}
+        help={t('login.facebookHelp')}
+        refusePassword={(password) => (password ? undefined : 'screens:login.enterPassword')}
+        authenticate={signInByEmail}
+        onSignedIn={() => logLogin('email')}
+        onNeedsReset={(email) => navigation.navigate('Forgot Password', { email })}
+        onPasswordFocus={() => layout.current?.scrollToEnd()}
+      />
+    </AuthScreenLayout>
+  );
+}

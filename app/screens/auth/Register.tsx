@@ -1,0 +1,80 @@
+import { useNavigation } from '@react-navigation/core';
+import { useRef } from 'react';
+import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
+import { IconButton } from '@app/components/IconButton';
+import { CustomText } from '@app/components/Text';
+import { MIN_PASSWORD_LENGTH } from '@app/lib/auth/passwordRules';
+import { useTranslation } from '@app/lib/i18n';
+import { notify } from '@app/lib/notices';
+import { logSignUp } from '@app/utils/analytics';
+import styles from './auth.module.css';
+import { AuthScreenLayout, AuthSwitchLink, type AuthLayout } from './AuthScreenLayout';
+import { EmailAccess } from './EmailAccess';
+import { signUpByEmail } from './emailSignIn';
+import { useField } from './fields';
+
+const BENEFITS: readonly [name: string, icon: GlyphName][] = [
+  ['backupSync', 'cloud-check-outline'],
+  ['valueHistory', 'chart-line'],
+  ['scanToCollection', 'line-scan'],
+  ['listsWatchlists', 'format-list-bulleted'],
+  ['sealed', 'cube-outline'],
+  ['conditionGraded', 'clipboard-check-outline'],
+  ['currency', 'cash-multiple'],
+];
+
+export default function Register() {
+  const { t } = useTranslation('screens');
+  const navigation = useNavigation();
+  const layout = useRef<AuthLayout>(null);
+  const email = useField();
+  return (
+    <AuthScreenLayout
+      ref={layout}
+      title={t('register.title')}
+      headerRight={
+        <IconButton
+          icon="cog-outline"
+          accessibilityLabel={t('common:navigation.headers.settings')}
+          onPress={() => navigation.navigate('Settings')}
+        />
+      }
+      footer={
+        <AuthSwitchLink
+          label={t('register.haveAccount')}
+          onPress={() => navigation.navigate('Login', { emailRouted: email.value }, { pop: true })}
+        />
+      }
+    >
+      <ul className={styles.benefits}>
+        {BENEFITS.map(([name, icon]) => (
+          <li key={name} className={styles.benefit}>
+            <span className={styles.benefitIcon}>
+              <MaterialDesignIcons name={icon} size={20} />
+            </span>
+            <CustomText>{t(`register.benefits.${name}`)}</CustomText>
+          </li>
+        ))}
+      </ul>
+      <EmailAccess
+        isNew
+        email={email}
+        labels={{
+          email: t('register.enterEmail'),
+          password: t('register.createPassword'),
+          submit: t('register.signUpEmail'),
+        }}
+        refusePassword={({ length }) =>
+          length < MIN_PASSWORD_LENGTH ? 'screens:register.weakPassword' : undefined
+        }
+        authenticate={signUpByEmail}
+        onSignedIn={(byCode) => {
+          logSignUp('email');
+          if (byCode) notify({ messageKey: 'toasts:auth.welcome' }, 'success');
+        }}
+        onNeedsReset={(email) => navigation.navigate('Forgot Password', { email })}
+        onPasswordFocus={() => layout.current?.scrollToEnd()}
+      />
+    </AuthScreenLayout>
+  );
+}

@@ -1,0 +1,24 @@
+import { useId } from 'react';
+import { UsernameForm } from '@app/components/profile';
+import { Scroller } from '@app/components/scroll';
+import { useAppState } from '@app/store/useAppState';
+import type { V3ImportState } from '@app/store/slices/temp';
+import styles from './auth.module.css';
+
+/** Stands in the collection's tab until the user has a name; the other tabs can be used meanwhile. */
+export default function UsernameSelection() {
+  const titleId = useId();
+  const isHeld = useAppState(({ tempReducer }) => isV3ImportHoldingPrompts(tempReducer.v3Import));
+  if (isHeld) return null;
+  return (
+    <Scroller className={styles.naming} contentClassName={styles.namingPlace}>
+      <section aria-labelledby={titleId} className={styles.nameCard}>
+        <UsernameForm titleId={titleId} onHide={() => {}} />
+      </section>
+    </Scroller>
+  );
+}
+
+/** Data of the app's older generation is on its way, which may bring a name along. */
+const isV3ImportHoldingPrompts = ({ phase, pendingSummary, summaryOpen }: V3ImportState): boolean =>
+  ['running', 'failed', 'offline'].includes(phase) || pendingSummary !== null || summaryOpen;

@@ -1,0 +1,20 @@
+import { useCallback, useRef } from 'react';
+import { notify } from '@app/lib/notices';
+import { recordErrorOnce } from '@app/utils/logs';
+
+/** Runs one step of a screen at a time; what is asked for meanwhile is left out. */
+export function useGuard(): (step: () => Promise<void>) => Promise<void> {
+  const isBusy = useRef(false);
+  return useCallback(async (step) => {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    try {
+      await step();
+    } catch (error) {
+      recordErrorOnce(error);
+      notify({ messageKey: 'toasts:authErrors.generic' }, 'error');
+    } finally {
+      isBusy.current = false;
+    }
+  }, []);
+}
