@@ -1,9 +1,11 @@
 import { useNavigation } from '@react-navigation/core';
 import { CachedImage } from '@app/components/CachedImage';
 import { Pressable } from '@app/components/Pressable';
+import { RegionFlag } from '@app/components/RegionSelector/RegionFlag';
 import { CustomText } from '@app/components/Text';
 import { resolveStoredImageUrl } from '@app/lib/catalog/images';
 import type { CatalogItem, CatalogSet } from '@app/lib/catalog/queries';
+import { CATEGORY_REGION } from '@app/lib/catalog/regions';
 import { getSetReleaseMonth } from '@app/lib/catalog/setDates';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './About.module.css';
@@ -35,6 +37,7 @@ export function AboutSet({ item, set }: { item: CatalogItem; set: CatalogSet | n
     >
       <span className={styles.setName}>
         {symbol && <CachedImage uri={symbol} width={20} height={20} />}
+        {item.categoryId !== 3 && <RegionFlag region={CATEGORY_REGION[item.categoryId]} size={18} />}
         <CustomText numberOfLines={1}>{name}</CustomText>
       </span>
       {details && <CustomText className={styles.setDetails}>{details}</CustomText>}

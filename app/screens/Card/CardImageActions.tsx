@@ -17,8 +17,8 @@ export function CardImageActions({ cardId, cardName }: Props) {
 
   async function shareCard() {
     const url = `${WEB_HOST}/card/${cardId}`;
-    const text = t('components.headerCard.shareCard', { cardName, url });
-    const answer = await share({ text, subject: text, address: `https://${url}` });
+    const textWith = (link: string) => t('components.headerCard.shareCard', { cardName, url: link });
+    const answer = await share({ text: textWith(`https://${url}`), subject: textWith(url) });
     logShare('card', undefined, answer === 'dismissed');
   }
 
