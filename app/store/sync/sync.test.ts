@@ -319,6 +319,8 @@ test('what another device watched first doesn’t come back when its removal fai
     watchlists: [{ ...row, created_at: T(1), updated_at: T(1) }],
   });
   await synced();
+  // A sync from here on leaves alone what it hears nothing of.
+  commitSync(T(1), 1);
   vi.mocked(backend.insertWatchlistItems).mockImplementation(async (_, __, [entry]) => ({
     rows: [],
     conflicted: [entry!.clientId],
