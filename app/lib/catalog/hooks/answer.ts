@@ -24,9 +24,15 @@ interface Answer<Data> {
 /**
  * Loads when any of the inputs changes, and keeps the last answer until the next one has come. The key tells what the
  * data belongs to: inputs that aren't part of it, such as a version of the catalogue, renew the data behind the scenes.
- * A failure is reported, and empties only what the key has no data for yet.
+ * A failure is reported, and empties only what the key has no data for yet. What takes long can ask whether anybody still
+ * wants it.
  */
-export function useAnswer<Data>(load: () => Promise<Data>, empty: Data, key: List, inputs: List) {
+export function useAnswer<Data>(
+  load: (isWanted: () => boolean) => Promise<Data>,
+  empty: Data,
+  key: List,
+  inputs: List,
+) {
   const [answer, setAnswer] = useState<Answer<Data>>();
   const [retries, setRetries] = useState(0);
   const asked = useKept([...inputs, retries]);
@@ -35,7 +41,7 @@ export function useAnswer<Data>(load: () => Promise<Data>, empty: Data, key: Lis
 
   const ask = useEffectEvent(async (isCurrent: () => boolean) => {
     try {
-      const data = await load();
+      const data = await load(isCurrent);
       if (!isCurrent()) return;
       answered.current = asked;
       startTransition(() => setAnswer({ key, data, failed: false }));

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { CategoryId } from '../regions';
 import { searchItemIds } from '../search';
 import { useAnswer } from './answer';
@@ -18,6 +19,21 @@ export interface Search {
 
 const NO_IDS: readonly string[] = [];
 
+/** Begins each task when the one before has ended, and leaves out those that nobody wants by then. */
+function createTurns() {
+  let last: Promise<unknown> = Promise.resolve();
+  return async <Result>(
+    isWanted: () => boolean,
+    task: () => Promise<Result>,
+  ): Promise<Result | undefined> => {
+    await last;
+    if (!isWanted()) return undefined;
+    const result = task();
+    last = result.catch(() => {});
+    return result;
+  };
+}
+
 /** The old ids stay until those of a new text have come; those of another category don't. */
 export function useSearch(
   query: string,
@@ -26,11 +42,12 @@ export function useSearch(
   const version = useCatalogVersion(category);
   const isReady = useCategoryReady(category);
   const nothing: Found = { ids: NO_IDS, query, category };
+  // Otherwise every letter of a fast typist would queue up, and all that the screen reads besides behind them.
+  const [inTurn] = useState(createTurns);
+  const search = () => searchItemIds(query, { categoryId: category, productType });
   const { answer } = useAnswer<Found>(
-    async () =>
-      query.trim()
-        ? { ...nothing, ids: await searchItemIds(query, { categoryId: category, productType }) }
-        : nothing,
+    async (isWanted) =>
+      query.trim() ? { ...nothing, ids: (await inTurn(isWanted, search)) ?? NO_IDS } : nothing,
     nothing,
     [query, category],
     [query, category, productType, version, isReady],
