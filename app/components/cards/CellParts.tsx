@@ -9,6 +9,7 @@ import { CollectionIcon, CollectionIconBasic } from './icons/CollectionIcon';
 import { WatchlistIcon } from './icons/WatchlistIcon';
 import type { MetaParts } from './metaLine';
 import type { DetailedCellProps } from './types';
+import { useIsLoggedIn } from './useIsLoggedIn';
 import type { WatchedVersionsInfo } from './useWatchedVersions';
 import { WatchedVersions } from './WatchedVersions';
 
@@ -28,11 +29,12 @@ export const CellNames = ({ name, meta }: { name: string; meta: MetaParts }) => 
 
 export function CellIcons(cell: DetailedCellProps) {
   const { card, listId, foreign, hideCollectionButton, hideWatchlistButton } = cell;
+  const isLoggedIn = useIsLoggedIn();
   const canAdd = QUICK_ADD_ENABLED && !hideCollectionButton;
   return (
     <div className={styles.icons}>
       {canAdd && <CollectionIcon cardId={card.id} listId={listId} size={CELL_ICON} />}
-      {!canAdd && (foreign || !hideCollectionButton) && (
+      {!canAdd && isLoggedIn && (foreign || !hideCollectionButton) && (
         <span aria-hidden className={styles.mark}>
           <CollectionIconBasic cardId={card.id} size={CELL_ICON} noBackground />
         </span>

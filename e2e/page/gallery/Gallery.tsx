@@ -7,6 +7,7 @@ import { Button } from '@app/components/Button';
 import { CachedImage } from '@app/components/CachedImage';
 import { LanguageSelect } from '@app/components/CardLanguage';
 import { Chip } from '@app/components/Chip';
+import { ConditionChips } from '@app/components/Condition';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
 import { GLYPHS } from '@app/components/Icon/glyphs';
 import { IconButton } from '@app/components/IconButton';
@@ -28,6 +29,7 @@ import { AddingToPill, ItemTile, QuantityStepper } from '@app/components/sheetPi
 import { CustomText, type TextVariant } from '@app/components/Text';
 import { STRAVO_SUPABASE_URL } from '@app/config/stravo';
 import { BulkRowsProvider, BulkSelectProvider, useBulkSelectActions } from '@app/lib/bulkSelect';
+import type { Condition } from '@app/lib/userData/fields';
 import { ALL_POKEMON_TYPES, POKEMON_TYPE_COLORS, textOnType } from '@app/lib/pokedex/typeColors';
 import { GlobalDialog } from '@app/shell/GlobalDialog';
 import { useAppDispatch } from '@app/store/useAppState';
@@ -268,12 +270,15 @@ function ListForm() {
 
 function SheetPieces() {
   const [quantity, setQuantity] = useState(1);
+  const [condition, setCondition] = useState<Condition>('LP');
   return (
     <div className={styles.surface}>
       <div className={styles.row}>
         <AddingToPill name={texts.list} onPress={() => {}} a11yLabel={`Adding to ${texts.list}`} />
       </div>
       <ItemTile item={card} />
+      <ConditionChips header value={condition} onChange={setCondition} />
+      <ConditionChips disabled value={null} onChange={setCondition} />
       <div className={styles.row}>
         <QuantityStepper value={quantity} min={1} max={999} onChange={setQuantity} inputTestID="quantity" />
         <QuantityStepper value={1} min={1} max={999} onChange={setQuantity} lockedValue="1" />

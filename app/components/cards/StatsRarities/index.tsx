@@ -1,5 +1,5 @@
 /** Above a list of cards: how much of each rarity and of each printing the user owns. */
-import { memo, useLayoutEffect, useRef, useSyncExternalStore } from 'react';
+import { memo, useLayoutEffect, useRef, useSyncExternalStore, type ReactNode } from 'react';
 import { InfoContainer } from '@app/components/placeholders';
 import { rarityDataList } from '@app/lib/catalog/rarity';
 import {
@@ -54,10 +54,14 @@ export const StatsRarities = memo(function StatsRarities(props: StatsRaritiesPro
   );
 });
 
-function Measured({ layoutKey, children }: { layoutKey?: string; children: React.ReactNode }) {
+function Measured({ layoutKey, children }: { layoutKey?: string; children: ReactNode }) {
   const content = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
-    const observer = new ResizeObserver(([entry]) => rememberHeight(layoutKey, entry!.contentRect.height));
+    const observer = new ResizeObserver(([entry]) => {
+      const { width, height } = entry!.contentRect;
+      // On a screen that isn't shown everything is 0.
+      if (width > 0) rememberHeight(layoutKey, height);
+    });
     observer.observe(content.current!);
     return () => observer.disconnect();
   }, [layoutKey]);
