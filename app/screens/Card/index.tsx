@@ -47,6 +47,8 @@ export default function CardScreen() {
 
   const { item: loaded, loading } = useItem(place.id);
   const item = loaded ?? (loading ? place.held : undefined);
+  // It has done its part. Should this card go in an update, the former one mustn't come back.
+  if (loaded && place.held) setPlace({ ...place, held: undefined });
   const { set } = useSet(item?.setId);
   const [scrollY] = useState(() => liveValue(0));
 
