@@ -96,10 +96,10 @@ function RecentCard({ item, pending, onPress, onRemove }: CardProps) {
       className={styles.card}
     >
       <CachedImage uri={imageUrl(item, 'thumb')} className={styles.picture} />
-      <CustomText numberOfLines={1} className={styles.name}>
+      <CustomText dir="auto" numberOfLines={1} className={styles.name}>
         {name}
       </CustomText>
-      <CustomText numberOfLines={1} className={styles.set}>
+      <CustomText dir="auto" numberOfLines={1} className={styles.set}>
         {setName}
       </CustomText>
     </Pressable>

@@ -46,7 +46,9 @@ export function SearchHistoryPanel({ terms, maxHeight, onSelect, onRemove, onCle
               className={styles.term}
             >
               <MaterialDesignIcons name="history" size={18} />
-              <CustomText numberOfLines={1}>{term}</CustomText>
+              <CustomText dir="auto" numberOfLines={1}>
+                {term}
+              </CustomText>
             </Pressable>
             <Pressable
               accessibilityLabel={t('screens:search.history.remove', { term })}
