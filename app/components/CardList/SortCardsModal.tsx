@@ -1,20 +1,15 @@
-import { useId, useState } from 'react';
+import { useState } from 'react';
 import { saveSortFilterCards, saveSortOrderSealed } from '@app/actions/collectionActions';
-import { Divider } from '@app/components/placeholders';
-import { MaterialDesignIcons } from '@app/components/Icon';
-import { dialogStyles, Modal } from '@app/components/Modal';
 import { Pressable } from '@app/components/Pressable';
-import { CustomText } from '@app/components/Text';
+import { SortDialog, type SortField } from '@app/components/SortDialog';
 import { COMMUNITY_ENABLED } from '@app/config/features';
 import { COMMUNITY_SORTS, type CardSortOrder } from '@app/lib/catalog/sortOrders';
 import { useTranslation } from '@app/lib/i18n';
 import type { CardListPreferences } from '@app/store/slices/list';
 import { useAppDispatch } from '@app/store/useAppState';
 import { logCommunitySort } from '@app/utils/analytics';
-import { classNames } from '@app/utils/classNames';
 import controls from './controls.module.css';
 import { SortIcon } from './SortIcon';
-import styles from './SortCardsModal.module.css';
 
 interface Props {
   /** With the order that is in effect. */
@@ -27,9 +22,7 @@ interface Props {
   size?: number;
 }
 
-interface Field {
-  label: string;
-  choices: readonly (readonly [text: string, order: CardSortOrder])[];
+interface Field extends SortField<CardSortOrder> {
   isShown?: (list: Pick<Props, 'sealed' | 'hidePrice' | 'hideDate'>) => boolean;
 }
 
@@ -105,10 +98,8 @@ const FIELDS: readonly Field[] = [
 export function SortCardsModal({ sortFilterCards, sendOptions, size, ...list }: Props) {
   const { t } = useTranslation();
   const dispatch = useAppDispatch();
-  const titleId = useId();
   const [open, setOpen] = useState(false);
-  const text = (key: string) => t(`components.sortCardsModal.${key}`);
-  const title = text(list.sealed ? 'titleSealed' : 'title');
+  const title = t(`components.sortCardsModal.${list.sealed ? 'titleSealed' : 'title'}`);
 
   const choose = (sortOrder: CardSortOrder) => {
     if (sortOrder in COMMUNITY_SORTS) logCommunitySort(sortOrder);
@@ -128,40 +119,15 @@ export function SortCardsModal({ sortFilterCards, sendOptions, size, ...list }: 
       >
         <SortIcon sortOrder={sortFilterCards.sortOrder} size={size} />
       </Pressable>
-      <Modal
+      <SortDialog
         visible={open}
         onDismiss={() => setOpen(false)}
-        aria-labelledby={titleId}
-        showCloseButton
-        scrollable
-      >
-        <CustomText as="h2" id={titleId} className={classNames(dialogStyles.title, styles.title)}>
-          {title}
-        </CustomText>
-        <div role="radiogroup" aria-labelledby={titleId} className={styles.fields}>
-          {FIELDS.filter(({ isShown }) => isShown?.(list) ?? true).map(({ label, choices }, place) => (
-            <div key={label} role="presentation" className={styles.field}>
-              {place > 0 && <Divider className={styles.line} />}
-              <CustomText numberOfLines={1} className={styles.label} aria-hidden>
-                {text(label)}
-              </CustomText>
-              {choices.map(([name, order]) => (
-                <Pressable
-                  key={order}
-                  role="radio"
-                  aria-checked={order === sortFilterCards.sortOrder}
-                  accessibilityLabel={t('a11y.sortOption', { field: text(label), order: text(name) })}
-                  className={styles.choice}
-                  onPress={() => choose(order)}
-                >
-                  <MaterialDesignIcons name="arrow-down" size={16} />
-                  {text(name)}
-                </Pressable>
-              ))}
-            </div>
-          ))}
-        </div>
-      </Modal>
+        title={title}
+        fields={FIELDS.filter(({ isShown }) => isShown?.(list) ?? true)}
+        texts="components.sortCardsModal"
+        value={sortFilterCards.sortOrder}
+        onChoose={choose}
+      />
     </>
   );
 }

@@ -1,0 +1,77 @@
+import { useId } from 'react';
+import { MaterialDesignIcons } from '@app/components/Icon';
+import { dialogStyles, Modal } from '@app/components/Modal';
+import { Divider } from '@app/components/placeholders';
+import { Pressable } from '@app/components/Pressable';
+import { moveFocus } from '@app/components/roving';
+import { CustomText } from '@app/components/Text';
+import { useTranslation } from '@app/lib/i18n';
+import { classNames } from '@app/utils/classNames';
+import styles from './SortDialog.module.css';
+
+export interface SortField<Order extends string> {
+  label: string;
+  choices: readonly (readonly [text: string, order: Order])[];
+}
+
+interface Props<Order extends string> {
+  visible: boolean;
+  onDismiss: () => void;
+  title: string;
+  /** By the keys of their texts under `texts`. */
+  fields: readonly SortField<Order>[];
+  texts: string;
+  value: Order;
+  /** Told of the chosen order, also when it was chosen already. */
+  onChoose: (order: Order) => void;
+}
+
+/** What a list is ordered by, a row for each field with its two directions. */
+export function SortDialog<Order extends string>({
+  visible,
+  onDismiss,
+  title,
+  fields,
+  texts,
+  value,
+  onChoose,
+}: Props<Order>) {
+  const { t } = useTranslation();
+  const titleId = useId();
+  const text = (key: string) => t(`${texts}.${key}`);
+  return (
+    <Modal visible={visible} onDismiss={onDismiss} aria-labelledby={titleId} showCloseButton scrollable>
+      <CustomText as="h2" id={titleId} className={classNames(dialogStyles.title, styles.title)}>
+        {title}
+      </CustomText>
+      <div
+        role="radiogroup"
+        aria-labelledby={titleId}
+        className={styles.fields}
+        onKeyDown={(event) => moveFocus(event, '[role=radio]')}
+      >
+        {fields.map(({ label, choices }, place) => (
+          <div key={label} role="presentation" className={styles.field}>
+            {place > 0 && <Divider className={styles.line} />}
+            <CustomText className={styles.label} aria-hidden>
+              {text(label)}
+            </CustomText>
+            {choices.map(([name, order]) => (
+              <Pressable
+                key={order}
+                role="radio"
+                aria-checked={order === value}
+                accessibilityLabel={t('a11y.sortOption', { field: text(label), order: text(name) })}
+                className={styles.choice}
+                onPress={() => onChoose(order)}
+              >
+                <MaterialDesignIcons name="arrow-down" size={16} />
+                {text(name)}
+              </Pressable>
+            ))}
+          </div>
+        ))}
+      </div>
+    </Modal>
+  );
+}

@@ -1,0 +1,168 @@
+/** Where a card goes: one of the user's lists, or a new one made on the spot. */
+import { Fragment, useId, useRef, useState } from 'react';
+import { keyboard } from '@platform/keyboard';
+import { createList, setSelectedListId } from '@app/actions/collectionActions';
+import { listFormContainerStyle, ListFormTitle } from '@app/components/ListForm';
+import { Modal } from '@app/components/Modal';
+import { useTranslation } from '@app/lib/i18n';
+import type { ListSortOrder } from '@app/store/slices/list';
+import { nextTempId } from '@app/store/sync/pending';
+import { useAppDispatch, useAppState } from '@app/store/useAppState';
+import { logCollectionCreated } from '@app/utils/analytics';
+import styles from './ListPicker.module.css';
+import {
+  ListCreateRow,
+  ListPickerCaption,
+  ListPickerCard,
+  ListPickerRow,
+  ListRowDivider,
+} from './ListPickerParts';
+import { SortListsModal } from './ListSort';
+import { useSortedLists } from './useSortedLists';
+
+export * from './ListPickerParts';
+
+interface Choice {
+  /** The picker closes, whatever the reason. */
+  onHide: () => void;
+  /** Without it, the chosen list becomes the one that the whole app adds to. */
+  onSelect?: (listId: string) => void;
+  /** The list that is marked. */
+  selectedListId?: string;
+  /** How many copies of the card each list has already. */
+  holdingCounts?: ReadonlyMap<string, number>;
+  /** Told of a list that was made here, after `onSelect`. */
+  onCreate?: (listId: string) => void;
+}
+
+interface Props extends Choice {
+  visible: boolean;
+  title?: string;
+}
+
+export function ListPickerModal({ visible, title, ...choice }: Props) {
+  const { t } = useTranslation();
+  const titleId = useId();
+  const kept = useAppState(({ listReducer }) => listReducer.sortOrderLists);
+  const [sortOrder, setSortOrder] = useState(kept);
+  return (
+    <Modal
+      visible={visible}
+      onDismiss={choice.onHide}
+      showCloseButton
+      aria-labelledby={titleId}
+      style={listFormContainerStyle}
+      className={styles.panel}
+    >
+      <div className={styles.content}>
+        <ListFormTitle title={title ?? t('components.listPickerModal.title')} id={titleId} />
+        <Lists {...choice} sortOrder={sortOrder} onSort={setSortOrder} />
+      </div>
+    </Modal>
+  );
+}
+
+interface ListsProps extends Choice {
+  sortOrder: ListSortOrder;
+  onSort: (order: ListSortOrder) => void;
+}
+
+/** Begins anew each time the picker opens. */
+function Lists({ sortOrder, onSort, onHide, onSelect, selectedListId, holdingCounts, onCreate }: ListsProps) {
+  const { t } = useTranslation();
+  const dispatch = useAppDispatch();
+  const current = useAppState(({ listReducer }) => listReducer.selectedListId);
+  const lists = useSortedLists(sortOrder);
+  const marked = selectedListId ?? (onSelect ? undefined : current);
+
+  const [creating, setCreating] = useState(false);
+  const [name, setName] = useState('');
+  const [error, setError] = useState<'' | 'required' | 'unique'>('');
+  const edit = (open: boolean, text = '') => {
+    setCreating(open);
+    setName(text);
+    setError('');
+  };
+
+  // Somebody without a list has nothing else to do here.
+  const isEmpty = lists.length === 0;
+  const [wasEmpty, setWasEmpty] = useState(false);
+  if (isEmpty !== wasEmpty) {
+    setWasEmpty(isEmpty);
+    if (isEmpty) setCreating(true);
+  }
+
+  const choose = (id: string) => {
+    if (onSelect) onSelect(id);
+    else dispatch(setSelectedListId(id));
+  };
+
+  function create() {
+    const wanted = name.trim();
+    const isSame = (list: { name: string }) => list.name.toLowerCase() === wanted.toLowerCase();
+    if (!wanted) return setError('required');
+    if (lists.some(isSame)) return setError('unique');
+    const id = nextTempId();
+    dispatch(createList({ id, name: wanted }));
+    choose(id);
+    onCreate?.(id);
+    logCollectionCreated();
+    onHide();
+  }
+
+  return (
+    <>
+      <ListPickerCaption
+        label={t('common.lists')}
+        sortControl={
+          lists.length > 1 && <SortListsModal sortOrder={sortOrder} sendSortOrder={onSort} iconSize={24} />
+        }
+      />
+      <ListPickerCard>
+        <ListCreateRow
+          creating={creating}
+          onStart={() => edit(true)}
+          name={name}
+          onChangeName={(text) => edit(true, text)}
+          error={error}
+          onSubmit={create}
+          onCancel={() => edit(false)}
+        />
+        <div {...useFirstTapForKeyboard()} className={styles.rows}>
+          {lists.map((list) => (
+            <Fragment key={list.id}>
+              <ListRowDivider />
+              <ListPickerRow
+                testID={`list-picker-row-${list.id}`}
+                name={list.name}
+                image={list.image}
+                count={list.counts.totalCount}
+                holding={holdingCounts?.get(list.id)}
+                selected={list.id === marked}
+                onPress={() => {
+                  choose(list.id);
+                  onHide();
+                }}
+              />
+            </Fragment>
+          ))}
+        </div>
+      </ListPickerCard>
+    </>
+  );
+}
+
+/** Who taps beside the field wants to see the lists that the keyboard hides, and not the one under the finger. */
+function useFirstTapForKeyboard() {
+  const wasTyping = useRef(false);
+  return {
+    onTouchMove: keyboard.dismiss,
+    onPointerDownCapture: () => void (wasTyping.current = keyboard.height > 0),
+    onClickCapture(event: { stopPropagation(): void }) {
+      if (!wasTyping.current) return;
+      wasTyping.current = false;
+      event.stopPropagation();
+      keyboard.dismiss();
+    },
+  };
+}

@@ -1,0 +1,92 @@
+import { memo, useState } from 'react';
+import { saveSortOrderLists } from '@app/actions/collectionActions';
+import type { GlyphName } from '@app/components/Icon';
+import { IconButton } from '@app/components/IconButton';
+import { SortDialog, type SortField } from '@app/components/SortDialog';
+import { useTranslation } from '@app/lib/i18n';
+import type { ListSortOrder } from '@app/store/slices/list';
+import { useAppDispatch } from '@app/store/useAppState';
+
+/** Dates ascend from the newest, so their icons look the other way. */
+const ICONS: Readonly<Record<ListSortOrder, GlyphName>> = {
+  nameasc: 'sort-alphabetical-ascending',
+  namedesc: 'sort-alphabetical-descending',
+  cardtotalasc: 'sort-numeric-ascending',
+  cardtotaldesc: 'sort-numeric-descending',
+  dateCreatedasc: 'sort-calendar-descending',
+  dateCreateddesc: 'sort-calendar-ascending',
+  dateUpdatedasc: 'sort-calendar-descending',
+  dateUpdateddesc: 'sort-calendar-ascending',
+};
+
+const FIELDS: readonly SortField<ListSortOrder>[] = [
+  {
+    label: 'name',
+    choices: [
+      ['aToZ', 'nameasc'],
+      ['zToA', 'namedesc'],
+    ],
+  },
+  {
+    label: 'totalCards',
+    choices: [
+      ['low', 'cardtotalasc'],
+      ['high', 'cardtotaldesc'],
+    ],
+  },
+  {
+    label: 'createdDate',
+    choices: [
+      ['new', 'dateCreatedasc'],
+      ['old', 'dateCreateddesc'],
+    ],
+  },
+  {
+    label: 'updatedDate',
+    choices: [
+      ['new', 'dateUpdatedasc'],
+      ['old', 'dateUpdateddesc'],
+    ],
+  },
+];
+
+interface Props {
+  /** The order in effect. */
+  sortOrder: ListSortOrder;
+  /** Told of a choice, which is kept for the whole app as well. */
+  sendSortOrder?: (order: ListSortOrder) => void;
+  iconSize?: number;
+}
+
+/** The button that tells in which order the user's lists stand, and the choice of another. */
+export const SortListsModal = memo(function SortListsModal({ sortOrder, sendSortOrder, iconSize }: Props) {
+  const { t } = useTranslation();
+  const dispatch = useAppDispatch();
+  const [isOpen, setOpen] = useState(false);
+  const title = t('components.sortListsModal.title');
+  return (
+    <>
+      <IconButton
+        // An older version of the app may have left another order.
+        icon={ICONS[sortOrder] ?? 'sort'}
+        size={iconSize || 28}
+        accessibilityLabel={title}
+        aria-haspopup="dialog"
+        onPress={() => setOpen(true)}
+      />
+      <SortDialog
+        visible={isOpen}
+        onDismiss={() => setOpen(false)}
+        title={title}
+        fields={FIELDS}
+        texts="components.sortListsModal"
+        value={sortOrder}
+        onChoose={(order) => {
+          dispatch(saveSortOrderLists(order));
+          sendSortOrder?.(order);
+          setOpen(false);
+        }}
+      />
+    </>
+  );
+});
