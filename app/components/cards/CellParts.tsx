@@ -13,9 +13,15 @@ import { useIsLoggedIn } from './useIsLoggedIn';
 import type { WatchedVersionsInfo } from './useWatchedVersions';
 import { WatchedVersions } from './WatchedVersions';
 
-export const CellNames = ({ name, meta }: { name: string; meta: MetaParts }) => (
+interface NamesProps {
+  name: string;
+  nameLines?: number;
+  meta: MetaParts;
+}
+
+export const CellNames = ({ name, nameLines = 1, meta }: NamesProps) => (
   <div aria-hidden className={styles.names}>
-    <CustomText dir="auto" numberOfLines={1} className={styles.name}>
+    <CustomText dir="auto" numberOfLines={nameLines} className={styles.name}>
       {name}
     </CustomText>
     <div className={styles.meta}>

@@ -37,7 +37,7 @@ export const ListRow = memo(function ListRow(cell: ListRowProps) {
       <CardPicture card={card} image={card.thumbImage} {...LIST_THUMB} rank={cell.rank} compact />
       <div className={styles.rowBody}>
         <div className={styles.rowHead}>
-          <CellNames name={values.name} meta={values.meta} />
+          <CellNames name={values.name} nameLines={2} meta={values.meta} />
           {(price !== null || foreignQuantity !== null) && (
             <div aria-hidden className={styles.prices}>
               <CustomText tabular dir="ltr" className={styles.price}>
