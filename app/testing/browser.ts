@@ -13,6 +13,9 @@ const drawn = Object.assign(new EventTarget(), {
 });
 
 Object.assign(globalThis, {
+  innerWidth: 390,
+  innerHeight: 844,
+  devicePixelRatio: 2,
   document: drawn,
   window: page,
   history: { state: null, back() {}, pushState() {}, replaceState() {} },

@@ -3,7 +3,7 @@ import { filterTriggerDisabled, selectedCount } from '@app/lib/catalog/attribute
 import { filterApply, type CardFilter, type ListKeys } from '@app/lib/cardFilter';
 import type { DisplayCurrency } from '@app/lib/currency';
 import { useTranslation } from '@app/lib/i18n';
-import { priceOf, searchListIds } from './displayIds';
+import { priceOf } from './displayIds';
 import { FilterIconButton } from './FilterIconButton';
 import {
   closeFilterSheet,
@@ -13,6 +13,7 @@ import {
   type PriceOverride,
 } from './filterSheetRequest';
 import { readMembership } from './membership';
+import { searchListIds } from './searchListIds';
 
 interface Props {
   sourceIds: readonly string[];

@@ -6,6 +6,7 @@ import { RELEVANCE_ORDER, sortCards, type CardSortOrder } from '@app/lib/catalog
 import { VALUE_GROUP } from '@app/lib/valueLadder';
 import type { PriceOverride } from './filterSheetRequest';
 import { useMembership } from './membership';
+import { searchListIds } from './searchListIds';
 
 type Ids = readonly string[];
 
@@ -124,18 +125,4 @@ export function useDisplayIds({
     shownCount: isFresh ? visibleCardIds.length : freshCount,
     reloading: sourceLoading && freshCount !== undefined,
   };
-}
-
-/** The ids whose card has every word of the query in its name, or as its number. */
-export function searchListIds(ids: Ids, keys: ListKeys, query: string): Ids {
-  const words = query.split(/\s+/).filter(Boolean);
-  return ids.filter((id) => {
-    const key = keys.get(id);
-    if (!key) return false;
-    const name = key.name.toLowerCase();
-    const number = key.number?.toLowerCase() ?? '';
-    const isNumber = (word: string) =>
-      word === number || (/^[0-9]+$/.test(word) && word === number.replace(/[^0-9]/g, ''));
-    return words.every((word) => name.includes(word) || isNumber(word));
-  });
 }

@@ -4,8 +4,11 @@ import { useStable } from './useStable';
 
 /** In sight, until the list has told what is. */
 const FIRST_ITEMS = { first: 0, last: 11 };
-/** A fast finger passes whole screens that nobody reads: their records would keep those waiting that it stops at. */
-const PAUSE = 80;
+/**
+ * Rows that have gone by within this time were too fast for anyone to look at. Their records and pictures would slow
+ * the list down, and keep those waiting that it comes to rest at.
+ */
+const GLANCE = 80;
 
 /**
  * Asks for the full records of what is in sight and of what comes next. Returns what to tell of the rows that are seen;
@@ -20,22 +23,16 @@ export function useVisibleRows(
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   const request = useStable(() => {
-    timer.current = undefined;
     const last = Math.min(seen.current.last, ids.length - 1);
     const first = Math.max(0, last - (seen.current.last - seen.current.first));
     requestRows(windowIds(ids, first, last));
   });
   useEffect(request, [request, ids, requestRows]);
-  useEffect(
-    () => () => {
-      clearTimeout(timer.current);
-      timer.current = undefined;
-    },
-    [],
-  );
+  useEffect(() => () => clearTimeout(timer.current), []);
 
   return (firstRow, lastRow) => {
     seen.current = { first: firstRow * columns, last: (lastRow + 1) * columns - 1 };
-    timer.current ??= setTimeout(request, PAUSE);
+    clearTimeout(timer.current);
+    timer.current = setTimeout(request, GLANCE);
   };
 }

@@ -26,11 +26,22 @@ for (const event of EVENTS) i18n.on(event, () => current.clear());
 function translationIn(namespace: Namespace): Translation {
   let translation = current.get(namespace);
   if (!translation) {
-    const t = i18n.getFixedT(null, namespace);
+    const t = remembering(i18n.getFixedT(null, namespace));
     translation = { t, i18n, currentLanguage: i18n.language, changeLanguage };
     current.set(namespace, translation);
   }
   return translation;
+}
+
+/** Looking a text up takes long enough to be felt in a list that flies by, whose cells all say the same. */
+function remembering(translate: Translate): Translate {
+  const texts = new Map<string, string>();
+  return (key, options) => {
+    if (options !== undefined) return translate(key, options);
+    let text = texts.get(key);
+    if (text === undefined) texts.set(key, (text = translate(key)));
+    return text;
+  };
 }
 
 function subscribe(listener: () => void): () => void {

@@ -1,0 +1,117 @@
+// The list that shows cards everywhere, over the real catalogue: found, narrowed, ordered, opened and come back to.
+import type { Browser, BrowserContext, Locator, Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import { launch, PHONE } from './browser';
+
+type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
+type KeyValue = typeof import('@platform/keyValue');
+
+const address = inject('address');
+
+let browser: Browser;
+let context: BrowserContext;
+let page: Page;
+beforeAll(async () => {
+  browser = await launch();
+  context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+  page = await context.newPage();
+  await page.goto(`${address}/e2e/page/`);
+  await page.evaluate(async () => {
+    await (await platform<KeyValue>('keyValue')).loadKeyValues();
+    await (await catalog<Bootstrap>('bootstrap')).bootstrapCategory(3);
+  });
+});
+afterAll(() => browser.close());
+beforeEach(async () => {
+  await page.goto(`${address}/e2e/app/`);
+  await page.waitForSelector('#splash', { state: 'detached' });
+});
+
+const list = () => page.getByTestId('cards-flat-list');
+const bar = () => page.getByTestId('cards-flat-list-bar');
+const button = (name: string | RegExp) => list().getByRole('button', { name });
+const card = (name: string | RegExp): Locator => button(name).first();
+const scrolled = () => list().evaluate((element) => element.firstElementChild!.scrollTop);
+
+async function open(params: object) {
+  await page.evaluate((params) => void app.navigate('SearchAttributes', params), params);
+  await bar()
+    .getByText(/^Items: [1-9]/)
+    .waitFor();
+}
+
+async function view(name: string) {
+  await button(/^View/).tap();
+  await page.getByRole('menuitemradio', { name, exact: true }).tap();
+}
+
+test('thousands of cards keep their toolbar in sight and their place while one of them is open', async () => {
+  await open({ searchQuery: 'Rarity: Common' });
+  for (const mode of ['Grid', 'Grid with Details', 'List']) {
+    await view(mode);
+    await expect.poll(scrolled).toBe(0);
+    await page.mouse.move(200, 500);
+    await page.mouse.wheel(0, 5000);
+    await expect.poll(scrolled).toBe(5000);
+    const top = await list().evaluate((element) => element.getBoundingClientRect().top);
+    expect((await bar().boundingBox())!.y).toBeCloseTo(top, 0);
+  }
+  await page.touchscreen.tap(120, 450);
+  await page.locator('h1:visible', { hasText: 'Opened' }).waitFor();
+  await page.evaluate(() => void device.send('back', undefined));
+  await bar().waitFor();
+  expect(await scrolled()).toBe(5000);
+});
+
+test('a search narrows while it is typed and is gone with its field', async () => {
+  await open({ searchQuery: 'Rarity: Common' });
+  const all = await bar()
+    .getByText(/^Items/)
+    .textContent();
+  await button('Open search').tap();
+  const field = list().getByRole('textbox');
+  await field.pressSequentially('weedle');
+  await card(/^Weedle/).waitFor();
+  await field.fill('no such card');
+  await list().getByText('No items match your search or filters').waitFor();
+  expect(await button('Clear filters').count()).toBe(0);
+  await button('Close search').tap();
+  await expect
+    .poll(() =>
+      bar()
+        .getByText(/^Items/)
+        .textContent(),
+    )
+    .toBe(all);
+});
+
+test('an order that is chosen holds for the next list, too', async () => {
+  await open({ searchQuery: 'Rarity: Promo' });
+  await button('Sort Cards').tap();
+  await page.getByRole('radio', { name: 'Value: High' }).tap();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await open({ searchQuery: 'Rarity: Hyper Rare' });
+  await button('Sort Cards').last().tap();
+  expect(await page.getByRole('radio', { name: 'Value: High' }).getAttribute('aria-checked')).toBe('true');
+});
+
+test('a list that began with a filter shows the rest once that is cleared', async () => {
+  await open({ searchQuery: 'Artist: Haruka Minetani', rarityFilter: 'C' });
+  const few = await bar()
+    .getByText(/^Items/)
+    .textContent();
+  await button('Filters, 1 active').click({ button: 'right' });
+  await button('Filters').waitFor();
+  await expect
+    .poll(() =>
+      bar()
+        .getByText(/^Items/)
+        .textContent(),
+    )
+    .not.toBe(few);
+});
+
+test('what the catalogue lacks is said, with the way to other regions', async () => {
+  await page.evaluate(() => void app.navigate('SearchAttributes', { searchQuery: 'Artist: Nobody' }));
+  await page.getByText('No English cards found.').waitFor();
+});
