@@ -3,6 +3,7 @@ import { launch } from '../e2e/browser';
 import { startProduct } from '../e2e/product';
 import { memory } from './catalogue-memory';
 import { commonWord, screen, search } from './catalogue-reads';
+import { cellsOfCopy } from './cells';
 import { addedCopy, listValues } from './collection';
 import { row as firstPaint } from './first-paint';
 import { row as firstSync } from './first-sync';
@@ -23,6 +24,7 @@ const ROWS: Row[] = [
   install,
   synchronousWrite,
   addedCopy,
+  cellsOfCopy,
   listValues,
   firstSync,
   search,

@@ -1,7 +1,7 @@
 /** What rows and tiles share besides the picture. */
 import { CELL_ICON } from '@app/components/CardList/cardGridLayout';
 import { CustomText } from '@app/components/Text';
-import { QUICK_ADD_ENABLED, WATCHLISTS_ENABLED } from '@app/config/features';
+import { QUICK_ADD_ENABLED } from '@app/config/features';
 import { CardHoldings } from './CardHoldings';
 import styles from './cells.module.css';
 import { holdingsShowPrinting, type Holdings } from './holdings';
@@ -45,7 +45,7 @@ export function CellIcons(cell: DetailedCellProps) {
           <CollectionIconBasic cardId={card.id} size={CELL_ICON} noBackground />
         </span>
       )}
-      {WATCHLISTS_ENABLED && !hideWatchlistButton && <WatchlistIcon cardId={card.id} size={CELL_ICON} />}
+      {!hideWatchlistButton && <WatchlistIcon cardId={card.id} size={CELL_ICON} />}
     </div>
   );
 }
