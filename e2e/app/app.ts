@@ -1,5 +1,5 @@
 // The whole app, started as always, with simple screens where the product's own may change or don't exist yet. What
-// journeys and measurements do from outside the screens, they do through `app`.
+// journeys and measurements do from outside the screens, they do through `app`. With `?real-card` cards are the product's.
 import { CATEGORY_IDS } from '@formats/cardData';
 import { CATALOG_SCHEMA_VERSION } from '@formats/catalogSchema';
 import { keyValueStore, loadKeyValues } from '@platform/keyValue';
@@ -36,7 +36,8 @@ async function openApp() {
   for (const name of ['Sets', 'Search', 'Scanner', 'SocialHome'] as const) {
     Object.assign(SCREENS[name], { header, load: async () => ({ default: screens.LongList }) });
   }
-  Object.assign(SCREENS.Card, { header, load: async () => ({ default: screens.Detail }) });
+  if (!location.search.includes('real-card'))
+    Object.assign(SCREENS.Card, { header, load: async () => ({ default: screens.Detail }) });
   const app = {
     ...notices,
     drawn: screens.drawn,
