@@ -47,7 +47,7 @@ export function WatchedVersions({ info, disabled, currency }: Props & { currency
             <CustomText dir="auto" numberOfLines={1} className={styles.text}>
               {version}
             </CustomText>
-            <CustomText tabular className={styles.amount}>
+            <CustomText tabular dir="ltr" className={styles.amount}>
               {price ?? '–'}
             </CustomText>
           </Pressable>
