@@ -11,6 +11,7 @@ import { row as idleAction } from './idle-action';
 import { row as install } from './install';
 import type { Row } from './row';
 import { row as scriptSize } from './script-size';
+import { row as setsAtStart } from './sets-at-start';
 import { row as sheet } from './sheet';
 import { row as synchronousWrite } from './synchronous-write';
 import { row as tabSwitch } from './tab-switch';
@@ -18,6 +19,7 @@ import { row as tabSwitch } from './tab-switch';
 const ROWS: Row[] = [
   firstPaint,
   scriptSize,
+  setsAtStart,
   idleAction,
   sheet,
   tabSwitch,

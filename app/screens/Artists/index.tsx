@@ -49,7 +49,11 @@ export default function Artists() {
       {loading && index.length === 0 ? (
         <ArtistsSkeleton />
       ) : index.length === 0 ? (
-        <Message icon="palette-outline" title={t('screens:artists.emptyTitle')} hint={t('artists.emptyHint')} />
+        <Message
+          icon="palette-outline"
+          title={t('screens:artists.emptyTitle')}
+          hint={t('artists.emptyHint')}
+        />
       ) : found.length === 0 ? (
         <Message
           icon="account-search-outline"

@@ -1,0 +1,48 @@
+import type { Page } from 'playwright-core';
+import { prepareCards } from '../e2e/phoneWithCards';
+import { median, phonePage, type Row } from './row';
+
+const ROUNDS = 7;
+const SERIES = 16;
+const SETS = 240;
+
+/** As many sets as the largest region has. */
+const CATALOGUE = `
+  WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ${SERIES + SETS})
+  INSERT INTO sets (id, category_id, parent_set_id, name, set_type, release_date, active, item_count_cards)
+  SELECT i, 3, iif(i > ${SERIES}, i % ${SERIES} + 1, NULL), 'Set ' || i, iif(i > ${SERIES}, 'expansion', 'series'),
+    2000 + i % 25 || '-03-10', 1, iif(i > ${SERIES}, 200, 0) FROM n`;
+
+/** Until what the selector names is on the screen, and nothing before it. */
+async function timeToShow(page: Page, address: string, selector: string): Promise<number> {
+  await page.goto(address);
+  return page.evaluate(async (selector) => {
+    while (document.getElementById('splash') || !document.querySelector(selector))
+      await new Promise(requestAnimationFrame);
+    return performance.now();
+  }, selector);
+}
+
+export const row: Row = {
+  name: 'Opening the app on its sets, a later time',
+  against: 'on a plain list, without a database',
+  unit: 'ms',
+  good: 1.25,
+  async measure(bench) {
+    const { page } = await phonePage(bench);
+    await prepareCards(page, bench.address, CATALOGUE);
+    const openSets = () => timeToShow(page, `${bench.address}/`, 'section [aria-expanded]');
+    const openPlain = () => timeToShow(page, `${bench.address}/e2e/app/`, '[data-scene] button');
+    await openSets();
+    // The app remembers them in an idle moment.
+    await page.waitForTimeout(3000);
+    const sets: number[] = [];
+    const plain: number[] = [];
+    for (let round = 0; round < ROUNDS; round++) {
+      sets.push(await openSets());
+      plain.push(await openPlain());
+    }
+    await page.context().close();
+    return { measured: median(sets), against: median(plain) };
+  },
+};
