@@ -32,7 +32,7 @@ export function RecentCardsHorizontal() {
   const dispatch = useAppDispatch();
   const ids = useAppState(({ listReducer }) => listReducer.recentViewedCards) ?? NO_IDS;
   const drawn = useLeaving(ids);
-  const { rows, loading } = useItems(ids);
+  const { rows, loading } = useItems(drawn);
   const [everLoaded, setEverLoaded] = useState(false);
   if (!loading && !everLoaded) setEverLoaded(true);
   const { navigate } = useNavigation<NavigationProp<ReactNavigation.RootParamList>>();
@@ -49,13 +49,13 @@ export function RecentCardsHorizontal() {
     <>
       {ids.length > 0 && (
         <section>
-          <Pressable
-            aria-description={t('components.recentCardsList.clearHint')}
-            onPress={askToClear}
-            className={styles.header}
-          >
-            <BrowseTitle icon="history">{t('components.recentCardsList.recentlyViewed')}</BrowseTitle>
-          </Pressable>
+          <h2 className={styles.header}>
+            <Pressable aria-description={t('components.recentCardsList.clearHint')} onPress={askToClear}>
+              <BrowseTitle as="span" icon="history">
+                {t('components.recentCardsList.recentlyViewed')}
+              </BrowseTitle>
+            </Pressable>
+          </h2>
           <ul className={styles.strip}>
             {drawn.map((id) => (
               <li key={id} className={styles.place} data-gone={ids.includes(id) ? undefined : ''}>

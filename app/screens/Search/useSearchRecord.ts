@@ -33,10 +33,11 @@ export function useSearchRecord({ query, committedQuery, found, category }: Sear
 
   const settle = useEffectEvent(() => {
     if (query === '') logged.current = '';
-    if (!awaited.current) return;
-    const isAnswered = isCaughtUp(query, committedQuery);
-    if (query.trim() !== awaited.current || isAnswered) awaited.current = '';
-    if (isAnswered) recordFound();
+    const term = awaited.current;
+    const isAnswered = committedQuery.trim() === term;
+    // The text may have changed first, even back to one that is answered already.
+    if (query.trim() !== term || isAnswered) awaited.current = '';
+    if (term && isAnswered) recordFound();
   });
   useEffect(() => settle(), [query, committedQuery, found]);
 
