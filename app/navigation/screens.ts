@@ -45,7 +45,7 @@ export const SCREENS = {
   },
   Scanner: { name: 'common:navigation.tabs.scan', header: OWN },
   SocialHome: { name: 'common:navigation.tabs.social', header: OWN },
-  User: { name: 'common:common.collection', header: OWN },
+  User: { name: 'common:common.collection', header: OWN, load: () => import('@app/screens/User') },
 
   // Above them.
   Set: { name: 'screens:card.set', header: BLENDED, load: () => import('@app/screens/Set') },
@@ -59,7 +59,11 @@ export const SCREENS = {
   PortfolioAnalyticsList: { name: 'screens:placeholder.analytics', header: FLAT },
   SetAnalytics: { name: 'screens:placeholder.analytics', header: FLAT },
   SoldLog: { name: 'screens:placeholder.soldLog', header: FLAT },
-  CollectionList: { name: 'common:common.list', header: OWN },
+  CollectionList: {
+    name: 'common:common.list',
+    header: OWN,
+    load: () => import('@app/screens/CollectionList'),
+  },
   SearchAttributes: {
     name: 'common:common.search',
     header: BLENDED,

@@ -245,12 +245,13 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
               />
             }
             empty={
-              isEmpty && (
+              isEmpty &&
+              ((!isNarrowed && props.emptyContent) || (
                 <EmptyState
                   narrowed={isNarrowed}
                   onClearFilters={displayed.filterActive ? () => setFilter({}) : undefined}
                 />
-              )
+              ))
             }
           />
         </div>

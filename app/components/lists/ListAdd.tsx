@@ -1,6 +1,7 @@
 import { useEffect, useId, useRef, useState } from 'react';
 import { keyboard } from '@platform/keyboard';
 import { createList } from '@app/actions/collectionActions';
+import { Button } from '@app/components/Button';
 import { DiscardDialog } from '@app/components/DiscardDialog';
 import { IconButton } from '@app/components/IconButton';
 import {
@@ -22,24 +23,38 @@ import { recordErrorOnce } from '@app/utils/logs';
 import styles from './ListAdd.module.css';
 import { usePickedPhoto } from './usePickedPhoto';
 
+interface ButtonProps {
+  iconSize?: number;
+  /** Says in words what it does, where it is the one thing to do. */
+  labelled?: boolean;
+}
+
 /** The button that makes a new list, and the dialog behind it. */
-export function ListAddModal({ iconSize = 28 }: { iconSize?: number }) {
+export function ListAddModal({ iconSize = 28, labelled }: ButtonProps) {
   const { t } = useTranslation();
   const uid = useAppState(({ loginReducer }) => loginReducer.uid);
   const [visible, setVisible] = useState(false);
   const [openings, setOpenings] = useState(0);
+  const title = t('components.listAddModal.title');
+  const open = () => {
+    setOpenings(openings + 1);
+    setVisible(true);
+  };
   return (
     <>
-      <IconButton
-        icon="plus"
-        size={iconSize}
-        accessibilityLabel={t('components.listAddModal.title')}
-        aria-haspopup="dialog"
-        onPress={() => {
-          setOpenings(openings + 1);
-          setVisible(true);
-        }}
-      />
+      {labelled ? (
+        <Button mode="contained" onPress={open}>
+          {title}
+        </Button>
+      ) : (
+        <IconButton
+          icon="plus"
+          size={iconSize}
+          accessibilityLabel={title}
+          aria-haspopup="dialog"
+          onPress={open}
+        />
+      )}
       {openings > 0 && (
         // Each opening and each user has a form of their own, so that nothing of one ends up in the next.
         <ModalChild key={`${openings} ${uid}`} visible={visible} hideModal={() => setVisible(false)} />

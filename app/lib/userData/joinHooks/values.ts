@@ -26,16 +26,22 @@ export function useListValues(scope: 'all' | readonly string[]): {
   values: ReadonlyMap<string, ListValueStats>;
   loading: boolean;
 } {
-  const name = scope === 'all' ? scope : scope.join();
   const version = useUserDataVersion(() =>
     scope === 'all' ? globalVersion('cells') : scope.map(listVersion).join(),
   );
-  const { data: values, loading } = useJoin({
+  const {
+    data: values,
+    loading: isLoading,
+    error,
+  } = useJoin({
     load: () => fetchUserListValues(scope),
     empty: NO_VALUES,
-    about: [name],
-    versions: [version, ...usePriceVersions()],
+    // One list more or less leaves the others with their values.
+    about: [scope === 'all'],
+    versions: [version, scope === 'all' || scope.join(), ...usePriceVersions()],
   });
+  const isComplete = scope === 'all' || scope.every((id) => values.has(id));
+  const loading = isLoading || (!isComplete && !error);
   return useMemo(() => ({ values, loading }), [values, loading]);
 }
 

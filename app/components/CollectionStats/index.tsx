@@ -1,0 +1,107 @@
+/** How many cards a collection has, and what they are worth. */
+import { AnimatedNumber } from '@app/components/AnimatedNumber';
+import { Divider, InfoContainer, SkeletonGroup, SkeletonLine } from '@app/components/placeholders';
+import { CustomText } from '@app/components/Text';
+import { formatConvertedPrice, formatLocaleNumber, getDecimalSeparator, useTranslation } from '@app/lib/i18n';
+import type { ListValueStats } from '@app/lib/userData/joins';
+import type { ListCounts } from '@app/lib/userData/records';
+import { useAppState } from '@app/store/useAppState';
+import styles from './CollectionStats.module.css';
+import { splitCounts } from './splitCounts';
+import { HIDDEN_VALUE, ValueEye, ValueFade } from './ValueHiding';
+
+export { CopyRarities } from './CopyRarities';
+export { HIDDEN_VALUE, splitCounts, ValueEye, ValueFade };
+
+interface Props {
+  /** Whose numbers these are: a list, a user. */
+  id: string;
+  counts: ListCounts;
+  values: ListValueStats | undefined;
+  loading: boolean;
+  /** On a dark band over a picture, instead of a card of its own. */
+  overlay?: boolean;
+  hidden?: boolean;
+  /** Without it there is no eye that hides the value. */
+  onToggleHidden?: () => void;
+}
+
+export function CollectionStats({
+  id,
+  counts,
+  values,
+  loading,
+  overlay = false,
+  hidden,
+  onToggleHidden,
+}: Props) {
+  const { t } = useTranslation();
+  const currency = useAppState(({ loginReducer }) => loginReducer.currency);
+  const value = formatConvertedPrice(values?.totalValue ?? 0, currency);
+  const number = { decimalSeparator: getDecimalSeparator(), resetKey: `${id}:${currency?.code ?? ''}` };
+  const tone = overlay ? 'media' : 'surface';
+  const { cards, uniqueCards, sealed } = splitCounts(counts, values);
+  const label = t('components.collectionHeader.totalValue');
+  const spoken = (label: string, value: string) =>
+    t('components.collectionHeader.countA11y', { label, value });
+
+  const content = (
+    <>
+      {(loading || value) && (
+        <div className={styles.value}>
+          <div className={styles.valueLabel}>
+            <CustomText variant="caption" aria-hidden>
+              {label}
+            </CustomText>
+            {onToggleHidden && !loading && <ValueEye hidden={hidden} onToggle={onToggleHidden} />}
+          </div>
+          {loading ? (
+            <SkeletonLine variant="display" width={132} tone={tone} />
+          ) : (
+            <ValueFade
+              hidden={hidden}
+              label={spoken(label, hidden ? t('components.collectionHeader.valueHidden') : value!)}
+            >
+              {hidden ? (
+                <CustomText variant="display">{HIDDEN_VALUE}</CustomText>
+              ) : (
+                <AnimatedNumber {...number} value={value!} shrinkToFit variant="display" />
+              )}
+            </ValueFade>
+          )}
+        </div>
+      )}
+      {!overlay && (loading || value) && <Divider className={styles.divider} />}
+      <div className={styles.counts}>
+        {(
+          [
+            [t('components.collectionHeader.totalCards'), cards],
+            [t('components.collectionHeader.uniqueCards'), uniqueCards],
+            [t('components.filterCardsModal.productSealed'), sealed],
+          ] as const
+        ).map(([label, count]) => (
+          <div
+            key={label}
+            className={styles.count}
+            {...(!loading && { role: 'img', 'aria-label': spoken(label, formatLocaleNumber(count)) })}
+          >
+            {loading ? (
+              <SkeletonLine variant="section" width={36} tone={tone} />
+            ) : (
+              <AnimatedNumber {...number} value={formatLocaleNumber(count)} className={styles.number} />
+            )}
+            <CustomText variant="caption" numberOfLines={1} minimumFontScale={0.7}>
+              {label}
+            </CustomText>
+          </div>
+        ))}
+      </div>
+    </>
+  );
+  const body = loading ? <SkeletonGroup className={styles.content}>{content}</SkeletonGroup> : content;
+  return overlay ? (
+    <div className={styles.overlay}>{body}</div>
+  ) : (
+    <InfoContainer className={styles.card}>{body}</InfoContainer>
+  );
+}

@@ -1,0 +1,12 @@
+import { useState } from 'react';
+import { useListValues } from '@app/lib/userData/joinHooks';
+import type { ListValueStats } from '@app/lib/userData/joins';
+
+/** What a list is worth. When its id changes, the last answer stays until the next one has come. */
+export function useSteadyValues(listId: string) {
+  const { values, loading } = useListValues([listId]);
+  const fresh = values.get(listId);
+  const [last, setLast] = useState<ListValueStats | undefined>(fresh);
+  if (fresh && fresh !== last) setLast(fresh);
+  return { values: fresh ?? last, loading: loading && !last };
+}
