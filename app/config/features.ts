@@ -4,7 +4,7 @@
 export const COST_BASIS_SOLD_ENABLED: boolean = false;
 
 /** The sheet behind a cell's "+". */
-export const QUICK_ADD_ENABLED: boolean = false;
+export const QUICK_ADD_ENABLED: boolean = true;
 
 /** The stars on cards, the picker behind them and the watchlists' own screens. */
 export const WATCHLISTS_ENABLED: boolean = false;

@@ -5,6 +5,7 @@
 import { toUsd } from '@app/lib/currency';
 import { peekItem } from '@app/lib/catalog/itemCache';
 import { getItemMarket, getItemValue, itemPriceInput } from '@app/lib/catalog/itemPrices';
+import type { CatalogItem } from '@app/lib/catalog/queries';
 import { DEFAULT_VARIANT_PREF, resolveDefaultVariant, type VariantCode } from '@app/lib/catalog/variantTypes';
 import { formatConvertedPrice } from '@app/lib/i18n';
 import { getItemRows } from '@app/lib/userData/reads';
@@ -34,16 +35,17 @@ export const getValueConverted = (id: Id, variant?: VariantCode): string | null 
 export const getValueConvertedWithSymbol = (id: Id, variant?: VariantCode): string | null =>
   formatConvertedPrice(getItemMarket(id, variant), displayCurrency());
 
+/** One copy, in US dollars. Of an item that isn't here only what its owner says is known. */
+export function copyValueUsd(row: CollectionRow, item: CatalogItem | undefined): number | null {
+  if (item) return rowUnitValueUsd(row, itemPriceInput(item, row.variant), toUsd);
+  return row.customValue === null ? null : toUsd(row.customValue, row.customValueCurrency);
+}
+
 /** All copies that the user has, in every list. "0" where they are worth nothing. */
 export function getCollectedValue(id: Id, withSymbol = false): string {
   const currency = displayCurrency();
   const item = peekItem(id);
-  // Of an item that isn't here only what its owner says is known.
-  const unitValue = (row: CollectionRow) => {
-    if (item) return rowUnitValueUsd(row, itemPriceInput(item, row.variant), toUsd);
-    return row.customValue === null ? null : toUsd(row.customValue, row.customValueCurrency);
-  };
   let sum = 0;
-  for (const row of getItemRows(String(id))) sum += (unitValue(row) ?? 0) * row.quantity;
+  for (const row of getItemRows(String(id))) sum += (copyValueUsd(row, item) ?? 0) * row.quantity;
   return formatConvertedPrice(sum, currency, withSymbol) ?? (withSymbol ? currency.symbol : '') + '0';
 }

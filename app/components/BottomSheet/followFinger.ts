@@ -33,6 +33,8 @@ export function followFinger(panel: HTMLElement, sheet: Sheet): () => void {
 
   function down(event: PointerEvent) {
     const target = event.target as Element;
+    // In a dialog that was opened from the sheet and stands before it.
+    if (target.closest('dialog') !== panel.closest('dialog')) return;
     // A mouse selects text and has a wheel; it drags by the handle alone.
     if (
       finger ||

@@ -13,6 +13,11 @@ export interface AnchoredMenuProps {
   minWidth?: number;
   /** More scrolls. */
   maxHeight?: (windowHeight: number) => number;
+  /** The styles that give the menu its size and place, where it has a rule of its own. */
+  place?: (
+    anchor: DOMRect,
+    room: { width: number; height: number; mirrored: boolean },
+  ) => Partial<CSSStyleDeclaration>;
   /** Once the menu has its size and place. */
   onPlaced?: (menu: HTMLElement) => void;
   className?: string;
@@ -25,6 +30,7 @@ export function AnchoredMenu({
   children,
   minWidth = 160,
   maxHeight,
+  place: placeByRule,
   onPlaced,
   className,
   testID,
@@ -41,10 +47,15 @@ export function AnchoredMenu({
     if (!open || !menu || !layer || !holder) return;
     const place = () => {
       const { clientWidth: width, clientHeight: height } = layer;
-      menu.style.maxBlockSize = `${maxHeight?.(height) ?? height - 16}px`;
       const mirrored = getComputedStyle(menu).direction === 'rtl';
+      const frame = holder.getBoundingClientRect();
+      if (placeByRule) {
+        Object.assign(menu.style, placeByRule(frame, { width, height, mirrored }));
+        return;
+      }
+      menu.style.maxBlockSize = `${maxHeight?.(height) ?? height - 16}px`;
       const size = { width: menu.offsetWidth, height: menu.offsetHeight };
-      const { top, left } = placeMenu(holder.getBoundingClientRect(), size, { width, height, mirrored });
+      const { top, left } = placeMenu(frame, size, { width, height, mirrored });
       Object.assign(menu.style, { top: `${top}px`, left: `${left}px` });
     };
     // Readers hear what is chosen here, in the words of the control that opened it.

@@ -8,6 +8,7 @@ interface Props {
   expanded: boolean;
   accessibilityLabel: string;
   compact?: boolean;
+  disabled?: boolean;
   testID?: string;
 }
 

@@ -15,6 +15,8 @@ export interface SelectOption<Value extends string | number = string | number> {
   label: string;
   /** Tells rows apart where two have the same value as text. */
   key?: string;
+  /** Where the label reads badly aloud. */
+  accessibilityLabel?: string;
   /** A second text at the row's end, such as a price. */
   trailing?: string;
   dividerBefore?: boolean;
@@ -22,7 +24,10 @@ export interface SelectOption<Value extends string | number = string | number> {
   disabled?: boolean;
 }
 
-interface Props<Value extends string | number> extends Pick<AnchoredMenuProps, 'className' | 'testID'> {
+interface Props<Value extends string | number> extends Pick<
+  AnchoredMenuProps,
+  'className' | 'testID' | 'place'
+> {
   options: readonly SelectOption<Value>[];
   /** May match no option; then none is marked. */
   value: Value | null | undefined;
@@ -44,6 +49,7 @@ export function SelectMenu<Value extends string | number>({
   maxRows = 5.5,
   openAtSelected = false,
   optionMinWidth = 160,
+  place,
   className,
   testID,
 }: Props<Value>) {
@@ -58,6 +64,7 @@ export function SelectMenu<Value extends string | number>({
           ? (menu) => void (menu.scrollTop = startOffset(options, selected, menu.clientHeight))
           : undefined
       }
+      place={place}
       className={className}
       testID={testID}
     >
@@ -74,6 +81,7 @@ export function SelectMenu<Value extends string | number>({
                 aria-checked={index === selected}
                 tabIndex={-1}
                 disabled={option.disabled}
+                accessibilityLabel={option.accessibilityLabel}
                 testID={testID && `${testID}-option-${key}`}
                 className={styles.option}
                 onPress={() => {

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { whenIdle } from '@platform/idle';
+import { CollectionEntryHost, QuickAddHost } from '@app/components/entry';
 import { FilterSheetHost } from '@app/components/FilterSheet';
 import { HideComponentContext } from '@app/components/scroll/HideComponentContext';
 import { useTranslation } from '@app/lib/i18n';
@@ -49,7 +50,9 @@ export function BottomTabsNavigator() {
           );
         })}
       </Tabs.Navigator>
+      <QuickAddHost />
       <FilterSheetHost />
+      <CollectionEntryHost />
     </HideComponentContext>
   );
 }

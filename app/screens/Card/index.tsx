@@ -22,6 +22,7 @@ import { logCardViewed } from '@app/utils/analytics';
 import { liveValue } from '@app/utils/liveValue';
 import { AboutContainer } from './AboutContainer';
 import { CardImageActions } from './CardImageActions';
+import { CollectionContainer } from './CollectionContainer';
 import { HeaderCard } from './HeaderCard';
 import { ImageMain } from './ImageMain';
 import { MarketDataLine } from './MarketDataLine';
@@ -117,6 +118,7 @@ export default function CardScreen() {
         <div className={styles.sections}>
           <ValueContainer cardId={id} />
           <AboutContainer item={item} set={set} />
+          <CollectionContainer cardId={id} />
         </div>
         <footer className={styles.footer}>
           <MarketDataLine categoryId={item.categoryId} />

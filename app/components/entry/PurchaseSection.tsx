@@ -1,0 +1,74 @@
+import { CustomText } from '@app/components/Text';
+import { useTranslation } from '@app/lib/i18n';
+import { formatAmount } from '@app/lib/money';
+import type { CollectionRow } from '@app/lib/userData/records';
+import { classNames } from '@app/utils/classNames';
+import { CurrencyToggle } from './CurrencyToggle';
+import { DateField } from './DateField';
+import { certLocksQty, formPurchase, MAX_NOTE_LENGTH, validateFixed } from './entryForm';
+import styles from './fields.module.css';
+import { EntryInput, FieldError, FieldLabel, Hint } from './formFieldPieces';
+import type { EntryEditor } from './useEntryForm';
+
+/** What an entry cost, when it was bought, and what else its owner wants to remember. */
+export function PurchaseSection({ editor, row }: { editor: EntryEditor; row: CollectionRow | undefined }) {
+  const { t } = useTranslation();
+  const { form, change, errors, setError, today } = editor;
+  const text = (key: string) => t(`components.collectionEntry.${key}`);
+  const error = errors.purchase && text(errors.purchase);
+  const { purchasePrice } = formPurchase(form);
+  const qty = certLocksQty(form) ? 1 : form.quantity;
+  return (
+    <div className={styles.group}>
+      <CustomText as="h3" variant="section">
+        {text('purchaseSection')}
+      </CustomText>
+      <FieldLabel>{text('purchasePrice')}</FieldLabel>
+      <div className={styles.line}>
+        <EntryInput
+          label={text('purchasePrice')}
+          inputMode="decimal"
+          placeholder={formatAmount(0, form.purchaseCurrency)}
+          value={form.purchaseText}
+          error={error}
+          onChangeText={(purchaseText) => {
+            change({ purchaseText });
+            setError({ purchase: null });
+          }}
+          onBlur={() => setError({ purchase: validateFixed(form.purchaseText) })}
+        />
+        <CurrencyToggle
+          stored={row?.purchasePriceCurrency}
+          value={form.purchaseCurrency}
+          onChange={(purchaseCurrency) => change({ purchaseCurrency })}
+          a11yKey="components.collectionEntry.purchaseCurrencyA11y"
+        />
+      </div>
+      <FieldError message={error} />
+      {purchasePrice !== null && qty > 1 && (
+        <Hint>
+          {t('components.collectionEntry.purchaseTotal', {
+            qty,
+            total: formatAmount(purchasePrice * qty, form.purchaseCurrency),
+          })}
+        </Hint>
+      )}
+      <DateField
+        label={text('purchaseDate')}
+        value={form.purchaseDate}
+        onChange={(purchaseDate) => change({ purchaseDate })}
+        maximumDate={today}
+        clearable
+      />
+      <FieldLabel>{text('notes')}</FieldLabel>
+      <textarea
+        aria-label={text('notes')}
+        className={classNames(styles.input, styles.notes)}
+        maxLength={MAX_NOTE_LENGTH}
+        placeholder={text('notesPlaceholder')}
+        value={form.notesText}
+        onChange={(event) => change({ notesText: event.target.value })}
+      />
+    </div>
+  );
+}

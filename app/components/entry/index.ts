@@ -1,0 +1,23 @@
+/** The sheets that put copies of a card into lists. They stand beside the tabs, for every screen. */
+import {
+  closeQuickAddSheet,
+  getQuickAddRequest,
+  useQuickAddRequest,
+} from '@app/components/cards/quickAddRequest';
+import { lazySheet } from '@app/components/lazySheet';
+import {
+  closeEntrySheet,
+  getEntrySheetRequest,
+  useEntrySheetRequest,
+  type EntrySheetOpening,
+} from '@app/lib/entrySheet';
+
+export const QuickAddHost = lazySheet(
+  { useRequest: useQuickAddRequest, get: getQuickAddRequest, close: closeQuickAddSheet },
+  () => import('./QuickAddSheet'),
+);
+
+export const CollectionEntryHost = lazySheet<EntrySheetOpening & { owner?: undefined }>(
+  { useRequest: useEntrySheetRequest, get: getEntrySheetRequest, close: closeEntrySheet },
+  () => import('./CollectionEntrySheet'),
+);
