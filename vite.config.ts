@@ -1,6 +1,6 @@
 // The app's pages: the app itself, and the drawn phone that shows it in a wide window.
 import react from '@vitejs/plugin-react';
-import { defineConfig } from 'vite';
+import { defineConfig, mergeConfig } from 'vite';
 import { serviceWorker } from './platform/offline/build.ts';
 import { sharedEngine } from './platform/sqlite/build.ts';
 import { parseSettings } from './server/settings.js';
@@ -16,8 +16,9 @@ const BUILT_IN = [
   'VARNELLE_CARDS_DELTA_URL',
 ] as const;
 
-export default defineConfig({
-  plugins: [react(), sharedEngine(), serviceWorker()],
+/** What every page of ours is built with. */
+export const common = defineConfig({
+  plugins: [react(), sharedEngine()],
   define: Object.fromEntries(
     BUILT_IN.map((name) => [`import.meta.env.${name}`, JSON.stringify(settings[name])]),
   ),
@@ -27,14 +28,18 @@ export default defineConfig({
   worker: { format: 'es', plugins: () => [sharedEngine()] },
   build: {
     outDir: 'build/app',
-    emptyOutDir: true,
     target: 'es2023',
     // The first with light-dark(), which can't be rewritten for older ones where a part of a page has its own scheme.
     cssTarget: 'chrome123',
-    rolldownOptions: {
-      input: ['index.html', 'phone/index.html'],
-      // How long the builder's own parts took is no news to whoever starts the app.
-      checks: { bundlerTimings: false },
-    },
+    // How long the builder's own parts took is no news to whoever starts the app.
+    rolldownOptions: { checks: { bundlerTimings: false } },
   },
 });
+
+export default mergeConfig(
+  common,
+  defineConfig({
+    plugins: [serviceWorker()],
+    build: { emptyOutDir: true, rolldownOptions: { input: ['index.html', 'phone/index.html'] } },
+  }),
+);

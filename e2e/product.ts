@@ -26,10 +26,9 @@ export async function startProduct(): Promise<Product> {
     ({ logLevel: 'warn', build: { outDir: join(folder, 'build', name) } }) as const;
   // Test runners set it to something else, and libraries would bring their slow insides for developers.
   process.env.NODE_ENV = 'production';
-  await Promise.all([
-    build({ configFile: 'e2e/vite.config.ts', ...built('app') }),
-    build({ configFile: 'server/vite.config.ts', ...built('server') }),
-  ]);
+  await build({ configFile: 'vite.config.ts', ...built('app') });
+  await build({ configFile: 'e2e/vite.config.ts', ...built('app') });
+  await build({ configFile: 'server/vite.config.ts', ...built('server') });
 
   const program = join(folder, 'build/server/main.js');
   const data = join(folder, 'data');

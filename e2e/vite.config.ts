@@ -1,12 +1,14 @@
-// The app's pages and, beside them, the page from which journeys and benchmarks reach the platform's abilities.
+// The pages from which journeys and measurements reach the app's insides. They are built into the folder of the app
+// after it, which stays as users get it.
 import { defineConfig, mergeConfig } from 'vite';
-import app from '../vite.config.ts';
+import { common } from '../vite.config.ts';
 
 export default mergeConfig(
-  app,
+  common,
   defineConfig({
     build: {
-      outDir: 'build/e2e',
+      emptyOutDir: false,
+      copyPublicDir: false,
       rolldownOptions: {
         input: ['e2e/app/index.html', 'e2e/page/index.html', 'e2e/page/gallery.html', 'bench/empty.html'],
       },
