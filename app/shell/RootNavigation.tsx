@@ -5,13 +5,11 @@ import { GlobalDialog } from './GlobalDialog';
 import { NoticeLayer } from './notices';
 import { useOrientationPolicy } from './orientation';
 import { beginStartSteps } from './startSteps';
-import { useAuthSession } from './useAuthSession';
 
 /** The app's screens, and above them what any of them may show. */
 export function RootNavigation() {
   useOrientationPolicy();
   useEffect(beginStartSteps, []);
-  useAuthSession();
   return (
     <>
       <App />

@@ -1,6 +1,7 @@
-/** What the start sets going once the first screen has been drawn. */
+/** What the start sets going once the user sees the first screen. */
 import { whenIdle } from '@platform/idle';
 import { incrementStartup } from '@app/actions/loginActions';
+import { startWorkers } from '@app/store';
 import { followState } from '@app/store/follow';
 import { store, type AppState } from '@app/store/handle';
 import {
@@ -10,17 +11,26 @@ import {
   setThemeModeProperty,
 } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
+import { followSession } from './followSession';
+import { firstScreenShown } from './splash';
 
 /** Each begins a step and returns the way out. */
 const STEPS: readonly (() => () => void)[] = [
   reportAccount,
   () => whenIdle(() => store.dispatch(incrementStartup())),
   () => whenIdle(openCatalog, 500),
+  followSession,
 ];
 
 export function beginStartSteps(): () => void {
-  const stops = STEPS.map((begin) => begin());
-  return () => stops.forEach((stop) => stop());
+  let stops: (() => void)[] | undefined = [];
+  firstScreenShown.then(startWorkers).then(() => {
+    if (stops) stops = STEPS.map((begin) => begin());
+  }, recordErrorOnce);
+  return () => {
+    stops?.forEach((stop) => stop());
+    stops = undefined;
+  };
 }
 
 function openCatalog() {

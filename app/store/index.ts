@@ -1,18 +1,18 @@
 /**
- * Builds the app's one store. Everybody else reaches it through `handle` or the hooks of `useAppState`: this module
- * brings all workers along, and may only load once the device's stored values have.
+ * Builds the app's one store. Everybody else reaches it through `handle` or the hooks of `useAppState`: this module may
+ * only load once the device's stored values have.
  */
 import { applyMiddleware, combineReducers, legacy_createStore } from 'redux';
 import createSagaMiddleware from 'redux-saga';
 import { openUserDataDb } from '@app/lib/userData/db';
 import { getTempIds } from '@app/lib/userData/reads';
 import { recordErrorOnce } from '@app/utils/logs';
+import { earlyCommands } from './earlyCommands';
 import { bindStore, type AppAction, type AppState } from './handle';
 import { REHYDRATE, rehydrate } from './persistence/load';
 import { VERSION } from './persistence/migrate';
 import { startSaving } from './persistence/saving';
 import { rootReducers } from './reducers';
-import { watch } from './rootWorker';
 import { seedTempIds } from './sync/pending';
 import { setOfflineProbe } from './sync/writeQueue';
 
@@ -30,10 +30,33 @@ openUserDataDb();
 seedTempIds(getTempIds());
 
 const workers = createSagaMiddleware({ onError: recordErrorOnce });
+const commands = earlyCommands();
 
-export const store = legacy_createStore(reduce, applyMiddleware(workers));
+export const store = legacy_createStore(reduce, applyMiddleware(commands.hold, workers));
 bindStore(store);
 setOfflineProbe(() => store.getState().tempReducer.offline);
-workers.run(watch);
 store.dispatch(rehydrate());
 startSaving();
+
+let started: Promise<void> | undefined;
+
+/** From then on a command's change is written before its dispatch returns. */
+export const startWorkers = (): Promise<void> => (started ??= loadWorkers());
+
+async function loadWorkers(): Promise<void> {
+  const { watch } = await retrying(() => import('./rootWorker'));
+  workers.run(watch);
+  commands.release().forEach(store.dispatch);
+}
+
+/** A phone may be between two networks just now. */
+async function retrying<Result>(load: () => Promise<Result>): Promise<Result> {
+  for (;;) {
+    try {
+      return await load();
+    } catch (error) {
+      recordErrorOnce(error);
+      await new Promise((resolve) => setTimeout(resolve, 3000));
+    }
+  }
+}

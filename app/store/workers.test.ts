@@ -23,7 +23,8 @@ vi.mock('@app/services/userData', async (original) => ({
   fetchContainers: () => new Promise(() => {}),
 }));
 
-const { store } = await import('./index');
+const { startWorkers, store } = await import('./index');
+await startWorkers();
 
 beforeEach(() => vi.clearAllMocks());
 

@@ -38,7 +38,8 @@ vi.mock('@app/services/userData', async (original) => {
   return { toUserDataError, UserDataError, ...Object.fromEntries(calls) };
 });
 
-const { store } = await import('../index');
+const { startWorkers, store } = await import('../index');
+await startWorkers();
 
 const CLIENT = '00000000-0000-4000-8000-000000000001';
 const T = (second: number) => new Date(Date.UTC(2026, 0, 1, 0, 0, second)).toISOString();

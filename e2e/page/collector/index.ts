@@ -7,7 +7,7 @@ import { getNotices, subscribeNotices } from '@app/lib/notices/queue';
 import { supabase } from '@app/lib/supabase';
 import { getSyncState } from '@app/lib/userData/reads';
 import { uploadListImage } from '@app/services/listImages';
-import { store } from '@app/store';
+import { startWorkers, store } from '@app/store';
 import type { AppAction } from '@app/store/handle';
 import { persistor } from '@app/store/persistence';
 import { aliasOf, hasUnsettledWrites } from '@app/store/sync/pending';
@@ -53,6 +53,7 @@ function readNotices(): void {
 subscribeNotices(readNotices);
 readNotices();
 persistor.resume();
+await startWorkers();
 
 export async function signIn(email: string, password: string): Promise<string> {
   const { auth } = await supabase();

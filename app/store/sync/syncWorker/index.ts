@@ -41,12 +41,11 @@ export function* syncRootSaga(): SagaIterator<void> {
     LOG_OUT,
     guarded(() => onLogOut(forgetSync)),
   );
-  yield takeEvery(
-    REHYDRATE,
-    guarded(() => reconcileOnRehydrate(forgetSync)),
-  );
+  const reconcile = guarded(() => reconcileOnRehydrate(forgetSync));
+  yield takeEvery(REHYDRATE, reconcile);
   yield takeEvery('SET_FIRST_LIST_PENDING', guarded(onFirstListPending));
   yield spawn(foregroundSyncWatcher);
+  if (store.getState()._persist.rehydrated) yield call(reconcile, { type: REHYDRATE });
 }
 
 /** A failure ends this one answer, and nothing else. */

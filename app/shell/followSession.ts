@@ -1,15 +1,10 @@
-import { useEffect } from 'react';
 import { whenIdle } from '@platform/idle';
 import { collectionLoading } from '@app/actions/loginActions';
 import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
 
 /** Keeps the app's user and the backend's session in step, from the first idle moment on. */
-export function useAuthSession(): void {
-  useEffect(followSession, []);
-}
-
-function followSession(): () => void {
+export function followSession(): () => void {
   if (store.getState().loginReducer.collectionLoading) store.dispatch(collectionLoading(false));
   let isOver = false;
   let stop: (() => void) | undefined;
