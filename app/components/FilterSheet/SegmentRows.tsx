@@ -26,9 +26,8 @@ const hasBoth = (sides: { in?: number; out?: number } | undefined) => Boolean(si
 /** One of a few. A row that couldn't narrow the list is left out, unless something is chosen in it. */
 export function SegmentRows({ facets, filter, choose }: Props) {
   const { t } = useTranslation();
-  const [product, region, collection, wishlist, grading] = [
-    ...['productType', 'region', 'collection', 'wishlist', 'grading'],
-  ].map((attribute) => onlyChoice(filter, attribute));
+  const isSealedOnly = onlyChoice(filter, 'productType') === 'sealed';
+  const region = onlyChoice(filter, 'region');
 
   const options = useMemo(() => {
     const name = (key: string) => t(`components.filterCardsModal.${key}`);
@@ -61,39 +60,36 @@ export function SegmentRows({ facets, filter, choose }: Props) {
       attribute: 'productType',
       label: t('components.filterCardsModal.product'),
       options: options.product,
-      value: product,
       isUseful: facets.productType !== undefined,
     },
     {
       attribute: 'region',
       label: t('components.regionSelector.title'),
       options: regions,
-      value: region,
       isUseful: facets.region !== undefined,
     },
     {
       attribute: 'collection',
       label: t('components.filterCardsModal.collection'),
       options: options.collection,
-      value: collection,
       isUseful: hasBoth(facets.collection),
     },
     {
       attribute: 'wishlist',
       label: t('screens:user.watchlist'),
       options: options.wishlist,
-      value: wishlist,
       isUseful: hasBoth(facets.wishlist),
     },
     {
       attribute: 'grading',
       label: t('components.grading.filter.title'),
       options: options.grading,
-      value: grading,
       isUseful: Boolean(facets.grading?.graded),
-      isOut: product === 'sealed' || !facets.grading,
+      isOut: isSealedOnly || !facets.grading,
     },
-  ].filter(({ isUseful, value, isOut }) => !isOut && (isUseful || value !== undefined));
+  ]
+    .map((row) => ({ ...row, value: onlyChoice(filter, row.attribute) }))
+    .filter(({ isUseful, value, isOut }) => !isOut && (isUseful || value !== undefined));
 
   if (!rows.length) return null;
   return (

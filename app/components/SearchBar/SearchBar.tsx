@@ -2,6 +2,7 @@ import { useImperativeHandle, useRef, type InputHTMLAttributes, type Ref } from 
 import { useTranslation } from '@app/lib/i18n';
 import { MaterialDesignIcons } from '@app/components/Icon';
 import { IconButton } from '@app/components/IconButton';
+import { keepsFocus } from '@app/components/TextField/keepsFocus';
 import { useOpeningFocus } from '@app/components/TextField/useOpeningFocus';
 import { classNames } from '@app/utils/classNames';
 import styles from './SearchBar.module.css';
@@ -64,8 +65,7 @@ export function SearchBar({
           icon="close"
           size={22}
           accessibilityLabel={clearAccessibilityLabel ?? t('components.searchBar.clear')}
-          // The field keeps the focus, and with it the keyboard.
-          onPointerDown={(event) => event.preventDefault()}
+          {...keepsFocus}
           onPress={() => onChangeText('')}
           className={styles.clear}
         />
