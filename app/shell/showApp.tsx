@@ -3,6 +3,7 @@ import { rootElement } from '@platform/splash';
 import { ANNOUNCEMENTS, seedAnnouncementsForInstall } from '@app/lib/announcements';
 import { onBootstrapTiming } from '@app/lib/catalog/bootstrapTiming';
 import { formatLocaleNumber, setQuantityFormatter } from '@app/lib/i18n';
+import { prepareStartTab } from '@app/navigation/tabs';
 import { hadPersistedStateAtLaunch } from '@app/store/persistence';
 import { logCatalogBootstrapTiming } from '@app/utils/analytics';
 import { settleAppearance } from './appearance';
@@ -15,6 +16,7 @@ export async function showApp(): Promise<void> {
   seedAnnouncementsForInstall(hadPersistedStateAtLaunch(), ANNOUNCEMENTS);
   setQuantityFormatter(formatLocaleNumber);
   onBootstrapTiming(logCatalogBootstrapTiming);
+  void prepareStartTab();
   await settleAppearance();
   createRoot(rootElement()).render(<EntryPoint />);
 }

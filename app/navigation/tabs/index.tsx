@@ -29,6 +29,9 @@ function startTab() {
   return initialRouteName && isTabRoute(initialRouteName) ? initialRouteName : 'SetsTab';
 }
 
+/** Fetches what the tabs will show first. */
+export const prepareStartTab = () => screenOf(HOMES[TAB_ROUTES.indexOf(startTab())]!).prepare();
+
 /** The main app. Sheets that any screen may open are mounted once, after the tabs. */
 export function BottomTabsNavigator() {
   const { t } = useTranslation();

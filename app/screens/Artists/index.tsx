@@ -1,5 +1,5 @@
 /** Everybody who has illustrated a card, and how many there are of theirs in each region. */
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useMemo, useRef, useState } from 'react';
 import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
 import { setRegion } from '@app/actions/collectionActions';
 import { FlatList } from '@app/components/scroll';
@@ -23,6 +23,7 @@ export default function Artists() {
   const index = useMemo(() => buildArtistIndex(rows), [rows]);
   const found = useMemo(() => filterArtists(index, query), [index, query]);
   const ready = useReadyRegions();
+  const list = useRef<HTMLDivElement>(null);
 
   const openArtist = useCallback(
     (artist: string, region: Region) => {
@@ -42,7 +43,10 @@ export default function Artists() {
     <>
       <BackSearchHeader
         value={query}
-        onChangeText={setQuery}
+        onChangeText={(text) => {
+          setQuery(text);
+          list.current?.scrollTo({ top: 0 });
+        }}
         placeholder={t('screens:artists.searchPlaceholder')}
         onBack={navigation.goBack}
       />
@@ -62,6 +66,7 @@ export default function Artists() {
         />
       ) : (
         <FlatList
+          ref={list}
           data={found}
           keyExtractor={({ name }) => name}
           renderItem={renderArtist}
