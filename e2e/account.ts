@@ -13,16 +13,22 @@ export async function signUp(page: Page): Promise<string> {
     },
     [email, PASSWORD] as const,
   );
-  const mailbox = new URL('/desk/mail', page.url());
-  const mails = await fetch(mailbox, { headers: { accept: 'application/json' } });
-  const mail = ((await mails.json()) as { to: string; text: string }[]).find(({ to }) => to === email);
+  const code = await codeFor(page.url(), email);
   await page.evaluate(
     async ([email, token]) => {
       const { auth } = await (await backend()).supabase();
       const { error } = await auth.verifyOtp({ email, token, type: 'signup' });
       if (error) throw error;
     },
-    [email, /\d{6}/.exec(mail!.text)![0]] as const,
+    [email, code] as const,
   );
   return email;
+}
+
+/** The code of the newest mail to that address. */
+export async function codeFor(server: string, email: string): Promise<string> {
+  const answer = await fetch(new URL('/desk/mail', server), { headers: { accept: 'application/json' } });
+  const mails = (await answer.json()) as { to: string; text: string }[];
+  const mail = mails.find(({ to }) => to === email.toLowerCase());
+  return /\d{6}/.exec(mail!.text)![0];
 }

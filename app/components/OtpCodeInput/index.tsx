@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import { Button } from '@app/components/Button';
 import { CustomText } from '@app/components/Text';
 import { TextField } from '@app/components/TextField';
@@ -9,6 +9,10 @@ import styles from './OtpCodeInput.module.css';
 interface Props {
   /** Where the code was mailed to. */
   email: string;
+  /** What to begin with, such as a code that was refused. */
+  initialCode?: string;
+  /** The key of what is wrong with the code that was submitted last. */
+  errorKey?: string;
   onSubmit: (code: string) => void;
   onResend?: () => void;
   onBack?: () => void;
@@ -16,11 +20,28 @@ interface Props {
 }
 
 /** Takes the code from a mail. What it proves is the caller's business. */
-export function OtpCodeInput({ email, onSubmit, onResend, onBack, loading = false }: Props) {
+export function OtpCodeInput({
+  email,
+  initialCode = '',
+  errorKey,
+  onSubmit,
+  onResend,
+  onBack,
+  loading = false,
+}: Props) {
   const { t } = useTranslation();
-  const [code, setCode] = useState('');
+  const errorId = useId();
+  const [code, setCode] = useState(initialCode);
+  const [submittedCode, setSubmittedCode] = useState(initialCode);
+  const error = errorKey && code === submittedCode ? t(errorKey) : '';
   const canSubmit = isCompleteOtp(code) && !loading;
-  const submit = () => canSubmit && onSubmit(code);
+
+  function submit() {
+    if (!canSubmit) return;
+    setSubmittedCode(code);
+    onSubmit(code);
+  }
+
   return (
     <div className={styles.step}>
       <CustomText as="p" className={styles.sentTo}>
@@ -36,8 +57,13 @@ export function OtpCodeInput({ email, onSubmit, onResend, onBack, loading = fals
         dir="ltr"
         autoFocus
         readOnly={loading}
+        error={error !== ''}
+        aria-describedby={errorId}
         onSubmit={submit}
       />
+      <CustomText as="p" variant="bodySmall" id={errorId} role="alert" className={styles.error}>
+        {error}
+      </CustomText>
       <Button mode="contained" disabled={!canSubmit} loading={loading} onPress={submit}>
         {t('components.otpCode.verify')}
       </Button>

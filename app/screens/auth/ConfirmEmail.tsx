@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { recordLastLoginMethod } from '@app/actions/loginActions';
 import { OtpCodeInput } from '@app/components/OtpCodeInput';
 import { interactiveAuth } from '@app/lib/auth/interactiveSignIn';
@@ -20,12 +21,15 @@ interface Props {
 export function ConfirmEmail({ email, retryUserData, onConfirmed, onBack }: Props) {
   const { disabled, run } = useSignIn('email');
   const runGuarded = useGuard();
+  const [errorKey, setErrorKey] = useState<string>();
 
   async function verify(code: string) {
     clearPendingIdentity();
+    setErrorKey(undefined);
     const { auth } = await supabase();
     const { error } = await interactiveAuth(() => auth.verifyOtp({ email, token: code, type: 'signup' }));
-    if (error) return tellFailure(error, 'screens:register.codeInvalid');
+    if (error && !isRetryableAuthError(error)) return setErrorKey('screens:register.codeInvalid');
+    if (error) return void notify({ messageKey: 'toasts:general.connectionError' }, 'error');
     store.dispatch(recordLastLoginMethod('email'));
     onConfirmed();
   }
@@ -33,13 +37,18 @@ export function ConfirmEmail({ email, retryUserData, onConfirmed, onBack }: Prop
   async function resend() {
     const { auth } = await supabase();
     const { error } = await auth.resend({ email, type: 'signup' });
-    if (error) tellFailure(error, 'toasts:authErrors.rateLimited');
-    else notify({ messageKey: 'common:components.otpCode.resent' }, 'success');
+    if (!error) return void notify({ messageKey: 'common:components.otpCode.resent' }, 'success');
+    const isUnanswered = isRetryableAuthError(error);
+    notify(
+      { messageKey: isUnanswered ? 'toasts:general.connectionError' : 'toasts:authErrors.rateLimited' },
+      'error',
+    );
   }
 
   return (
     <OtpCodeInput
       email={email}
+      errorKey={errorKey}
       loading={disabled}
       onSubmit={(code) =>
         void run(async () => {
@@ -50,9 +59,4 @@ export function ConfirmEmail({ email, retryUserData, onConfirmed, onBack }: Prop
       onBack={onBack}
     />
   );
-}
-
-function tellFailure(error: unknown, refusalKey: string): void {
-  const messageKey = isRetryableAuthError(error) ? 'toasts:general.connectionError' : refusalKey;
-  notify({ messageKey }, 'error');
 }

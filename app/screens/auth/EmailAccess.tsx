@@ -45,7 +45,8 @@ export function EmailAccess({
 }: Props) {
   const password = useField();
   const passwordInput = useRef<HTMLInputElement>(null);
-  const [isShown, setShown] = useState(false);
+  /** Where typing begins, once the fields show. */
+  const [firstField, setFirstField] = useState<'email' | 'password'>();
   const [awaitedEmail, setAwaitedEmail] = useState<string>();
   const [methods, setMethods] = useState<SignInMethod[]>();
   const [lastMethod] = useState(() => store.getState().loginReducer.lastLoginMethod);
@@ -72,7 +73,7 @@ export function EmailAccess({
   }
 
   function submit() {
-    if (!isShown) return setShown(true);
+    if (!firstField) return setFirstField(email.value ? 'password' : 'email');
     if (disabled) return;
     const address = email.value.trim().toLowerCase();
     if (!isEmailAddress(address)) return email.setErrorKey('screens:login.checkEmailValid');
@@ -92,7 +93,7 @@ export function EmailAccess({
     );
   return (
     <>
-      {isShown && (
+      {firstField && (
         <>
           <EmailField
             label={labels.email}
@@ -103,7 +104,7 @@ export function EmailAccess({
               setMethods(undefined);
             }}
             enterKeyHint="next"
-            autoFocus={email.value === ''}
+            autoFocus={firstField === 'email'}
             readOnly={disabled}
             onSubmit={() => passwordInput.current?.focus()}
           />
@@ -115,6 +116,7 @@ export function EmailAccess({
             errorKey={password.errorKey}
             onChangeText={password.onChangeText}
             readOnly={disabled}
+            autoFocus={firstField === 'password'}
             onFocus={onPasswordFocus}
             onSubmit={submit}
           />

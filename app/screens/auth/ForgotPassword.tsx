@@ -35,8 +35,9 @@ export default function ForgotPassword() {
   const isChange = route.name === 'Change Password';
   const email = useField((route.params as { email?: string } | undefined)?.email);
   const password = useField();
-  const [step, setStep] = useState<'email' | 'code' | 'done'>('email');
-  const [code, setCode] = useState<string>();
+  const [step, setStep] = useState<'email' | 'code' | 'password' | 'done'>('email');
+  const [code, setCode] = useState('');
+  const [codeErrorKey, setCodeErrorKey] = useState<string>();
   const [loading, setLoading] = useState(false);
   /** The code is used up, and the device holds the session that it opened. */
   const isVerified = useRef(false);
@@ -65,20 +66,20 @@ export default function ForgotPassword() {
     if (!answer.ok) return void notify({ messageKey: errorMessageKey(answer.code)! }, 'error');
     isVerified.current = false;
     email.onChangeText(address);
-    setCode(undefined);
+    setCode('');
+    setCodeErrorKey(undefined);
     setStep('code');
     if (isAgain) notify({ messageKey: 'common:components.otpCode.resent' }, 'success');
   }
 
   async function save() {
-    if (code === undefined) return;
     const refusal = validateNewPassword(password.value);
     if (refusal) return password.setErrorKey(REFUSALS[refusal]);
     if (!isVerified.current) {
       const answer = await verifyRecoveryCode(email.value, code);
       if (answer === 'refused') {
-        setCode(undefined);
-        notify({ messageKey: CODE_INVALID }, 'error');
+        setCodeErrorKey(CODE_INVALID);
+        setStep('code');
       }
       if (answer !== 'verified') return;
       isVerified.current = true;
@@ -88,7 +89,6 @@ export default function ForgotPassword() {
     if (answer.kind === 'refused') password.setErrorKey(answer.errorKey);
     if (answer.kind === 'expired') {
       isVerified.current = false;
-      setCode(undefined);
       setStep('email');
       notify({ messageKey: CODE_INVALID }, 'error');
     }
@@ -130,16 +130,21 @@ export default function ForgotPassword() {
           </Button>
         </>
       )}
-      {step === 'code' && code === undefined && (
+      {step === 'code' && (
         <OtpCodeInput
           email={email.value}
+          initialCode={code}
+          errorKey={codeErrorKey}
           loading={loading}
-          onSubmit={setCode}
+          onSubmit={(code) => {
+            setCode(code);
+            setStep('password');
+          }}
           onResend={() => run(() => sendCode(true))}
           onBack={() => setStep('email')}
         />
       )}
-      {step === 'code' && code !== undefined && (
+      {step === 'password' && (
         <>
           <PasswordField
             isNew

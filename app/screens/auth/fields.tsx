@@ -38,7 +38,6 @@ function Field({ errorKey, className, ...rest }: Props) {
         autoCapitalize="none"
         autoCorrect="off"
         spellCheck={false}
-        dir="ltr"
         error={errorKey !== undefined}
         aria-describedby={errorId}
       />
@@ -49,7 +48,7 @@ function Field({ errorKey, className, ...rest }: Props) {
   );
 }
 
-export const EmailField = (props: Props) => <Field type="email" autoComplete="email" {...props} />;
+export const EmailField = (props: Props) => <Field type="email" autoComplete="email" dir="ltr" {...props} />;
 
 /** Hidden until the user asks to see it. */
 export function PasswordField({ isNew, ...props }: Props & { isNew?: boolean }) {
