@@ -3,7 +3,7 @@
  * the other, also after a time without a network.
  */
 import type { SagaIterator } from 'redux-saga';
-import { call, put, take, takeEvery, takeLatest, takeLeading } from 'redux-saga/effects';
+import { call, put, takeEvery, takeLatest, takeLeading } from 'redux-saga/effects';
 import {
   ACCOUNT_CURRENCY_SYNC_SAGA,
   CHOOSE_CURRENCY_SAGA,
@@ -34,7 +34,6 @@ import { isNetworkFailure } from '@app/lib/supabase';
 import { afterOnboarding } from '@app/onboarding/state';
 import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../handle';
-import { REHYDRATE } from '../persistence/load';
 import { safeWorker } from '../safeWorker';
 
 /** "network": to be tried again; "definitive": given up. */
@@ -182,6 +181,5 @@ export function* currencyRootSaga(): SagaIterator<void> {
   yield takeEvery(ACCOUNT_CURRENCY_SYNC_SAGA, safeWorker(accountCurrencyWorker));
   yield takeLeading(RETRY_CURRENCY_UPLOAD_SAGA, safeWorker(retryUploadWorker));
   yield takeEvery(LOG_OUT, onLogOutWorker);
-  if (!store.getState()._persist.rehydrated) yield take(REHYDRATE);
   yield call(tellOfReset);
 }
