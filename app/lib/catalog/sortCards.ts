@@ -59,6 +59,21 @@ const byName: Compare<string> = (a, b) =>
   (collator ??= new Intl.Collator(undefined, { sensitivity: 'base' })).compare(a, b);
 
 /**
+ * Each item's place among all names. Comparing texts the way people read them is slow, and most names occur on many
+ * cards: each is compared once.
+ */
+function placesOfNames(items: readonly Item[]): (item: Item) => number {
+  const names = [...new Set(items.map(({ record }) => record.name))].sort(byName);
+  const places = new Map<string, number>();
+  let place = 0;
+  for (const [index, name] of names.entries()) {
+    if (index > 0 && byName(names[index - 1]!, name) !== 0) place++;
+    places.set(name, place);
+  }
+  return ({ record }) => places.get(record.name)!;
+}
+
+/**
  * A printed number as a text that sorts like people read it: by runs of digits, which count by value and stand before
  * other runs. Null for a card without a number and for sealed products.
  */
@@ -128,8 +143,8 @@ const byScore =
 const descending = reversed(ascending);
 
 const SORTERS: Readonly<Partial<Record<string, Sorter>>> = {
-  nameasc: (items) => by(items, ({ record }) => record.name, byName),
-  namedesc: (items) => by(items, ({ record }) => record.name, reversed(byName), -1),
+  nameasc: (items) => by(items, placesOfNames(items), ascending),
+  namedesc: (items) => by(items, placesOfNames(items), descending, -1),
   cardasc: (items) => by(items, placeOf, byRisingNumber),
   carddesc: (items) => by(items, placeOf, byNumber(-1)),
   dexasc: (items) => by(items, dexOf, missingLast(ascending)),
