@@ -2,6 +2,7 @@
 import { launch } from '../e2e/browser';
 import { startProduct } from '../e2e/product';
 import { memory } from './catalogue-memory';
+import { arranging, blanks, flinging } from './card-list';
 import { commonWord, screen, search } from './catalogue-reads';
 import { cellsOfCopy } from './cells';
 import { addedCopy, listValues } from './collection';
@@ -33,6 +34,9 @@ const ROWS: Row[] = [
   commonWord,
   screen,
   memory,
+  arranging,
+  ...flinging,
+  blanks,
 ];
 
 console.log('Building and starting Varnelle …');

@@ -21,6 +21,7 @@ import { useAppState } from '@app/store/useAppState';
 import '@app/theme';
 import { store } from './collection';
 
+export { filterApply } from '@app/lib/cardFilter';
 export * from './collection';
 
 export interface Options {

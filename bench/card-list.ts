@@ -1,0 +1,123 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { launchWithProfile } from '../e2e/browser';
+import { median, slowDown, type Bench, type Row } from './row';
+
+type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
+type Db = typeof import('@app/lib/catalog/db');
+type KeyValue = typeof import('@platform/keyValue');
+type Queries = typeof import('@app/lib/catalog/queries');
+type Sorting = typeof import('@app/lib/catalog/sortCards');
+
+const VIEWS = ['Grid', 'Grid with Details', 'List'];
+const ROUNDS = 5;
+
+let measured: ReturnType<typeof measureAll> | undefined;
+/** Together, since installing some 30,000 cards takes a while. */
+const measurements = ({ address }: Bench) => (measured ??= measureAll(address));
+
+async function measureAll(address: string) {
+  const folder = await mkdtemp(join(tmpdir(), 'varnelle-list-'));
+  const browser = await launchWithProfile(folder, { serviceWorkers: 'block' });
+  const page = await browser.newPage();
+  await page.goto(`${address}/e2e/page/`);
+  await page.evaluate(async () => {
+    await (await platform<KeyValue>('keyValue')).loadKeyValues();
+    await (await catalog<Bootstrap>('bootstrap')).bootstrapCategory(3);
+  });
+  await slowDown(page);
+  const arranged = await arrange(page);
+
+  await page.goto(`${address}/e2e/app/`);
+  await page.waitForSelector('#splash', { state: 'detached' });
+  await page.evaluate(() => void app.navigate('SearchAttributes', { searchQuery: 'Rarity: Holo Rare' }));
+  const flings = new Map<string, Awaited<ReturnType<typeof fling>>>();
+  for (const view of VIEWS) flings.set(view, await fling(page, view));
+  await browser.close();
+  await rm(folder, { recursive: true });
+  return { arranged, flings };
+}
+
+/** The time to filter and sort everything, by the order that compares most. */
+async function arrange(page: Page): Promise<number> {
+  const times = await page.evaluate(async (rounds) => {
+    const { filterApply } = await cells();
+    const { sortCards } = await catalog<Sorting>('sortCards');
+    const { fetchListKeys } = await catalog<Queries>('queries');
+    const reader = await (await catalog<Db>('db')).getReaderDb();
+    const rows = await reader.all<{ id: number }>('SELECT id FROM items WHERE category_id = 3');
+    const keys = new Map((await fetchListKeys(rows.map(({ id }) => id))).map((key) => [String(key.id), key]));
+    const ids = [...keys.keys()];
+    return Array.from({ length: rounds }, () => {
+      const start = performance.now();
+      sortCards(filterApply(ids, { productType: { card: true } }, keys), 'nameasc', keys);
+      return performance.now() - start;
+    });
+  }, ROUNDS);
+  return median(times);
+}
+
+/** Sends the list down as fast as a hard flick, and watches what each frame shows. */
+async function fling(page: Page, view: string) {
+  await page.getByRole('button', { name: /^View/ }).tap();
+  await page.getByRole('menuitemradio', { name: view, exact: true }).tap();
+  await page.waitForTimeout(2000);
+  return page.evaluate(async (rounds) => {
+    const scroller = document.querySelector('[data-testid=cards-flat-list]')!.firstElementChild!;
+    const frame = () => new Promise<number>(requestAnimationFrame);
+    const isBlank = () => {
+      const { left, bottom } = scroller.getBoundingClientRect();
+      const found = document.elementFromPoint(left + 60, bottom - 100);
+      return !found?.closest('[data-testid=cards-flat-list] button, [data-testid=cards-flat-list] img');
+    };
+    let frames = 0;
+    let late = 0;
+    let longestBlank = 0;
+    for (let round = 0; round < rounds; round++) {
+      let last = await frame();
+      let seen = last;
+      // Pixels a millisecond, slowed down as the browser does it after a finger has left.
+      for (let speed = 5; speed > 0.05;) {
+        const now = await frame();
+        const passed = now - last;
+        last = now;
+        frames++;
+        if (passed > 32) late++;
+        if (!isBlank()) seen = now;
+        longestBlank = Math.max(longestBlank, now - seen);
+        scroller.scrollTop += speed * passed;
+        speed *= 0.998 ** passed;
+      }
+    }
+    return { late: (100 * late) / frames, longestBlank };
+  }, ROUNDS);
+}
+
+export const arranging: Row = {
+  name: 'Filter and sort 30,000 cards by name',
+  against: 'a tenth of a second',
+  unit: 'ms',
+  good: 1,
+  measure: async (bench) => ({ measured: (await measurements(bench)).arranged, against: 100 }),
+};
+
+export const flinging: Row[] = VIEWS.map((view) => ({
+  name: `Late frames of a flick, ${view.toLowerCase()}`,
+  against: 'one in a hundred',
+  unit: '%',
+  good: 1,
+  measure: async (bench) => ({ measured: (await measurements(bench)).flings.get(view)!.late, against: 1 }),
+}));
+
+export const blanks: Row = {
+  name: 'Longest time a flick outruns the cards',
+  against: 'a tenth of a second',
+  unit: 'ms',
+  good: 1,
+  async measure(bench) {
+    const { flings } = await measurements(bench);
+    return { measured: Math.max(...[...flings.values()].map((found) => found.longestBlank)), against: 100 };
+  },
+};
