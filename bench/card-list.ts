@@ -67,10 +67,10 @@ async function fling(page: Page, view: string) {
   return page.evaluate(async (rounds) => {
     const scroller = document.querySelector('[data-testid=cards-flat-list]')!.firstElementChild!;
     const frame = () => new Promise<number>(requestAnimationFrame);
+    // Rows lie over an empty ground, each in its place.
     const isBlank = () => {
       const { left, bottom } = scroller.getBoundingClientRect();
-      const found = document.elementFromPoint(left + 60, bottom - 100);
-      return !found?.closest('[data-testid=cards-flat-list] button, [data-testid=cards-flat-list] img');
+      return !document.elementFromPoint(left + 60, bottom - 100)?.closest('[style*=absolute]');
     };
     let frames = 0;
     let late = 0;

@@ -20,10 +20,11 @@ import { store } from '@app/store/handle';
 import { useAppState } from '@app/store/useAppState';
 import { computeLayout, toViewMode } from './cardGridLayout';
 import styles from './CardsFlatList.module.css';
-import { cutRows, renderRow, type Cells, type Row } from './cells';
+import { CardRow, cutRows, type Cells, type Row } from './cells';
 import { Controls } from './Controls';
 import { needsPrices, useDisplayIds } from './displayIds';
 import { EmptyState } from './EmptyState';
+import { createFlight } from './flight';
 import { ResultsEngagedContext } from './ResultsEngagedContext';
 import type { CardsFlatListProps } from './types';
 import { useListFilter } from './useListFilter';
@@ -168,10 +169,11 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
       hideWatchlistButton,
     ],
   );
+  const [flight] = useState(createFlight);
   const render = useMemo(() => {
     const cells: Cells = { layout, keys, keysReady, rows, shared, foreignHoldings, showRank, ranks };
-    return (row: Row) => renderRow(row, cells);
-  }, [layout, keys, keysReady, rows, shared, foreignHoldings, showRank, ranks]);
+    return (row: Row) => <CardRow row={row} cells={cells} flight={flight} />;
+  }, [layout, keys, keysReady, rows, shared, foreignHoldings, showRank, ranks, flight]);
 
   const isNarrowed = displayed.filterActive || displayed.searchActive;
   const isEmpty = !loading && (isNarrowed ? displayed.hasComputed : cardsArray.length === 0);
@@ -190,6 +192,7 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
             rowHeight={layout?.mode === 'grid' ? layout.imageHeight + layout.gap : undefined}
             onRowsSeen={onRowsSeen}
             onDragStart={engage}
+            onScroll={({ offset }) => flight.follow(offset)}
             scrollY={props.scrollY}
             onRefresh={props.onRefresh}
             refreshing={props.refreshing}

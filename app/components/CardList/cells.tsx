@@ -6,6 +6,7 @@ import type { ListKeys } from '@app/lib/cardFilter';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import type { CardGridLayout } from './cardGridLayout';
 import styles from './CardsFlatList.module.css';
+import { useLanded, type Flight } from './flight';
 import type { CardsFlatListProps, ForeignHolding } from './types';
 
 export interface Row {
@@ -49,9 +50,29 @@ function cellOf(id: string, index: number, cells: Cells): ReactNode {
   return layout ? <DetailTile key={id} {...given} layout={layout} /> : <ListRow key={id} {...given} />;
 }
 
-export function renderRow({ ids, start }: Row, cells: Cells): ReactNode {
-  const inRow = ids.map((id, place) => cellOf(id, start + place, cells));
-  const { layout } = cells;
+/** What is seen of a card that flies by: as much as a cell shows before its picture has come. */
+const Passing = ({ id, keys, layout }: { id: string } & Pick<Cells, 'keys' | 'layout'>) => (
+  <div
+    className={layout ? styles.passing : styles.passingRow}
+    style={layout && { inlineSize: layout.imageWidth, blockSize: layout.imageHeight }}
+  >
+    {keys.get(id)?.name}
+  </div>
+);
+
+interface Props {
+  row: Row;
+  cells: Cells;
+  flight: Flight;
+}
+
+export function CardRow({ row: { ids, start }, cells, flight }: Props) {
+  const { layout, keys } = cells;
+  // Tiles have no height that could be told beforehand.
+  const isWhole = useLanded(flight) || layout?.mode === 'gridDetails';
+  const inRow = ids.map((id, place) =>
+    isWhole ? cellOf(id, start + place, cells) : <Passing key={id} id={id} keys={keys} layout={layout} />,
+  );
   if (layout)
     return (
       <div className={styles.gridRow} style={{ columnGap: layout.gap, paddingBlockEnd: layout.gap }}>
