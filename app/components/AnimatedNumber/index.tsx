@@ -40,13 +40,12 @@ export function AnimatedNumber({
   return (
     <CustomText
       aria-hidden
-      dir="ltr"
       tabular
       numberOfLines={1}
       minimumFontScale={shrinkToFit ? 0.5 : undefined}
       {...look}
     >
-      <span ref={digits}>
+      <span ref={digits} dir="ltr">
         {[...value].map((character, place) => (
           <span key={place} className={styles.character}>
             {character}
