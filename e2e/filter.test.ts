@@ -1,8 +1,10 @@
 // The one filter sheet of all card lists.
 import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { launch } from './browser';
-import { openOverCards } from './browsing';
+import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import { launch, PHONE } from './browser';
+import { prepareCards } from './phoneWithCards';
+
+type KeyValue = typeof import('@platform/keyValue');
 
 // Every third of twenty-four cards is rare, and each costs a dollar more than the one before.
 const CARDS = `
@@ -17,7 +19,15 @@ let browser: Browser;
 let page: Page;
 beforeAll(async () => {
   browser = await launch();
-  page = await openOverCards(browser, CARDS, { loginReducer: { currency: YEN } });
+  page = await (await browser.newContext({ ...PHONE, serviceWorkers: 'block' })).newPage();
+  await prepareCards(page, inject('address'), CARDS, 5);
+  // At another rate the same dollars lie between other stops.
+  await page.route('**/exchange_rates*', (route) => route.abort());
+  await page.evaluate(
+    async (settings) => (await platform<KeyValue>('keyValue')).keyValueStore().set('persist:root', settings),
+    JSON.stringify({ loginReducer: { currency: YEN } }),
+  );
+  await search();
 });
 afterAll(() => browser.close());
 
@@ -33,15 +43,21 @@ const openSheet = () => page.getByRole('button', { name: /^Filters/ }).tap();
 const closed = () => sheet().waitFor({ state: 'detached' });
 
 async function search() {
+  await page.goto(inject('address'));
+  await page.getByRole('tab', { name: 'Search' }).tap();
   await page.getByRole('searchbox').fill('pikachu');
   await page.getByText(/^Items: /).waitFor();
 }
 
 test('exactly the cards remain that the sheet has counted, at prices of the own currency', async () => {
-  await search();
   await openSheet();
   await rare().tap();
   await expect.poll(() => show().textContent()).toBe('Show 8');
+  const collected = (name: string) =>
+    sheet().getByRole('radio', { name: `Collection, ${name}`, exact: true });
+  await collected('Owned').tap();
+  await expect.poll(() => show().textContent()).toBe('Show 1');
+  await collected('All').tap();
 
   const thumb = (await sheet().getByRole('slider', { name: 'Minimum value' }).boundingBox())!;
   const [x, y] = [thumb.x + thumb.width / 2, thumb.y + thumb.height / 2];
@@ -74,8 +90,6 @@ test('a remembered filter goes along to other lists, also after a restart', asyn
   await sheet().getByRole('switch').tap();
   await sheet().getByRole('button', { name: 'Close' }).tap();
   await closed();
-  await page.reload();
-  await page.getByRole('tab', { name: 'Search' }).tap();
   await search();
   await expect.poll(found).toBe(before);
 });

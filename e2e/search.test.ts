@@ -1,8 +1,8 @@
 // Finding cards by typing, and going back to what was searched before.
 import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { launch } from './browser';
-import { openOverCards } from './browsing';
+import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import { launch, PHONE } from './browser';
+import { prepareCards } from './phoneWithCards';
 
 const CARDS = `
   INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool'), (2, 85, '潮だまり');
@@ -17,8 +17,12 @@ let page: Page;
 beforeAll(async () => void (browser = await launch()));
 afterAll(() => browser.close());
 beforeEach(async () => {
-  page = await openOverCards(browser, CARDS);
-  return () => page.context().close();
+  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+  page = await context.newPage();
+  await prepareCards(page, inject('address'), CARDS);
+  await page.goto(inject('address'));
+  await page.getByRole('tab', { name: 'Search' }).tap();
+  return () => context.close();
 });
 
 const field = () => page.getByRole('searchbox');
