@@ -9,6 +9,7 @@ import { RegionSelector } from '@app/components/RegionSelector';
 import { regionCategory } from '@app/lib/catalog/regions';
 import { useAppState } from '@app/store/useAppState';
 import { liveValue } from '@app/utils/liveValue';
+import { LoginButton } from './LoginButton';
 import { SetsPane } from './SetsPane';
 
 export default function SetsList() {
@@ -16,7 +17,14 @@ export default function SetsList() {
   const [scrollY] = useState(() => liveValue(0));
   return (
     <>
-      <AppbarHeader end={<RegionSelector />}>
+      <AppbarHeader
+        end={
+          <>
+            <LoginButton />
+            <RegionSelector />
+          </>
+        }
+      >
         <HeaderBrand />
       </AppbarHeader>
       <OfflineBanner />
