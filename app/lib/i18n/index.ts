@@ -5,8 +5,10 @@ export {
   resolveDeviceLanguage,
   supportedLanguages,
 } from './languages';
-export { fetchLanguage, i18n, loadLanguage, NUMBER_LOCALE_CHANGED, setQuantityFormatter } from './instance';
-export type { TextOptions, Texts, TextTree, Translate } from './instance';
+export { fetchLanguage, i18n, loadLanguage, NUMBER_LOCALE_CHANGED } from './instance';
+export type { Texts } from './instance';
+export type { TextOptions, TextTree, Translate } from './translator';
+export { setQuantityFormatter } from './placeholders';
 export { speak } from './speak';
 export { useTranslation } from './useTranslation';
 export type { Translation } from './useTranslation';

@@ -1,13 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import type { Namespace } from './files';
-import {
-  fetchLanguage,
-  i18n,
-  loadLanguage,
-  NUMBER_LOCALE_CHANGED,
-  type Texts,
-  type Translate,
-} from './instance';
+import { fetchLanguage, i18n, loadLanguage, NUMBER_LOCALE_CHANGED, type Texts } from './instance';
+import type { Translate } from './translator';
 
 export interface Translation {
   /** A new function whenever texts or numbers read otherwise than before. */
