@@ -56,7 +56,7 @@ export default function Artists() {
         <Message
           icon="palette-outline"
           title={t('screens:artists.emptyTitle')}
-          hint={t('artists.emptyHint')}
+          hint={t('screens:artists.emptyHint')}
         />
       ) : found.length === 0 ? (
         <Message

@@ -16,7 +16,11 @@ export function useLastAnswer<Data>(
   question: string,
   answer: Data | undefined,
 ): Data | undefined {
-  const last = useMemo(() => recall<Data>(key, question), [key, question]);
+  const isAwaited = answer === undefined;
+  const last = useMemo(
+    () => (isAwaited ? recall<Data>(key, question) : undefined),
+    [key, question, isAwaited],
+  );
   useEffect(() => {
     if (answer === undefined || stored.get(key) === answer) return;
     return whenIdle(() => {
