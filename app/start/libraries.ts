@@ -2,4 +2,3 @@
 export { BaseNavigationContainer } from '@react-navigation/core';
 export { createRoot } from 'react-dom/client';
 export { Provider } from 'react-redux';
-export { default as createSagaMiddleware } from 'redux-saga';

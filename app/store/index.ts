@@ -3,12 +3,11 @@
  * only load once the device's stored values have.
  */
 import { applyMiddleware, combineReducers, legacy_createStore } from 'redux';
-import createSagaMiddleware from 'redux-saga';
 import { openUserDataDb } from '@app/lib/userData/db';
 import { getTempIds } from '@app/lib/userData/reads';
 import { recordErrorOnce } from '@app/utils/logs';
-import { earlyCommands } from './earlyCommands';
 import { bindStore, type AppAction, type AppState } from './handle';
+import { lateWorkers } from './lateWorkers';
 import { REHYDRATE, rehydrate } from './persistence/load';
 import { VERSION } from './persistence/migrate';
 import { startSaving } from './persistence/saving';
@@ -29,10 +28,9 @@ const reduce = (state: AppState | undefined, action: AppAction): AppState =>
 openUserDataDb();
 seedTempIds(getTempIds());
 
-const workers = createSagaMiddleware({ onError: recordErrorOnce });
-const commands = earlyCommands();
+const workers = lateWorkers();
 
-export const store = legacy_createStore(reduce, applyMiddleware(commands.hold, workers));
+export const store = legacy_createStore(reduce, applyMiddleware(workers.middleware));
 bindStore(store);
 setOfflineProbe(() => store.getState().tempReducer.offline);
 store.dispatch(rehydrate());
@@ -44,9 +42,9 @@ let started: Promise<void> | undefined;
 export const startWorkers = (): Promise<void> => (started ??= loadWorkers());
 
 async function loadWorkers(): Promise<void> {
-  const { watch } = await retrying(() => import('./rootWorker'));
-  workers.run(watch);
-  commands.release().forEach(store.dispatch);
+  const { runWorkers } = await retrying(() => import('./rootWorker'));
+  runWorkers(workers.take);
+  workers.early.forEach(store.dispatch);
 }
 
 /** A phone may be between two networks just now. */

@@ -1,8 +1,10 @@
 /**
  * The workers that carry out commands beside the screens. Each runs on its own: one that fails takes nobody along.
  */
-import type { SagaIterator } from 'redux-saga';
+import type { Middleware } from 'redux';
+import createSagaMiddleware, { type SagaIterator } from 'redux-saga';
 import { spawn, takeEvery } from 'redux-saga/effects';
+import { recordErrorOnce } from '@app/utils/logs';
 import { regionRootSaga } from './regionWorker';
 import { reviewDoNotPromptWorker } from './reviewWorker';
 import { safeWorker, type Worker } from './safeWorker';
@@ -60,7 +62,14 @@ function* route(type: string, worker: Worker): SagaIterator {
   yield takeEvery(type, worker);
 }
 
-export function* watch(): SagaIterator {
+/** The store takes the middleware that hears of every action. */
+export function runWorkers(take: (middleware: Middleware) => void): void {
+  const middleware = createSagaMiddleware({ onError: recordErrorOnce });
+  take(middleware);
+  middleware.run(watch);
+}
+
+function* watch(): SagaIterator {
   for (const root of ROOTS) yield spawn(root);
   for (const [type, worker] of Object.entries(ROUTES)) yield spawn(route, type, worker);
 }
