@@ -4,6 +4,7 @@ import { ANNOUNCEMENTS, seedAnnouncementsForInstall } from '@app/lib/announcemen
 import { onBootstrapTiming } from '@app/lib/catalog/bootstrapTiming';
 import { formatLocaleNumber, setQuantityFormatter } from '@app/lib/i18n';
 import { prepareStartTab } from '@app/navigation/tabs';
+import { isOnboardingDone } from '@app/onboarding/state';
 import { hadPersistedStateAtLaunch } from '@app/store/persistence';
 import { logCatalogBootstrapTiming } from '@app/utils/analytics';
 import { settleAppearance } from './appearance';
@@ -16,7 +17,7 @@ export async function showApp(): Promise<void> {
   seedAnnouncementsForInstall(hadPersistedStateAtLaunch(), ANNOUNCEMENTS);
   setQuantityFormatter(formatLocaleNumber);
   onBootstrapTiming(logCatalogBootstrapTiming);
-  void prepareStartTab();
+  if (isOnboardingDone()) void prepareStartTab();
   await settleAppearance();
   createRoot(rootElement()).render(<EntryPoint />);
 }

@@ -1,5 +1,6 @@
 /** What the start sets going once the user sees the first screen. */
 import { whenIdle } from '@platform/idle';
+import { splashGone } from '@platform/splash';
 import { incrementStartup } from '@app/actions/loginActions';
 import { startWorkers } from '@app/store';
 import { followState } from '@app/store/follow';
@@ -12,7 +13,6 @@ import {
 } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
 import { followSession } from './followSession';
-import { firstScreenShown } from './splash';
 
 /** Each begins a step and returns the way out. */
 const STEPS: readonly (() => () => void)[] = [
@@ -24,7 +24,7 @@ const STEPS: readonly (() => () => void)[] = [
 
 export function beginStartSteps(): () => void {
   let stops: (() => void)[] | undefined = [];
-  firstScreenShown.then(startWorkers).then(() => {
+  splashGone.then(startWorkers).then(() => {
     if (stops) stops = STEPS.map((begin) => begin());
   }, recordErrorOnce);
   return () => {

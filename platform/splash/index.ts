@@ -8,8 +8,13 @@ const element = () => document.getElementById('splash');
 /** Where the app draws, under the splash. */
 export const rootElement = (): HTMLElement => document.getElementById('root')!;
 
+let tellGone = () => {};
+/** Done once the user sees the app itself. What its first screen doesn't need waits for this. */
+export const splashGone = new Promise<void>((resolve) => (tellGone = resolve));
+
 export function hideSplash(): void {
   element()?.remove();
+  tellGone();
 }
 
 export interface SplashMessage {

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { whenIdle } from '@platform/idle';
+import { splashGone } from '@platform/splash';
 import { CollectionEntryHost, QuickAddHost } from '@app/components/entry';
 import { FilterSheetHost } from '@app/components/FilterSheet';
 import { HideComponentContext } from '@app/components/scroll/HideComponentContext';
@@ -37,7 +38,10 @@ export function BottomTabsNavigator() {
   const { t } = useTranslation();
   const [initialRouteName] = useState(startTab);
   useLayoutEffect(() => tabBarHidden.set(false), []);
-  useEffect(() => whenIdle(() => HOMES.forEach((name) => screenOf(name).prepare())), []);
+  useEffect(
+    () => void splashGone.then(() => whenIdle(() => HOMES.forEach((name) => screenOf(name).prepare()))),
+    [],
+  );
   return (
     <HideComponentContext value={tabBarHidden}>
       <Tabs.Navigator initialRouteName={initialRouteName}>

@@ -1,4 +1,6 @@
 import {
+  lazy,
+  Suspense,
   useContext,
   useEffect,
   useEffectEvent,
@@ -9,6 +11,7 @@ import {
   type ComponentType,
 } from 'react';
 import { back as backButton } from '@platform/back';
+import { splashGone } from '@platform/splash';
 import { springValue, type Spring, type SpringValue } from '@app/components/motion';
 import { isOnboardingDone, type OnboardingStep } from '@app/onboarding/state';
 import {
@@ -18,9 +21,9 @@ import {
   type FlowHost,
   type StepAction,
 } from '@app/onboarding/steps';
-import { Download } from '@app/screens/Download';
 import { LanguageSelection } from '@app/screens/LanguageSelection';
 import { logScreenView } from '@app/utils/analytics';
+import { recordErrorOnce } from '@app/utils/logs';
 import { BottomBar } from './BottomBar';
 import { OnboardingComingSoon, OnboardingWelcome, OnboardingWhatsNew } from './features';
 import {
@@ -33,6 +36,10 @@ import {
   type FlowEntry,
 } from './flowState';
 import styles from './Onboarding.module.css';
+
+// Never the first page, which is there sooner without it.
+const loadDownload = () => import('@app/screens/Download');
+const Download = lazy(loadDownload);
 
 const FLOW_PAGES: Partial<Record<OnboardingStep, ComponentType>> = {
   OnboardingLanguage: LanguageSelection,
@@ -89,6 +96,7 @@ export function OnboardingFlow() {
   useEffect(() => backButton.on(() => goBack()), []);
 
   useEffect(() => logScreenView(page), [page]);
+  useEffect(() => void splashGone.then(loadDownload).catch(recordErrorOnce), []);
 
   // Keyboards and screen readers follow to the new page.
   const focused = useRef(id);
@@ -150,7 +158,9 @@ function FlowPage({ entry: { page, slot }, position, current, seen }: FlowPagePr
   return (
     <div ref={element} className={styles.page} inert={!current} data-hidden={!seen || undefined}>
       <FlowPageContext value={place}>
-        <Page />
+        <Suspense>
+          <Page />
+        </Suspense>
       </FlowPageContext>
     </div>
   );

@@ -1,16 +1,21 @@
 /** The first run: the pages it shows, and the downloads that go on behind them. */
 import { useEffect, useState } from 'react';
+import { splashGone } from '@platform/splash';
 import { CATEGORY_IDS, type CategoryId } from '@app/lib/catalog/regions';
-import { startAllCatalogDownloads } from '@app/lib/catalog/startAllCatalogDownloads';
 import { useCatalogAutoRetry } from '@app/lib/catalog/useCatalogAutoRetry';
 import { supportedLanguages } from '@app/lib/i18n';
 import { ensureOnboardingAudience, onboardingSteps } from '@app/onboarding/state';
 import { OnboardingStepsContext } from '@app/onboarding/steps';
 import { store } from '@app/store/handle';
+import { recordErrorOnce } from '@app/utils/logs';
 import { OnboardingFlow } from './OnboardingFlow';
 
+/** Its machinery comes after the first page. */
 const download = (categories?: readonly CategoryId[]) =>
-  void startAllCatalogDownloads({ categories, mode: 'onboarding' });
+  void splashGone
+    .then(() => import('@app/lib/catalog/startAllCatalogDownloads'))
+    .then(({ startAllCatalogDownloads }) => startAllCatalogDownloads({ categories, mode: 'onboarding' }))
+    .catch(recordErrorOnce);
 
 /** Once for the whole run: a page must not vanish under the user who has just answered it. */
 const stepsOfThisRun = () =>
