@@ -10,6 +10,7 @@ import { row as firstPaint } from './first-paint';
 import { row as firstSync } from './first-sync';
 import { row as idleAction } from './idle-action';
 import { row as install } from './install';
+import { row as openCard } from './open-card';
 import type { Row } from './row';
 import { row as scriptSize } from './script-size';
 import { row as setsAtStart } from './sets-at-start';
@@ -24,6 +25,7 @@ const ROWS: Row[] = [
   idleAction,
   sheet,
   tabSwitch,
+  openCard,
   install,
   synchronousWrite,
   addedCopy,

@@ -2,9 +2,7 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
 import { launch, PHONE } from './browser';
-
-type Db = typeof import('@app/lib/catalog/db');
-type KeyValue = typeof import('@platform/keyValue');
+import { prepareCards } from './phoneWithCards';
 
 const PICTURE = `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="550"><path fill="teal" d="M0 0h400v550H0z"/></svg>`;
 
@@ -20,16 +18,14 @@ beforeEach(async () => {
     route.fulfill({ contentType: 'image/svg+xml', body: PICTURE }),
   );
   page = await context.newPage();
-  await page.goto(`${inject('address')}/e2e/page/`);
-  await page.evaluate(async () => {
-    await (await platform<KeyValue>('keyValue')).loadKeyValues();
-    const writer = await (await catalog<Db>('db')).getWriterDb();
-    await writer.script(`
-      INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool');
-      INSERT INTO items (id, category_id, set_id, name, number, product_type, variants, image, artist) VALUES
-        (1, 3, 1, 'Pikachu', '1/20', 1, '["n"]', 'cards/1.webp', 'Ada'),
-        (3, 3, 1, 'Snom', NULL, 1, '[]', NULL, 'Ada');`);
-  });
+  await prepareCards(
+    page,
+    inject('address'),
+    `INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool');
+     INSERT INTO items (id, category_id, set_id, name, number, product_type, variants, image, artist) VALUES
+       (1, 3, 1, 'Pikachu', '1/20', 1, '["n"]', 'cards/1.webp', 'Ada'),
+       (3, 3, 1, 'Snom', NULL, 1, '[]', NULL, 'Ada');`,
+  );
   await page.goto(`${inject('address')}/e2e/app/?real-card`);
   await page.waitForSelector('#splash', { state: 'detached' });
   return () => context.close();
