@@ -9,6 +9,7 @@ import { useArtistCounts, useCategoryReady } from '@app/lib/catalog/hooks';
 import { isRegion, REGION_CATEGORY, type Region } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import { store } from '@app/store/handle';
+import styles from './Artists.module.css';
 import { ArtistRow } from './ArtistRow';
 import { ArtistsSkeleton } from './ArtistsSkeleton';
 import { Message } from './Message';
@@ -41,6 +42,9 @@ export default function Artists() {
 
   return (
     <>
+      <h1 tabIndex={-1} className={styles.heading}>
+        {t('screens:placeholder.artists')}
+      </h1>
       <BackSearchHeader
         value={query}
         onChangeText={(text) => {
