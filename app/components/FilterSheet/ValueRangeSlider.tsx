@@ -99,7 +99,10 @@ export function ValueRangeSlider({ stopCount, lo, hi, onChange, labelFor }: Prop
 
   function down(event: PointerEvent<HTMLElement>) {
     if (touch.current || event.button !== 0) return;
-    const end = (event.target as Element).closest<HTMLElement>('[data-end]')?.dataset.end as End | undefined;
+    const target = event.target as Element;
+    // A mouse may let go elsewhere.
+    target.setPointerCapture(event.pointerId);
+    const end = target.closest<HTMLElement>('[data-end]')?.dataset.end as End | undefined;
     touch.current = { id: event.pointerId, x: event.clientX, y: event.clientY, end };
     if (end) void thumbs[end].press.springTo(1, PRESS);
   }
@@ -114,7 +117,6 @@ export function ValueRangeSlider({ stopCount, lo, hi, onChange, labelFor }: Prop
       if (Math.abs(way) < SLOP) return;
       if (!finger.end || last === 0) return release();
       take(finger, drivenEnd(stops.current, finger.end, way, length, last));
-      event.currentTarget.setPointerCapture(event.pointerId);
     }
     const end = finger.end!;
     const limit = moveEnd(stops.current, end, end === 'lo' ? last : 0, last)[end] / last;
@@ -171,7 +173,7 @@ export function ValueRangeSlider({ stopCount, lo, hi, onChange, labelFor }: Prop
       onPointerDown={down}
       onPointerMove={move}
       onPointerUp={up}
-      onPointerCancel={release}
+      onLostPointerCapture={release}
     >
       <div ref={track} className={styles.track}>
         <div className={styles.line}>
