@@ -1,5 +1,5 @@
 /** What the card-data service publishes: its manifest, the files named there, and the pages of changes. */
-import { CATALOG_SCHEMA_VERSION, type ContentRow } from './catalogSchema.ts';
+import type { ContentRow } from './catalogSchema.ts';
 
 /** English, Japanese and Simplified Chinese cards, in this order everywhere. */
 export const CATEGORY_IDS = [3, 85, 1001] as const;
@@ -28,9 +28,12 @@ export const GRADE_TIERS = [
 ] as const;
 export type GradeTier = (typeof GRADE_TIERS)[number];
 
-/** The kinds of file, each with the version of its content that both sides speak. */
+/**
+ * The kinds of file, each with the version of its content. Both sides must have the same: a file of another version is
+ * not taken.
+ */
 export const FILE_SCHEMA_VERSIONS = {
-  catalog: CATALOG_SCHEMA_VERSION,
+  catalog: 6,
   values: 1,
   hash: 2,
   'market-index': 1,

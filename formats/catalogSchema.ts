@@ -2,9 +2,9 @@
  * The tables of the card catalogue. The service fills them into the snapshots that the app downloads, and the
  * app copies them into its own database, column by column.
  */
+import { FILE_SCHEMA_VERSIONS } from './cardData.ts';
 
-/** Both sides must have the same: a file of another version is not taken. */
-export const CATALOG_SCHEMA_VERSION = 6;
+export const CATALOG_SCHEMA_VERSION = FILE_SCHEMA_VERSIONS.catalog;
 
 // A new column goes last in its table, so that an older file to which it is added reads like a new one.
 const COLUMNS = {

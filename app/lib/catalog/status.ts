@@ -4,8 +4,8 @@
  */
 import { keyValueStore } from '@platform/keyValue';
 import { clearAllBootstrapBackoffs } from './bootstrapBackoff';
+import { CATALOG_SCHEMA_VERSION } from './dataManifest/schemaVersions';
 import { CATEGORY_IDS, type CategoryId } from './regions';
-import { SCHEMA_VERSION } from './schema';
 
 export type CategoryPhase = 'idle' | 'queued' | 'downloading' | 'waiting' | 'installing' | 'ready' | 'error';
 
@@ -103,7 +103,7 @@ export const setLastCheckAt = (time: number): void => stored.set(KEY_LAST_CHECK,
 const IDLE: Readonly<InstallStatus> = { status: 'idle', progress: 0, error: null };
 const READY: Readonly<InstallStatus> = { status: 'ready', progress: 1, error: null };
 
-const isInstalled = (version: number | undefined) => version === SCHEMA_VERSION;
+const isInstalled = (version: number | undefined) => version === CATALOG_SCHEMA_VERSION;
 
 const forEach = <Value>(valueOf: (category: CategoryId) => Value): PerCategory<Value> =>
   Object.fromEntries(CATEGORY_IDS.map((category) => [category, valueOf(category)])) as PerCategory<Value>;
