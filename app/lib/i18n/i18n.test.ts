@@ -9,11 +9,11 @@ vi.mock('@app/store/handle', () => ({ store: { getState: () => ({ loginReducer: 
 vi.mock('./files', async (original) => ({
   ...(await original<typeof import('./files')>()),
   translatedLanguages: new Set(['en', 'ro', 'he', 'no', 'zh', 'zh-TW', 'tl', 'id', 'pt']),
-  fetchFiles: async () => ({
-    common: JSON.stringify({
+  fetchTexts: async () => ({
+    common: {
       buttons: { save: 'Salvează' },
       components: { exportModal: { cardCount_one: '{{count}} carte', cardCount_few: '{{count}} cărți' } },
-    }),
+    },
   }),
 }));
 

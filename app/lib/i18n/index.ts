@@ -7,7 +7,8 @@ export {
 } from './languages';
 export { fetchLanguage, i18n, loadLanguage, NUMBER_LOCALE_CHANGED } from './instance';
 export type { Texts } from './instance';
-export type { TextOptions, TextTree, Translate } from './translator';
+export type { TextTree } from './files';
+export type { TextOptions, Translate } from './translator';
 export { setQuantityFormatter } from './placeholders';
 export { speak } from './speak';
 export { useTranslation } from './useTranslation';

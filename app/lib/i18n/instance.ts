@@ -3,9 +3,9 @@
  * and stands in for whatever another language lacks or hasn't brought yet.
  */
 import { recordErrorOnce } from '@app/utils/logs';
-import { englishFiles, fetchFiles, type LanguageFiles, type Namespace } from './files';
+import { englishTexts, fetchTexts, type Catalogue, type Namespace, type TextTree } from './files';
 import { getDeviceLanguage, supportedLanguages } from './languages';
-import { Translator, type Catalogue, type TextTree, type Translate } from './translator';
+import { Translator, type Translate } from './translator';
 
 export interface Texts {
   t: Translate;
@@ -21,16 +21,11 @@ export interface Texts {
 /** Tell the texts of it when numbers are to be written in another way. */
 export const NUMBER_LOCALE_CHANGED = 'numberLocaleChanged';
 
-const translator = new Translator(getDeviceLanguage(), readTrees(englishFiles));
+const translator = new Translator(getDeviceLanguage(), englishTexts);
 
 export const i18n: Texts = translator;
 
-function readTrees(files: LanguageFiles): Catalogue {
-  const read = (namespace: Namespace) => JSON.parse(files[namespace] ?? '{}') as TextTree;
-  return { common: read('common'), screens: read('screens'), toasts: read('toasts') };
-}
-
-const fetched = new Map<string, LanguageFiles>();
+const fetched = new Map<string, Catalogue>();
 const fetching = new Map<string, Promise<void>>();
 
 /** Brings a language's texts to the device's memory, so that `loadLanguage` has them at once. */
@@ -38,8 +33,8 @@ export function fetchLanguage(language: string): Promise<void> {
   if (language === 'en' || !supportedLanguages.includes(language)) return Promise.resolve();
   let running = fetching.get(language);
   if (!running) {
-    running = fetchFiles(language).then(
-      (files) => void fetched.set(language, files),
+    running = fetchTexts(language).then(
+      (texts) => void fetched.set(language, texts),
       (error: unknown) => {
         fetching.delete(language);
         throw error;
@@ -53,9 +48,9 @@ export function fetchLanguage(language: string): Promise<void> {
 /** Makes a language's texts available. Those still on their way are shown as soon as they arrive. */
 export function loadLanguage(language: string): void {
   if (translator.has(language) || !supportedLanguages.includes(language)) return;
-  const files = fetched.get(language);
-  if (files) {
-    translator.add(language, readTrees(files));
+  const texts = fetched.get(language);
+  if (texts) {
+    translator.add(language, texts);
     fetched.delete(language);
     return;
   }

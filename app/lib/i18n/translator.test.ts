@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Translator, type TextOptions } from './translator';
 
-const nothing = { screens: {}, toasts: {} };
 const card = { plain: 'Cards', plain_one: '{{count}} card', plain_other: '{{count}} cards' };
 let texts: Translator;
 
@@ -13,11 +12,10 @@ beforeEach(() => {
       hello: 'Hello {{name}}',
     },
     screens: { title: 'Title' },
-    toasts: {},
   });
-  texts.add('pl', { common: { card: { plain_few: '{{count}} karty', plain: 'Karty' } }, ...nothing });
-  texts.add('zh', { common: { card: { plain: '卡' }, hello: '你好' }, ...nothing });
-  texts.add('zh-TW', { common: { card: { plain: '卡片' } }, ...nothing });
+  texts.add('pl', { common: { card: { plain_few: '{{count}} karty', plain: 'Karty' } } });
+  texts.add('zh', { common: { card: { plain: '卡' }, hello: '你好' } });
+  texts.add('zh-TW', { common: { card: { plain: '卡片' } } });
 });
 
 test.each<[language: string, key: string, options: TextOptions | undefined, text: string]>([

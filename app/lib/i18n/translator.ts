@@ -1,5 +1,5 @@
 /** Finds texts by their keys and fills them in. English stands in for whatever another language lacks. */
-import type { Namespace } from './files';
+import type { Catalogue, Namespace, TextTree } from './files';
 import { fillIn } from './placeholders';
 
 /** Values for a text's placeholders, and a few wishes about the lookup. */
@@ -17,12 +17,6 @@ export interface TextOptions {
 
 /** Gives the text of a key such as "screens:login.title"; the second argument may be a text for a missing key. */
 export type Translate = (key: string, options?: TextOptions | string) => string;
-
-export interface TextTree {
-  readonly [name: string]: string | TextTree;
-}
-
-export type Catalogue = Readonly<Record<Namespace, TextTree>>;
 
 export class Translator {
   readonly #catalogues = new Map<string, Catalogue>();
