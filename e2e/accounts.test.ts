@@ -70,15 +70,16 @@ test('an account is made once and found on every phone, until its user signs out
 
   // Without a network the user is still there, and nothing is said about it.
   await phone.route(/\/(auth|rest|functions)\/v1\//, (route) => route.abort('internetdisconnected'));
+  const asked = phone.waitForRequest(/\/rest\/v1\/users/);
   await phone.reload();
   await openCollection(phone);
-  await phone.waitForRequest(/\/rest\/v1\/users/);
+  await asked;
   expect(await account(phone)).toEqual(ann);
   expect((await notices(phone)).join('')).not.toMatch(/connection|expired/i);
   await phone.evaluate(() => app.navigate('Settings'));
   await press(phone, 'Log Out');
   await press(phone, 'OK');
-  await phone.getByText('Connection error').waitFor();
+  await phone.getByText('Connection error').first().waitFor();
   expect(await account(phone)).toEqual(ann);
 
   await phone.unrouteAll();

@@ -1,0 +1,40 @@
+import '@app/testing/browser';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { LOG_OUT } from '@app/actions/loginActions';
+import { performLogout } from './logout';
+
+const backend = vi.hoisted(() => ({
+  session: null as object | null,
+  failure: null as { name: string } | null,
+}));
+
+vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
+vi.mock('@app/lib/notices', () => ({ notify: vi.fn() }));
+vi.mock('@app/utils/logs', () => ({ recordErrorOnce: vi.fn() }));
+vi.mock('@app/lib/supabase', async (original) => ({
+  ...(await original<typeof import('@app/lib/supabase')>()),
+  forgetSession: async () => void (backend.session = null),
+  supabase: async () => ({
+    auth: {
+      getSession: async () => ({ data: { session: backend.session }, error: null }),
+      async signOut() {
+        if (!backend.failure) backend.session = null;
+        return { error: backend.failure };
+      },
+    },
+  }),
+}));
+
+beforeEach(() => void (backend.session = {}));
+
+test.each<[string, string | null, boolean]>([
+  ['ends the session on both sides', null, true],
+  ['changes nothing while the backend is out of reach', 'AuthRetryableFetchError', false],
+  ['ends the session on the device when the backend fails to', 'AuthApiError', true],
+])('%s', async (_, name, isSignedOut) => {
+  backend.failure = name ? { name } : null;
+  const dispatch = vi.fn();
+  expect(await performLogout(dispatch)).toBe(isSignedOut);
+  expect(dispatch.mock.calls).toEqual(isSignedOut ? [[{ type: LOG_OUT }]] : []);
+  expect(backend.session === null).toBe(isSignedOut);
+});
