@@ -1,4 +1,5 @@
-// Prints the table of speeds. A row says what it is measured against, and both come from this run.
+// Prints the table of speeds, or of those whose name holds a given word. A row says what it is measured against, and both
+// come from this run.
 import { launch } from '../e2e/browser';
 import { startProduct } from '../e2e/product';
 import { memory } from './catalogue-memory';
@@ -41,6 +42,8 @@ const ROWS: Row[] = [
   blanks,
 ];
 
+const [, , wanted = ''] = process.argv;
+
 console.log('Building and starting Varnelle …');
 const product = await startProduct();
 const browser = await launch();
@@ -54,7 +57,9 @@ const line = (...cells: string[]) =>
   );
 
 line('', 'against', 'measured', 'against', 'ratio', 'good up to');
-for (const { name, against, unit, good, measure } of ROWS) {
+for (const { name, against, unit, good, measure } of ROWS.filter(({ name }) =>
+  name.toLowerCase().includes(wanted.toLowerCase()),
+)) {
   const found = await measure({ address: product.address, browser });
   const figure = (value: number) => `${value.toPrecision(3)} ${unit}`;
   const ratio = found.measured / found.against;
