@@ -72,7 +72,7 @@ test('a new list can be used at once, and its screen stays when the backend has 
   expect(await screen!.evaluate((element) => element.isConnected)).toBe(true);
 
   await back();
-  await button(/^Trades, 3 cards · 1 sealed product, \$102$/).waitFor();
+  await button(/^Trades, 3 cards · 1 sealed, \$102$/).waitFor();
   await total('Total Value', '$102').waitFor();
 });
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Collapsible } from '@app/components/Collapsible';
 import { MaterialDesignIcons } from '@app/components/Icon';
-import { Divider, ProgressBar } from '@app/components/placeholders';
+import { ProgressBar } from '@app/components/placeholders';
 import { Pressable } from '@app/components/Pressable';
 import { CustomText } from '@app/components/Text';
 import { getVariantLabel, type VariantCode } from '@app/lib/catalog/variantTypes';
@@ -37,20 +37,13 @@ export function Printings({ printings, stats, hideTotals, alwaysOpen }: Props) {
       ))}
     </div>
   );
-  if (alwaysOpen)
-    return (
-      <>
-        <Divider />
-        {rows}
-      </>
-    );
+  if (alwaysOpen) return rows;
   const toggle = () => {
     wasOpened = !isOpen;
     setOpen(!isOpen);
   };
   return (
     <>
-      <Divider />
       <Pressable aria-expanded={isOpen} onPress={toggle} className={styles.toggle}>
         {isOpen
           ? t('components.statsRarities.hideVariantStats')

@@ -1,6 +1,6 @@
 /** Above a list of cards: how much of each rarity and of each printing the user owns. */
 import { memo, useLayoutEffect, useRef, useSyncExternalStore, type ReactNode } from 'react';
-import { InfoContainer } from '@app/components/placeholders';
+import { Divider, InfoContainer } from '@app/components/placeholders';
 import { rarityDataList } from '@app/lib/catalog/rarity';
 import {
   getVariantTypesVersion,
@@ -40,6 +40,7 @@ export const StatsRarities = memo(function StatsRarities(props: StatsRaritiesPro
             filter={props.filter}
             setFilter={props.setFilter}
           />
+          {rarities.length > 0 && printings.length > 0 && <Divider />}
           {printings.length > 0 && (
             <Printings
               printings={printings}
