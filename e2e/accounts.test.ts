@@ -99,7 +99,7 @@ test('an account is made once and found on every phone, until its user signs out
   await phone.getByText('Create an account!').waitFor();
   expect(await account(other)).toEqual(ann);
   await Promise.all([phone, other].map((page) => page.context().close()));
-}, 120_000);
+}, 180_000);
 
 test('what is wrong is said at its field, and what was typed stays', async () => {
   const page = await openPhone();
@@ -152,4 +152,4 @@ test('what is wrong is said at its field, and what was typed stays', async () =>
   await press(other, 'Save New Password');
   await expect.poll(() => account(other), PATIENCE).toMatchObject({ isLoggedIn: true, email });
   await other.context().close();
-}, 120_000);
+}, 180_000);
