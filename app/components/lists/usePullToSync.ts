@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { syncUserData } from '@app/actions/collectionActions';
 import { useAppDispatch } from '@app/store/useAppState';
 
@@ -6,14 +6,10 @@ import { useAppDispatch } from '@app/store/useAppState';
 export function usePullToSync() {
   const dispatch = useAppDispatch();
   const [refreshing, setRefreshing] = useState(false);
-  const isShown = useRef(false);
-  useEffect(() => {
-    isShown.current = true;
-    return () => void (isShown.current = false);
-  }, []);
   const onRefresh = useCallback(() => {
     setRefreshing(true);
-    dispatch(syncUserData('pull', () => isShown.current && setRefreshing(false)));
+    // A screen that is hidden meanwhile has to know it, too, for when it comes back.
+    dispatch(syncUserData('pull', () => setRefreshing(false)));
   }, [dispatch]);
   return { refreshing, onRefresh };
 }
