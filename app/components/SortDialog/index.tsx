@@ -10,7 +10,8 @@ import { classNames } from '@app/utils/classNames';
 import styles from './SortDialog.module.css';
 
 export interface SortField<Order extends string> {
-  label: string;
+  /** Left out for the one choice that has no direction. */
+  label?: string;
   choices: readonly (readonly [text: string, order: Order])[];
 }
 
@@ -51,21 +52,22 @@ export function SortDialog<Order extends string>({
         onKeyDown={(event) => moveFocus(event, '[role=radio]')}
       >
         {fields.map(({ label, choices }, place) => (
-          <div key={label} role="presentation" className={styles.field}>
+          <div key={choices[0]![1]} role="presentation" className={styles.field}>
             {place > 0 && <Divider className={styles.line} />}
             <CustomText className={styles.label} aria-hidden>
-              {text(label)}
+              {label && text(label)}
             </CustomText>
             {choices.map(([name, order]) => (
               <Pressable
                 key={order}
                 role="radio"
                 aria-checked={order === value}
-                accessibilityLabel={t('a11y.sortOption', { field: text(label), order: text(name) })}
+                accessibilityLabel={label && t('a11y.sortOption', { field: text(label), order: text(name) })}
+                data-whole-row={label ? undefined : ''}
                 className={styles.choice}
                 onPress={() => onChoose(order)}
               >
-                <MaterialDesignIcons name="arrow-down" size={16} />
+                {label && <MaterialDesignIcons name="arrow-down" size={16} />}
                 {text(name)}
               </Pressable>
             ))}

@@ -1,15 +1,11 @@
-import { Fragment, useState } from 'react';
+import { useState } from 'react';
 import { saveSortOrderSets } from '@app/actions/collectionActions';
-import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
+import type { GlyphName } from '@app/components/Icon';
 import { IconButton } from '@app/components/IconButton';
-import { dialogStyles, Modal } from '@app/components/Modal';
-import { Pressable } from '@app/components/Pressable';
-import { moveFocus } from '@app/components/roving';
-import { CustomText } from '@app/components/Text';
+import { SortDialog, type SortField } from '@app/components/SortDialog';
 import { useTranslation } from '@app/lib/i18n';
 import type { SetSortOrder } from '@app/store/slices/list';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
-import styles from './SortSetsModal.module.css';
 
 const ICONS: Readonly<Record<SetSortOrder, GlyphName>> = {
   grouped: 'sort',
@@ -21,32 +17,27 @@ const ICONS: Readonly<Record<SetSortOrder, GlyphName>> = {
   datedesc: 'sort-calendar-descending',
 };
 
-interface Field {
-  label: string;
-  options: readonly { order: SetSortOrder; label: string }[];
-}
-
-/** By the keys of their texts. */
-const FIELDS: readonly Field[] = [
+const FIELDS: readonly SortField<SetSortOrder>[] = [
+  { choices: [['groupedBySeries', 'grouped']] },
   {
     label: 'name',
-    options: [
-      { order: 'nameasc', label: 'aToZ' },
-      { order: 'namedesc', label: 'zToA' },
+    choices: [
+      ['aToZ', 'nameasc'],
+      ['zToA', 'namedesc'],
     ],
   },
   {
     label: 'totalCards',
-    options: [
-      { order: 'cardtotalasc', label: 'low' },
-      { order: 'cardtotaldesc', label: 'high' },
+    choices: [
+      ['low', 'cardtotalasc'],
+      ['high', 'cardtotaldesc'],
     ],
   },
   {
     label: 'releaseDate',
-    options: [
-      { order: 'datedesc', label: 'new' },
-      { order: 'dateasc', label: 'old' },
+    choices: [
+      ['new', 'datedesc'],
+      ['old', 'dateasc'],
     ],
   },
 ];
@@ -57,63 +48,28 @@ export function SortSetsModal() {
   const dispatch = useAppDispatch();
   const current = useAppState(({ listReducer }) => listReducer.sortOrderSets);
   const [isOpen, setOpen] = useState(false);
-  const text = (name: string) => t(`components.sortSetsModal.${name}`);
-  const close = () => setOpen(false);
-
-  const option = (order: SetSortOrder, label: string, spoken?: string) => (
-    <Pressable
-      role="radio"
-      aria-checked={order === current}
-      accessibilityLabel={spoken}
-      className={styles.option}
-      data-whole-row={order === 'grouped' || undefined}
-      onPress={() => {
-        dispatch(saveSortOrderSets(order));
-        close();
-      }}
-    >
-      {label}
-      {order !== 'grouped' && <MaterialDesignIcons name="arrow-down" size={16} />}
-    </Pressable>
-  );
-
+  const title = t('components.sortSetsModal.title');
   return (
     <>
       <IconButton
         icon={ICONS[current] ?? 'sort'}
         color={current === 'grouped' ? undefined : 'var(--primary-text)'}
-        accessibilityLabel={text('title')}
+        accessibilityLabel={title}
         aria-haspopup="dialog"
         onPress={() => setOpen(true)}
       />
-      <Modal visible={isOpen} onDismiss={close} showCloseButton accessibilityLabel={text('title')}>
-        <CustomText as="h2" variant="title" className={`${dialogStyles.title} ${styles.title}`}>
-          {text('title')}
-        </CustomText>
-        <div
-          role="radiogroup"
-          aria-label={text('title')}
-          className={styles.options}
-          onKeyDown={(event) => moveFocus(event, '[role=radio]')}
-        >
-          {option('grouped', text('groupedBySeries'))}
-          {FIELDS.map(({ label, options }) => (
-            <Fragment key={label}>
-              <hr className={styles.line} />
-              <CustomText className={styles.label}>{text(label)}</CustomText>
-              {options.map((one) => (
-                <Fragment key={one.order}>
-                  {option(
-                    one.order,
-                    text(one.label),
-                    t('a11y.sortOption', { field: text(label), order: text(one.label) }),
-                  )}
-                </Fragment>
-              ))}
-            </Fragment>
-          ))}
-        </div>
-      </Modal>
+      <SortDialog
+        visible={isOpen}
+        onDismiss={() => setOpen(false)}
+        title={title}
+        fields={FIELDS}
+        texts="components.sortSetsModal"
+        value={current}
+        onChoose={(order) => {
+          dispatch(saveSortOrderSets(order));
+          setOpen(false);
+        }}
+      />
     </>
   );
 }
