@@ -12,6 +12,7 @@ import { row as firstSync } from './first-sync';
 import { row as idleAction } from './idle-action';
 import { row as install } from './install';
 import { row as openCard } from './open-card';
+import { row as plus } from './plus';
 import type { Row } from './row';
 import { row as scriptSize } from './script-size';
 import { row as setsAtStart } from './sets-at-start';
@@ -27,6 +28,7 @@ const ROWS: Row[] = [
   sheet,
   tabSwitch,
   openCard,
+  plus,
   install,
   synchronousWrite,
   addedCopy,

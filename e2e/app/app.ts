@@ -24,6 +24,7 @@ async function openApp() {
     { store },
     { default: NavigationService, navigationRef },
     { completeFlow },
+    { openQuickAddSheet },
   ] = await Promise.all([
     import('@app/navigation/screens'),
     import('./screens'),
@@ -31,6 +32,7 @@ async function openApp() {
     import('@app/store/handle'),
     import('@app/navigation/NavigationService'),
     import('@app/onboarding/finishStep'),
+    import('@app/components/cards/quickAddRequest'),
   ]);
   const header = { headerShown: false };
   for (const name of ['Sets', 'Search', 'Scanner', 'SocialHome'] as const) {
@@ -44,6 +46,7 @@ async function openApp() {
     store,
     navigationRef,
     navigate: NavigationService.navigate,
+    openQuickAddSheet,
     finishFirstRun: () =>
       completeFlow({ dispatch: store.dispatch, store, languageStepShown: false, flow: { push() {} } }),
   };

@@ -3,11 +3,11 @@ import { useTranslation } from '@app/lib/i18n';
 import { formatAmount } from '@app/lib/money';
 import type { CollectionRow } from '@app/lib/userData/records';
 import { classNames } from '@app/utils/classNames';
-import { CurrencyToggle } from './CurrencyToggle';
+import { AmountField } from './AmountField';
 import { DateField } from './DateField';
-import { certLocksQty, formPurchase, MAX_NOTE_LENGTH, validateFixed } from './entryForm';
+import { certLocksQty, formPurchase, MAX_NOTE_LENGTH } from './entryForm';
 import styles from './fields.module.css';
-import { EntryInput, FieldError, FieldLabel, Hint } from './formFieldPieces';
+import { FieldError, FieldLabel, Hint } from './formFieldPieces';
 import type { EntryEditor } from './useEntryForm';
 
 /** What an entry cost, when it was bought, and what else its owner wants to remember. */
@@ -24,26 +24,17 @@ export function PurchaseSection({ editor, row }: { editor: EntryEditor; row: Col
         {text('purchaseSection')}
       </CustomText>
       <FieldLabel>{text('purchasePrice')}</FieldLabel>
-      <div className={styles.line}>
-        <EntryInput
-          label={text('purchasePrice')}
-          inputMode="decimal"
-          placeholder={formatAmount(0, form.purchaseCurrency)}
-          value={form.purchaseText}
-          error={error}
-          onChangeText={(purchaseText) => {
-            change({ purchaseText });
-            setError({ purchase: null });
-          }}
-          onBlur={() => setError({ purchase: validateFixed(form.purchaseText) })}
-        />
-        <CurrencyToggle
-          stored={row?.purchasePriceCurrency}
-          value={form.purchaseCurrency}
-          onChange={(purchaseCurrency) => change({ purchaseCurrency })}
-          a11yKey="components.collectionEntry.purchaseCurrencyA11y"
-        />
-      </div>
+      <AmountField
+        label={text('purchasePrice')}
+        text={form.purchaseText}
+        onChangeText={(purchaseText) => change({ purchaseText })}
+        onCheck={(purchase) => setError({ purchase })}
+        error={error}
+        currency={form.purchaseCurrency}
+        onCurrency={(purchaseCurrency) => change({ purchaseCurrency })}
+        storedCurrency={row?.purchasePriceCurrency}
+        currencyA11yKey="components.collectionEntry.purchaseCurrencyA11y"
+      />
       <FieldError message={error} />
       {purchasePrice !== null && qty > 1 && (
         <Hint>

@@ -3,11 +3,10 @@ import { Pressable } from '@app/components/Pressable';
 import { Switch } from '@app/components/Switch';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { useTranslation } from '@app/lib/i18n';
-import { formatAmount } from '@app/lib/money';
 import type { CollectionRow } from '@app/lib/userData/records';
 import { useAppState } from '@app/store/useAppState';
-import { CurrencyToggle } from './CurrencyToggle';
-import { validateFixed, validateModifier, type CollectionEntryForm } from './entryForm';
+import { AmountField } from './AmountField';
+import { validateModifier, type CollectionEntryForm } from './entryForm';
 import styles from './fields.module.css';
 import { EntryInput, FieldError, FieldLabel, Hint } from './formFieldPieces';
 import type { EntryEditor } from './useEntryForm';
@@ -58,26 +57,17 @@ export function ValueSection({ editor, item, row }: Props) {
             fullWidth
           />
           {kind === 'fixed' ? (
-            <div className={styles.line}>
-              <EntryInput
-                label={text('fixedValue')}
-                inputMode="decimal"
-                placeholder={formatAmount(0, form.fixedCurrency)}
-                value={form.fixedText}
-                error={error}
-                onChangeText={(fixedText) => {
-                  change({ fixedText });
-                  setError({ fixed: null });
-                }}
-                onBlur={() => setError({ fixed: validateFixed(form.fixedText) })}
-              />
-              <CurrencyToggle
-                stored={row?.customValueCurrency}
-                value={form.fixedCurrency}
-                onChange={(fixedCurrency) => change({ fixedCurrency })}
-                a11yKey="components.collectionEntry.currencyA11y"
-              />
-            </div>
+            <AmountField
+              label={text('fixedValue')}
+              text={form.fixedText}
+              onChangeText={(fixedText) => change({ fixedText })}
+              onCheck={(fixed) => setError({ fixed })}
+              error={error}
+              currency={form.fixedCurrency}
+              onCurrency={(fixedCurrency) => change({ fixedCurrency })}
+              storedCurrency={row?.customValueCurrency}
+              currencyA11yKey="components.collectionEntry.currencyA11y"
+            />
           ) : (
             <>
               <EntryInput

@@ -1,0 +1,38 @@
+import { openOwnCard, prepareOwner } from '../e2e/ownCard';
+import { median, phonePage, slowDown, type Row } from './row';
+
+const PRESSES = 25;
+const FRAME_MS = 1000 / 60;
+
+export const row: Row = {
+  name: 'From "+" on a card to the new count',
+  against: 'a frame',
+  unit: 'ms',
+  good: 2,
+  async measure({ address, browser }) {
+    const { page } = await phonePage({ address, browser });
+    await prepareOwner(page, address);
+    await openOwnCard(page, address);
+    await slowDown(page);
+    const times = await page
+      .getByRole('button', { name: 'Add Normal' })
+      .evaluate(async (plus: HTMLElement, presses) => {
+        const count = plus.previousElementSibling!;
+        const times: number[] = [];
+        for (let press = 1; press <= presses; press++) {
+          await new Promise(requestAnimationFrame);
+          const began = performance.now();
+          plus.click();
+          // React draws what a press has changed before anything else runs.
+          await null;
+          if (count.textContent !== String(press)) throw new Error(`The count is ${count.textContent}`);
+          // Reading it makes the browser lay out the page, the last thing before it paints.
+          count.getBoundingClientRect();
+          times.push(performance.now() - began);
+        }
+        return times;
+      }, PRESSES);
+    await page.context().close();
+    return { measured: median(times), against: FRAME_MS };
+  },
+};
