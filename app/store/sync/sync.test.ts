@@ -18,7 +18,7 @@ import {
   getWatchlists,
 } from '@app/lib/userData/reads';
 import { aList, aRow, aServerRow } from '@app/lib/userData/testing/collection';
-import { commitSync, createList, wipe } from '@app/lib/userData/writes';
+import { commitSync, createList, wipe, writeRows } from '@app/lib/userData/writes';
 import { removeListImage } from '@app/services/listImages';
 import * as backend from '@app/services/userData';
 import { rehydrate } from '../persistence/load';
@@ -187,6 +187,20 @@ test('what a page that died had not sent is told of, and a full sync puts it rig
     payload: { ...rehydrate().payload, loginReducer: store.getState().loginReducer },
   });
   expect([getSyncState().cursor, notices()]).toEqual([null, ['toasts:collection.lastChangeUnsure']]);
+});
+
+test('what a dead page had added goes, also when changes of it and of its list get in the way', async () => {
+  const OTHER = CLIENT.replace(/1$/, '2');
+  const left = () => [CLIENT, OTHER].filter(getRow);
+  writeRows('1', [aRow(CLIENT), aRow(OTHER)]);
+  commitSync(T(1), 1);
+  vi.mocked(backend.upsertCollectionItems).mockRejectedValueOnce(failure('not_found', 'ROW_GONE'));
+  store.dispatch(commands.editRows('1', [aRow(CLIENT, { quantity: 0 })]));
+  expect(left()).toEqual([OTHER]);
+  vi.mocked(backend.updateCollection).mockReturnValue(nothing);
+  store.dispatch(commands.editList({ listId: '1', name: 'Binder' }));
+  await answered();
+  expect(left()).toEqual([]);
 });
 
 test('nothing that was begun for one user is told, sent or put back for the next', async () => {

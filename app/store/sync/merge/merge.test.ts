@@ -130,8 +130,7 @@ test('what the backend never got goes, unless something still stands for it', ()
   createList(aList('-1'), [aRow('new')]);
   createList(aList('2'), [aRow('lost'), aRow('sent')]);
   clearUnbacked({
-    container: (_, id) => id === '-1',
-    row: (_, __, clientId) => clientId === 'sent',
+    row: (_, listId, clientId) => listId === '-1' || clientId === 'sent',
     sale: () => false,
   });
   expect(['a', 'new', 'lost', 'sent'].filter(getRow)).toEqual(['a', 'new', 'sent']);

@@ -3,7 +3,6 @@ import type { ContainerKind } from '../keys';
 
 /** What must stay although the backend doesn't have it. */
 interface Protected {
-  container(kind: ContainerKind, id: string): boolean;
   row(kind: ContainerKind, containerId: string, clientId: string): boolean;
   sale(clientId: string): boolean;
 }
@@ -29,7 +28,7 @@ export function clearUnbacked(keep: Protected): void {
       );
       for (const row of rows) {
         const containerId = String(row.container);
-        if (keep.container(kind, containerId) || keep.row(kind, containerId, row.client_id)) continue;
+        if (keep.row(kind, containerId, row.client_id)) continue;
         database.run(`DELETE FROM ${table} WHERE local_id = ?`, [row.local_id]);
         touch(containerId, String(row.item_id));
       }

@@ -113,6 +113,14 @@ const split = <Item>(items: ReadonlyMap<string, Item | null>) => ({
   upserts: [...items.values()].filter((item) => item !== null),
 });
 
+/** Whether something comes back that the backend has never confirmed, as a page that died may have left it. */
+export const bringUnbacked = (restores: Restores): boolean =>
+  restores.some(({ key, value }) => {
+    if (!value || !parseItemKey(key)) return false;
+    const { id, rowId } = value as Partial<CollectionRow & SaleRecord & WatchlistEntry>;
+    return id === null || rowId === '';
+  });
+
 export const listTimeRestoreOps = (restores: Restores): RestoreOp[] =>
   restores.flatMap(({ key, value }): RestoreOp[] => {
     const listId = parseListTimeKey(key);

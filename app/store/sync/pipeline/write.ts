@@ -27,7 +27,7 @@ import {
 } from '../pending';
 import { clearSelectionIf, isStale, type WriteContext } from './context';
 import { reportWriteFailure, type FailureTexts } from './failures';
-import { applyRestores } from './restores';
+import { applyRestores, bringUnbacked } from './restores';
 
 /** Changes the device's data. False when that fails: the user has been told, and nothing may be sent. */
 export function applyOptimistic(
@@ -82,6 +82,8 @@ function* undo<Answer>(options: PerformWriteOptions<Answer>, error: unknown): Sa
 
   const isOrphan = error instanceof TempInsertFailedError;
   const restored = restore(restores, isOrphan ? [] : revert?.());
+  // Other syncs hear nothing of what the backend doesn't have, and would leave it here for good.
+  if (bringUnbacked(restores)) attempt(requireFullSync);
   const merged = attemptOrSyncAll(() => mergeStash(ctx.userId, stashed));
   attempt(clearMark);
   // The user already knows that the list or watchlist couldn't be created.

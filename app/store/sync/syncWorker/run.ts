@@ -26,14 +26,7 @@ import {
   sinceFromCursor,
   type KeysetPosition,
 } from '../cursor';
-import {
-  containerKey,
-  rowContainerId,
-  rowKey,
-  saleKey,
-  watchlistEntryKey,
-  type ContainerKind,
-} from '../keys';
+import { containerKey, rowContainerId, rowKey, saleKey, watchlistEntryKey } from '../keys';
 import { settleImagesAfterSync } from '../listImages';
 import { applyContainers, clearUnbacked, mergeItemPage } from '../merge';
 import {
@@ -239,10 +232,10 @@ function clearUnbackedRows({ startMark, failed }: Run): void {
   const isHeldBack = (key: string) => isBlocked(key, startMark);
   const tables = { c: ['collection_items', rowKey], w: ['watchlist', watchlistEntryKey] } as const;
   clearUnbacked({
-    container: (kind: ContainerKind, id) => isHeldBack(containerKey(kind, id)) || isTempId(id),
     row(kind, containerId, clientId) {
       const [table, keyOf] = tables[kind];
-      return failed.has(table) || isHeldBack(keyOf(containerId, clientId));
+      // A change of the list alone stands for nothing in it.
+      return isTempId(containerId) || failed.has(table) || isHeldBack(keyOf(containerId, clientId));
     },
     sale: (clientId) => failed.has('collection_sales') || isHeldBack(saleKey(clientId)),
   });

@@ -25,7 +25,7 @@ import {
 } from '@app/services/userData';
 import { logWatchlistAdd } from '@app/utils/analytics';
 import { store } from '../../handle';
-import { containerKey, watchlistEntryKey } from '../../sync/keys';
+import { containerKey, rowItemKey, watchlistEntryKey } from '../../sync/keys';
 import { aliasOf, patchConfirmedRowId, pendingItemKeys, type WriteEntry } from '../../sync/pending';
 import { newClientId } from '../../sync/rowChange';
 import { commitChange, findWatchlist, type Found } from './commit';
@@ -72,15 +72,20 @@ export type Inserted = Awaited<ReturnType<typeof insertWatchlistItems>>;
  */
 function recordAddedRows(tempId: string, { rows, conflicted }: Inserted): void {
   const id = aliasOf(tempId);
+  for (const clientId of conflicted) patchConfirmedRowId(watchlistEntryKey(id, clientId), null);
+  if (conflicted.length > 0) setEntries(id, removal(conflicted));
+  recordEntries(rows);
+  if (conflicted.length > 0) store.dispatch(syncUserData('conflict'));
+}
+
+/** The backend has written these entries: they have ids and dates now, also for a later change that may fail. */
+function recordEntries(rows: readonly ServerWatchRow[]): void {
   for (const row of rows)
-    patchConfirmedRowId(watchlistEntryKey(id, row.client_id), {
+    patchConfirmedRowId(rowItemKey('watchlist', row), {
       rowId: String(row.id),
       addedAt: Date.parse(row.created_at),
     });
-  for (const clientId of conflicted) patchConfirmedRowId(watchlistEntryKey(id, clientId), null);
-  if (conflicted.length > 0) setEntries(id, removal(conflicted));
   recordWatchlistRows(rows);
-  if (conflicted.length > 0) store.dispatch(syncUserData('conflict'));
 }
 
 const removal = (clientIds: readonly string[]): EntryWrites =>
@@ -167,7 +172,7 @@ export function* setWatchlistEntryVersionWorker({
     entries: [{ key: watchlistEntryKey(id, clientId), before: entry, after: changed }],
     local: () => setEntries(id, { [clientId]: changed }),
     job: () => updateWatchlistItemVersion(clientId, version),
-    onSuccess: (row) => recordWatchlistRows([row]),
+    onSuccess: (row) => recordEntries([row]),
     conflictMessage,
   });
 }
