@@ -22,10 +22,11 @@ export function mergeRowsTx(
 ): Collided<'collection_items'>[] {
   const collided: Collided<'collection_items'>[] = [];
   const listExists = remembered((id) => listExistsTx(database, id));
+  const known = knownOf(database, rows);
   const listTimes = new Map<number, number>();
 
   for (const row of rows) {
-    const local = localRowTx(database, row.client_id);
+    const local = known.has(row.client_id) ? localRowTx(database, row.client_id) : null;
     const elsewhere = local && local.collection_id !== row.collection_id;
     const key = elsewhere && rowKey(String(local.collection_id), row.client_id);
     if (key && isBlocked(key)) {
@@ -35,7 +36,7 @@ export function mergeRowsTx(
     if (listExists(row.collection_id)) {
       const time = Date.parse(row.updated_at);
       listTimes.set(row.collection_id, Math.max(time, listTimes.get(row.collection_id) ?? time));
-      if (row.deleted_at === null) put(database, changes, local, row);
+      if (row.deleted_at === null) put(database, changes, known, local, row);
     }
     if (row.deleted_at !== null && local) remove(database, changes, local);
   }
@@ -43,9 +44,23 @@ export function mergeRowsTx(
   return collided;
 }
 
+/** Client ids and backend ids. */
+type Known = Set<string | number>;
+
+/** Which rows of a page the device may have: in a first sync none, and to look for each in vain costs half of the time. */
+function knownOf(database: ResidentDatabase, rows: readonly ServerItemRow[]): Known {
+  const found = database.all<{ known: string | number }>(
+    `SELECT client_id AS known FROM collection_items WHERE client_id IN (SELECT value FROM json_each(?))
+     UNION ALL SELECT id FROM collection_items WHERE id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(rows.map((row) => row.client_id)), JSON.stringify(rows.map((row) => row.id))],
+  );
+  return new Set(found.map(({ known }) => known));
+}
+
 function put(
   database: ResidentDatabase,
   changes: ChangeBuilder,
+  known: Known,
   local: LocalRow | null,
   row: ServerItemRow,
 ): void {
@@ -54,7 +69,10 @@ function put(
   if (isDated && bindsOf(local).every((value, column) => value === binds[column])) return;
 
   const place = [String(row.collection_id), String(row.item_id)] as const;
-  if (local?.id !== row.id) evictCollectionIdTx(database, changes, row.id, local?.local_id ?? null);
+  if (local?.id !== row.id && known.has(row.id))
+    evictCollectionIdTx(database, changes, row.id, local?.local_id ?? null);
+  // The page may hold a row twice.
+  known.add(row.client_id).add(row.id);
   if (!local) {
     database.run(INSERT, [...binds, row.created_at, row.updated_at, row.client_id]);
     changes.touchCell(...place, true);
