@@ -11,7 +11,7 @@ import { splitCounts } from './splitCounts';
 import { HIDDEN_VALUE, ValueEye, ValueFade } from './ValueHiding';
 
 export { CopyRarities } from './CopyRarities';
-export { HIDDEN_VALUE, splitCounts, ValueEye, ValueFade };
+export { splitCounts };
 
 interface Props {
   /** Whose numbers these are: a list, a user. */
@@ -39,62 +39,18 @@ export function CollectionStats({
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const value = formatConvertedPrice(values?.totalValue ?? 0, currency);
   const number = { decimalSeparator: getDecimalSeparator(), resetKey: `${id}:${currency?.code ?? ''}` };
-  const tone = overlay ? 'media' : 'surface';
   const { cards, uniqueCards, sealed } = splitCounts(counts, values);
-  const label = t('components.collectionHeader.totalValue');
-  const spoken = (label: string, value: string) =>
-    t('components.collectionHeader.countA11y', { label, value });
+  const look = { number, loading, tone: overlay ? 'media' : 'surface' } as const;
+  const hasValue = loading || value !== null;
 
   const content = (
     <>
-      {(loading || value) && (
-        <div className={styles.value}>
-          <div className={styles.valueLabel}>
-            <CustomText variant="caption" aria-hidden>
-              {label}
-            </CustomText>
-            {onToggleHidden && !loading && <ValueEye hidden={hidden} onToggle={onToggleHidden} />}
-          </div>
-          {loading ? (
-            <SkeletonLine variant="display" width={132} tone={tone} />
-          ) : (
-            <ValueFade
-              hidden={hidden}
-              label={spoken(label, hidden ? t('components.collectionHeader.valueHidden') : value!)}
-            >
-              {hidden ? (
-                <CustomText variant="display">{HIDDEN_VALUE}</CustomText>
-              ) : (
-                <AnimatedNumber {...number} value={value!} shrinkToFit variant="display" />
-              )}
-            </ValueFade>
-          )}
-        </div>
-      )}
-      {!overlay && (loading || value) && <Divider className={styles.divider} />}
+      {hasValue && <Value {...look} value={value ?? ''} hidden={hidden} onToggleHidden={onToggleHidden} />}
+      {hasValue && !overlay && <Divider className={styles.divider} />}
       <div className={styles.counts}>
-        {(
-          [
-            [t('components.collectionHeader.totalCards'), cards],
-            [t('components.collectionHeader.uniqueCards'), uniqueCards],
-            [t('components.filterCardsModal.productSealed'), sealed],
-          ] as const
-        ).map(([label, count]) => (
-          <div
-            key={label}
-            className={styles.count}
-            {...(!loading && { role: 'img', 'aria-label': spoken(label, formatLocaleNumber(count)) })}
-          >
-            {loading ? (
-              <SkeletonLine variant="section" width={36} tone={tone} />
-            ) : (
-              <AnimatedNumber {...number} value={formatLocaleNumber(count)} className={styles.number} />
-            )}
-            <CustomText variant="caption" numberOfLines={1} minimumFontScale={0.7}>
-              {label}
-            </CustomText>
-          </div>
-        ))}
+        <Count {...look} label={t('components.collectionHeader.totalCards')} count={cards} />
+        <Count {...look} label={t('components.collectionHeader.uniqueCards')} count={uniqueCards} />
+        <Count {...look} label={t('components.filterCardsModal.productSealed')} count={sealed} />
       </div>
     </>
   );
@@ -103,5 +59,66 @@ export function CollectionStats({
     <div className={styles.overlay}>{body}</div>
   ) : (
     <InfoContainer className={styles.card}>{body}</InfoContainer>
+  );
+}
+
+interface Look {
+  number: { decimalSeparator: string; resetKey: string };
+  loading: boolean;
+  tone: 'media' | 'surface';
+}
+
+interface ValueProps extends Look, Pick<Props, 'hidden' | 'onToggleHidden'> {
+  value: string;
+}
+
+function Value({ value, hidden, onToggleHidden, number, loading, tone }: ValueProps) {
+  const { t } = useTranslation();
+  const label = t('components.collectionHeader.totalValue');
+  const spoken = hidden ? t('components.collectionHeader.valueHidden') : value;
+  return (
+    <div className={styles.value}>
+      <div className={styles.valueLabel}>
+        <CustomText variant="caption" aria-hidden>
+          {label}
+        </CustomText>
+        {onToggleHidden && !loading && <ValueEye hidden={hidden} onToggle={onToggleHidden} />}
+      </div>
+      {loading ? (
+        <SkeletonLine variant="display" width={132} tone={tone} />
+      ) : (
+        <ValueFade
+          hidden={hidden}
+          label={t('components.collectionHeader.countA11y', { label, value: spoken })}
+        >
+          {hidden ? (
+            <CustomText variant="display">{HIDDEN_VALUE}</CustomText>
+          ) : (
+            <AnimatedNumber {...number} value={value} shrinkToFit variant="display" />
+          )}
+        </ValueFade>
+      )}
+    </div>
+  );
+}
+
+function Count({ label, count, number, loading, tone }: Look & { label: string; count: number }) {
+  const { t } = useTranslation();
+  const value = formatLocaleNumber(count);
+  return (
+    <div
+      className={styles.count}
+      role={loading ? undefined : 'img'}
+      aria-label={loading ? undefined : t('components.collectionHeader.countA11y', { label, value })}
+    >
+      {loading ? (
+        <SkeletonLine variant="section" width={36} tone={tone} />
+      ) : (
+        <AnimatedNumber {...number} value={value} className={styles.number} />
+      )}
+      <CustomText variant="caption" numberOfLines={1} minimumFontScale={0.7}>
+        {label}
+      </CustomText>
+    </div>
   );
 }
