@@ -79,7 +79,7 @@ test('changes of several printings go to one list together, and aren’t lost by
   await page.keyboard.press('Escape');
   await button('Keep editing').tap();
   await button('Save').tap();
-  await page.getByText('Saved!').waitFor();
+  await page.getByText('Saved!').first().waitFor();
   const counts = [button(/^Edit Normal count/), button(/^Edit Reverse Holofoil count/)];
   expect(await Promise.all(counts.map((count) => count.textContent()))).toEqual(['0', '1']);
 });
