@@ -5,6 +5,7 @@ import { MaterialDesignIcons } from '@app/components/Icon';
 import { springValue } from '@app/components/motion';
 import { useHideComponent } from '@app/components/scroll/HideComponentContext';
 import { CustomText } from '@app/components/Text';
+import { focusedRoute, showsCamera } from './showsCamera';
 import { TAB_BAR_SLIDE_SPRING } from './tabBarMetrics';
 import styles from './TabBar.module.css';
 import type { TabBarProps, TabOptions } from './toolkit/tabs';
@@ -14,17 +15,9 @@ const LENS_FILL_ICONS = new Set<string>(['magnify']);
 
 type AnyState = NavigationState | PartialState<NavigationState>;
 
-const focusedRoute = (state: AnyState) => state.routes[state.index ?? 0];
-
 function focusedLeafKey(state: AnyState): string | undefined {
   const route = focusedRoute(state);
   return route?.state ? focusedLeafKey(route.state) : route?.key;
-}
-
-/** A tab that was never opened begins with its first screen, the camera. */
-function showsCamera(state: AnyState): boolean {
-  const tab = focusedRoute(state);
-  return tab?.name === 'ScanTab' && (!tab.state || focusedRoute(tab.state)?.name === 'Scanner');
 }
 
 export const TabBar = memo(function TabBar({ state, options, navigation }: TabBarProps) {

@@ -154,6 +154,9 @@ export type ScreenName = keyof typeof SCREENS;
 
 const entryOf = (name: string): ScreenEntry => SCREENS[name as ScreenName];
 
+/** False where a placeholder stands in for the screen. */
+export const hasOwnScreen = (name: string): boolean => entryOf(name).load !== undefined;
+
 const components = new Map<string, LazyScreen>();
 
 /** The same component every time: a new one would begin the screen anew. */

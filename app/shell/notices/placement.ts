@@ -1,6 +1,7 @@
 /** Where the notice pill stands: above the tab bar, wherever that is, or above the keyboard. */
 import type { NavigationState, PartialState } from '@react-navigation/core';
 import { navigationRef } from '@app/navigation/navigationRef';
+import { focusedRoute, showsCamera } from '@app/navigation/showsCamera';
 import { TAB_BAR_HEIGHT } from '@app/navigation/tabBarMetrics';
 import { space } from '@app/theme';
 
@@ -28,15 +29,11 @@ type AnyState = NavigationState | PartialState<NavigationState>;
 
 const NOTHING: RootFocus = { tabsFocused: false, routeKey: null, scannerFocused: false };
 
-const focused = (state: AnyState | undefined) => state?.routes[state.index ?? 0];
-
 export function rootFocusFromState(state: AnyState | undefined): RootFocus {
-  const route = focused(state);
+  const route = focusedRoute(state);
   if (!route) return NOTHING;
   const tabsFocused = route.name === 'Tabs';
-  const tab = tabsFocused ? focused(route.state) : undefined;
-  // A tab that was never opened begins with its first screen.
-  const scannerFocused = tab?.name === 'ScanTab' && (!tab.state || focused(tab.state)?.name === 'Scanner');
+  const scannerFocused = tabsFocused && showsCamera(route.state);
   return { tabsFocused, routeKey: route.key ?? null, scannerFocused };
 }
 

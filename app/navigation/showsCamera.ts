@@ -1,0 +1,15 @@
+import type { NavigationState, PartialState } from '@react-navigation/core';
+import { hasOwnScreen } from './screens';
+
+type AnyState = NavigationState | PartialState<NavigationState>;
+
+export const focusedRoute = (state: AnyState | undefined) => state?.routes[state.index ?? 0];
+
+/** Whether the camera's picture fills the tabs. Then what lies over it is dark, whatever the theme. */
+export function showsCamera(tabs: AnyState | undefined): boolean {
+  const tab = focusedRoute(tabs);
+  // A tab that was never opened begins with its first screen.
+  const isScannerInFront =
+    tab?.name === 'ScanTab' && (focusedRoute(tab.state)?.name ?? 'Scanner') === 'Scanner';
+  return isScannerInFront && hasOwnScreen('Scanner');
+}
