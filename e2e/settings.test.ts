@@ -17,38 +17,39 @@ beforeAll(async () => {
 });
 afterAll(() => browser.close());
 
-/** Lets the page beside the app read or change what is stored. */
-async function besideTheApp<Result>(
-  context: BrowserContext,
-  task: (page: Page) => Promise<Result>,
-): Promise<Result> {
+/** Before the app itself has been there. */
+async function store(context: BrowserContext, settings: string) {
   const page = await context.newPage();
   await page.goto(`${address}/e2e/page/`);
-  await page.evaluate(async () => (await platform<KeyValue>('keyValue')).loadKeyValues());
-  const result = await task(page);
+  await page.evaluate(
+    async ([key, settings]) => {
+      const { keyValueStore, loadKeyValues } = await platform<KeyValue>('keyValue');
+      await loadKeyValues();
+      keyValueStore().set(key, settings);
+    },
+    [SETTINGS, settings] as const,
+  );
+  await expect.poll(() => onDisk(page)).toBe(settings);
   await page.close();
-  return result;
 }
 
-const store = (context: BrowserContext, settings: string) =>
-  besideTheApp(context, (page) =>
-    page.evaluate(
-      async ([key, settings]) => {
-        (await platform<KeyValue>('keyValue')).keyValueStore().set(key, settings);
-        await new Promise((resolve) => setTimeout(resolve, 200));
-      },
-      [SETTINGS, settings] as const,
-    ),
+/** Read past the app, which may know more than it has stored. */
+const onDisk = (page: Page) =>
+  page.evaluate(
+    (key) =>
+      new Promise<string>((resolve) => {
+        const opening = indexedDB.open('keyValues');
+        opening.onsuccess = () => {
+          const reading = opening.result.transaction('smallValues').objectStore('smallValues').get(key);
+          reading.onsuccess = () => resolve(String(reading.result));
+          opening.result.close();
+        };
+      }),
+    `default/${SETTINGS}`,
   );
 
-const stored = (context: BrowserContext): Promise<{ loginReducer: { startupCount: number } }> =>
-  besideTheApp(context, (page) =>
-    page.evaluate(
-      async (key) =>
-        JSON.parse((await platform<KeyValue>('keyValue')).keyValueStore().getText(key) ?? 'null'),
-      SETTINGS,
-    ),
-  );
+const expectStarts = (page: Page, count: number) =>
+  expect.poll(() => onDisk(page), { timeout: 20_000 }).toContain(`"startupCount":${count},`);
 
 async function start(context: BrowserContext): Promise<Page> {
   const page = await context.newPage();
@@ -83,9 +84,11 @@ test('the dark look that was chosen stands from the first moment of a start', as
 test('settings that cannot be read keep nobody out, and new ones are kept', async () => {
   const context = await browser.newContext(PHONE);
   await store(context, '{"loginReducer":{"startupCount":7');
-  await (await start(context)).close();
-  await (await start(context)).close();
-  expect((await stored(context)).loginReducer.startupCount).toBe(2);
+  for (const count of [1, 2]) {
+    const page = await start(context);
+    await expectStarts(page, count);
+    await page.close();
+  }
   await context.close();
 });
 
@@ -93,22 +96,13 @@ test('what was changed is kept when the app dies', async () => {
   const profile = await mkdtemp(join(tmpdir(), 'varnelle-settings-'));
   const first = await launchWithProfile(profile);
   const page = await start(first);
-  await page.waitForFunction(
-    (key) =>
-      new Promise((resolve) => {
-        const opening = indexedDB.open('keyValues');
-        opening.onsuccess = () => {
-          const reading = opening.result.transaction('smallValues').objectStore('smallValues').get(key);
-          reading.onsuccess = () => resolve(reading.result !== undefined);
-          opening.result.close();
-        };
-      }),
-    `default/${SETTINGS}`,
-  );
+  await expectStarts(page, 1);
   await crashBrowser(first);
 
   const second = await launchWithProfile(profile);
-  expect((await stored(second)).loginReducer.startupCount).toBe(1);
+  const beside = await second.newPage();
+  await beside.goto(`${address}/e2e/page/`);
+  expect(await onDisk(beside)).toContain('"startupCount":1,');
   await second.close();
   await rm(profile, { recursive: true });
 });
