@@ -97,12 +97,22 @@ function useArrival(screen: RefObject<HTMLElement | null>, isThere: boolean) {
     const element = screen.current;
     if (!isThere || !element) return;
     const scene = element.closest<HTMLElement>('[data-scene]') ?? element;
-    const { activeElement } = element.ownerDocument;
-    const isBusy = scene.contains(activeElement) || activeElement?.closest('[role=tablist]');
     const before = left.current?.isConnected && !left.current.matches(TYPING) ? left.current : undefined;
-    if (!isBusy) (before ?? scene.querySelector<HTMLElement>('h1'))?.focus({ preventScroll: true });
+    const arrive = () => {
+      const place = before ?? scene.querySelector<HTMLElement>('h1');
+      const { activeElement } = element.ownerDocument;
+      const isBusy = scene.contains(activeElement) || activeElement?.closest('[role=tablist]');
+      if (!isBusy) place?.focus({ preventScroll: true });
+      return isBusy || place;
+    };
+    // A screen may have to look up what it is called.
+    const waiting = new MutationObserver(() => arrive() && waiting.disconnect());
+    if (!arrive()) waiting.observe(scene, { childList: true, subtree: true });
     const remember = ({ target }: FocusEvent) => (left.current = target as HTMLElement);
     element.addEventListener('focusin', remember);
-    return () => element.removeEventListener('focusin', remember);
+    return () => {
+      waiting.disconnect();
+      element.removeEventListener('focusin', remember);
+    };
   }, [screen, isThere]);
 }
