@@ -16,18 +16,28 @@ function createRegion(urgency: Urgency): HTMLElement {
   const region = document.createElement('div');
   region.ariaLive = urgency;
   region.style.cssText = HIDDEN;
-  document.body.append(region);
   return region;
 }
+
+/** An open dialog silences everything outside it. */
+const findPlace = () => [...document.querySelectorAll('dialog:modal')].at(-1) ?? document.body;
 
 /** Waits for the reader's current sentence, or breaks into it when the message can't wait. */
 export function announce(text: string, urgency: Urgency = 'polite'): void {
   const region = (regions[urgency] ??= createRegion(urgency));
-  setTimeout(() => {
+  const speak = () => {
+    const place = findPlace();
+    if (region.parentElement !== place) {
+      place.append(region);
+      setTimeout(speak, REGION_SETTLES);
+      return;
+    }
     // A new element each time: the same words twice are two messages.
     const message = document.createElement('p');
     message.textContent = text;
     region.append(message);
     setTimeout(() => message.remove(), MESSAGE_STAYS);
-  }, REGION_SETTLES);
+  };
+  // The dialog that the message comes from may be about to close.
+  setTimeout(speak, REGION_SETTLES);
 }
