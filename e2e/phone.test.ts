@@ -110,6 +110,19 @@ describe('the launch', () => {
     expect(record).toEqual([restored, address, address]);
   });
 
+  test('by an address is not repeated by starting again, once that is open', async () => {
+    const page = await openPage();
+    const paths = await page.evaluate(async () => {
+      const { links } = await platform<typeof import('@platform/links')>('links');
+      history.replaceState({ backSteps: 0 }, '', '/u/mira/l/4?k=secret');
+      return ['https://cards.example/card/7', location.href].map((opened) => {
+        links.forget(opened);
+        return location.pathname + location.search;
+      });
+    });
+    expect(paths).toEqual(['/u/mira/l/4?k=secret', '/']);
+  });
+
   test('is followed by later links, each heard once by everyone who listens at the start', async () => {
     const page = await openPage();
     const heard = await page.evaluate(async () => {

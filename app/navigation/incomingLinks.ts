@@ -14,7 +14,11 @@ let pending: string | undefined;
 
 function open(address: string) {
   const target = targetOfLink(address);
-  if (target) return void navigateOrHold('Tabs', target);
+  if (target) {
+    navigateOrHold('Tabs', target);
+    links.forget(address);
+    return;
+  }
   // Never the whole address: it may carry the key of a private list.
   const path = pathOfLink(address);
   if (path) recordErrorOnce(new Error(`Deep link replay could not resolve path: ${path}`));
