@@ -53,9 +53,10 @@ test('what can be undone can be undone over an open dialog, too', async () => {
   await notice('Undo').waitFor({ state: 'detached' });
   expect(await page.getByText('A dialog').isVisible()).toBe(true);
 
-  // A notice outlives the dialog that it came over.
+  // A notice outlives the dialog that it came over, and readers hear only what is said inside that.
   await page.evaluate(() => app.notify('Still here', 'error'));
   await notice('Still here').waitFor();
+  await page.locator('dialog:modal [aria-live]').getByText('Still here').waitFor({ state: 'attached' });
   await page.evaluate(() => app.store.dispatch({ type: 'SET_GLOBAL_DIALOG', data: null }));
   await page.getByText('A dialog').waitFor({ state: 'detached' });
   expect(await notice('Still here').isVisible()).toBe(true);

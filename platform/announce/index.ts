@@ -10,13 +10,19 @@ const HIDDEN = 'position:fixed;width:1px;height:1px;overflow:hidden;clip-path:in
 
 type Urgency = 'polite' | 'assertive';
 
-const regions: Partial<Record<Urgency, HTMLElement>> = {};
+interface Region {
+  element: HTMLElement;
+  /** When it came to where it is. */
+  since: number;
+}
 
-function createRegion(urgency: Urgency): HTMLElement {
-  const region = document.createElement('div');
-  region.ariaLive = urgency;
-  region.style.cssText = HIDDEN;
-  return region;
+const regions: Partial<Record<Urgency, Region>> = {};
+
+function createRegion(urgency: Urgency): Region {
+  const element = document.createElement('div');
+  element.ariaLive = urgency;
+  element.style.cssText = HIDDEN;
+  return { element, since: 0 };
 }
 
 /** An open dialog silences everything outside it. */
@@ -25,17 +31,19 @@ const findPlace = () => [...document.querySelectorAll('dialog:modal')].at(-1) ??
 /** Waits for the reader's current sentence, or breaks into it when the message can't wait. */
 export function announce(text: string, urgency: Urgency = 'polite'): void {
   const region = (regions[urgency] ??= createRegion(urgency));
+  const { element } = region;
   const speak = () => {
     const place = findPlace();
-    if (region.parentElement !== place) {
-      place.append(region);
-      setTimeout(speak, REGION_SETTLES);
-      return;
+    if (element.parentElement !== place) {
+      place.append(element);
+      region.since = performance.now();
     }
+    const isSettled = performance.now() - region.since >= REGION_SETTLES;
+    if (!isSettled) return void setTimeout(speak, REGION_SETTLES);
     // A new element each time: the same words twice are two messages.
     const message = document.createElement('p');
     message.textContent = text;
-    region.append(message);
+    element.append(message);
     setTimeout(() => message.remove(), MESSAGE_STAYS);
   };
   // The dialog that the message comes from may be about to close.
