@@ -199,7 +199,7 @@ test('a link that came too early opens once, above the first screen of its tab',
   await sendLink(page, 'varnelle://widget/card/13');
   await expectHeading(page, '"itemId":"13"');
   await sendLink(page, `HTTPS://Varnelle.Example/u/mira/l/4?k=secret&username=eve`);
-  await expectHeading(page, 'Log in');
+  await expectHeading(page, 'Community');
   const route = await page.evaluate(() => app.navigationRef.getCurrentRoute());
   expect(route).toMatchObject({ name: 'PublicList', params: { username: 'mira', listId: 4, k: 'secret' } });
 });

@@ -78,7 +78,7 @@ export const SCREENS = {
   Profile: { name: 'common:navigation.headers.profile', header: OWN },
   PublicList: { name: 'common:navigation.headers.publicList', header: OWN },
   PublicWatchlist: { name: 'common:navigation.headers.publicWatchlist', header: OWN },
-  SignedOutLinkGate: { name: 'common:navigation.headers.login', header: OWN },
+  SignedOutLinkGate: { name: 'common:navigation.tabs.social', header: OWN },
   SearchUsers: { name: 'common:navigation.headers.searchUsers', header: OWN },
   FriendsList: { name: 'common:navigation.headers.friendsList', header: OWN },
   Leaderboard: { name: 'common:navigation.headers.leaderboard', header: OWN },

@@ -16,7 +16,7 @@ export function StackHeader({ options, canGoBack }: StackHeaderProps) {
       start={headerLeft ? headerLeft() : canGoBack && <BackAction />}
       end={headerRight?.()}
     >
-      {headerTitle ? headerTitle() : <HeaderTitleBlock title={title} />}
+      {headerTitle ? headerTitle() : title && <HeaderTitleBlock title={title} />}
     </AppbarHeader>
   );
 }
