@@ -24,12 +24,15 @@ interface Wishes {
 export function useTopLayer({ open, onBack, onTapBeside }: Wishes) {
   const ref = useRef<HTMLDialogElement>(null);
   const began = useRef(false);
+  /** False also while the screen that it belongs to is hidden. */
+  const isUp = useRef(false);
   const leave = useEffectEvent(onBack);
 
   useLayoutEffect(() => {
     const dialog = ref.current;
     if (!open || !dialog) return;
     dialog.showModal();
+    isUp.current = true;
     // The browser would choose the first button: readers should begin with the name, and nothing look chosen.
     if (!dialog.querySelector('[autofocus]')) dialog.focus();
     const forgetBack = back.on(() => {
@@ -38,6 +41,7 @@ export function useTopLayer({ open, onBack, onTapBeside }: Wishes) {
     });
     return () => {
       forgetBack();
+      isUp.current = false;
       dialog.close();
     };
   }, [open]);
@@ -53,7 +57,7 @@ export function useTopLayer({ open, onBack, onTapBeside }: Wishes) {
     },
     onClose(event: SyntheticEvent<HTMLDialogElement>) {
       // Closed by the browser, which doesn't always ask. Whether it stays closed is for the owner to say.
-      if (event.target !== event.currentTarget || !open || event.currentTarget.open) return;
+      if (event.target !== event.currentTarget || !isUp.current || event.currentTarget.open) return;
       event.currentTarget.showModal();
       onBack();
     },
