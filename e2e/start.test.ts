@@ -4,12 +4,15 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser, Page } from 'playwright-core';
 import { build } from 'vite';
-import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import { afterAll, beforeAll, expect, inject, test, vi } from 'vitest';
 import { startServer } from '../server/start';
 import { launch, PHONE } from './browser';
 
 const address = inject('address');
 const HEADING = 'main h1';
+
+// The last journey builds the app twice.
+vi.setConfig({ testTimeout: 120_000 });
 
 let browser: Browser;
 
@@ -98,7 +101,7 @@ test('it starts without a network, and a new version replaces the old one whole'
         {
           name: 'words',
           transform: (code, id) =>
-            id.endsWith('en/screens.json?raw') ? code.replace('Welcome to Varnelle', words) : undefined,
+            id.endsWith('en/screens.json') ? code.replace('Welcome to Varnelle', words) : undefined,
         },
       ],
     });
