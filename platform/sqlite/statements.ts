@@ -71,7 +71,8 @@ export class Statements {
   #use<Result>(sql: string, parameters: Parameters, work: (statement: PreparedStatement) => Result): Result {
     const { statement } = this.#prepare(sql);
     try {
-      if (parameters.length) statement.bind(parameters as Value[]);
+      // Since its last use all are null, as most of a wide row's are again.
+      parameters.forEach((value, place) => value !== null && statement.bind(place + 1, value));
       return work(statement);
     } catch (error) {
       throw readable(error);

@@ -61,6 +61,6 @@ export class PatchedMap<Value> implements ReadonlyMap<string, Value> {
   }
 }
 
-const PARTS = 256;
+const PARTS = 1024;
 
 const placeOf = (id: string): number => Number(id) & (PARTS - 1);

@@ -152,11 +152,18 @@ function* pullContainers(run: Run, dropAbsent: boolean): SagaIterator<void> {
 
 function* pullTable<Table extends ItemTable>(run: Run, table: Table): SagaIterator<void> {
   const since = run.state.cursor === null ? null : sinceFromCursor(run.state.cursor);
-  for (let position: KeysetPosition | null = null; ;) {
+  const ask = (after: KeysetPosition | null) => {
     const mark = requestMark();
+    const answer = fetchItemPage(table, run.ctx.userId, since, after, PAGE_SIZE);
+    // Nobody waits for it when the run ends before its turn.
+    answer.catch(() => {});
+    return { mark, answer };
+  };
+  for (let asked = ask(null); ;) {
+    const { mark, answer } = asked;
     let page: ItemTableRows[Table][];
     try {
-      page = yield call(() => fetchItemPage(table, run.ctx.userId, since, position, PAGE_SIZE));
+      page = yield call(() => answer);
     } catch (thrown) {
       const error = toUserDataError(thrown);
       if (error.kind === 'network' || isStale(run.ctx)) throw thrown;
@@ -165,8 +172,10 @@ function* pullTable<Table extends ItemTable>(run: Run, table: Table): SagaIterat
       return;
     }
     stopIfStale(run);
-    position = lastPosition(page);
+    const position = lastPosition(page);
     if (!position) return;
+    // It comes while this one is merged.
+    asked = ask(position);
     run.maxSeen = maxServerTs(run.maxSeen, position.updatedAt);
     const held: ItemTableRows[Table][] = yield call(mergeInSlices<Table>, run, table, page, mark);
     (run.held[table] as ItemTableRows[Table][]).push(...held);
