@@ -167,6 +167,19 @@ test('nobody reaches what belongs to another', async () => {
   expect((await reads.fetchContainers(ann.client, ann.id)).watchlists).toContainEqual(watched);
 });
 
+test('signed out, all is refused: an empty answer would take the collection off the device', async () => {
+  const nobody = backend.client();
+  for (const attempt of [
+    reads.fetchContainers(nobody, ann.id),
+    reads.fetchItemPage(nobody, 'collection_items', ann.id, null, null),
+    reads.fetchItemPage(nobody, 'watchlist', ann.id, null, null),
+    reads.fetchItemPage(nobody, 'collection_sales', ann.id, null, null),
+    lists.upsertCollectionItems(nobody, listId, [row({ quantity: 0 })]),
+    sales.deleteCollectionSales(nobody, []),
+  ])
+    expect(await failure(attempt)).toMatchObject({ status: 401 });
+});
+
 test('texts and amounts that nobody could want are refused', async () => {
   for (const name of ['  ', 'x'.repeat(101)]) {
     expect(await failure(lists.updateCollection(ann.client, listId, { name }))).toMatchObject({
