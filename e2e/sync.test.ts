@@ -1,8 +1,9 @@
-// Two phones of one account, with seeds that have found something before: `npm run sync-test` tries others.
+// Two phones of one account, for as long as a test may take: `npm run sync-test` tries them for longer.
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, inject, test } from 'vitest';
 import { launch } from './browser';
 import { startOwnServer } from './product';
+import { SEEDS } from './sync/seeds';
 import { trySync } from './sync/trial';
 
 let browser: Browser;
@@ -14,11 +15,7 @@ beforeAll(async () => {
 afterAll(() => Promise.all([browser.close(), server.stop()]));
 
 // Seconds, but on a busy machine the pages that die take long to come back.
-test.each([1])(
-  'two devices stay level, and lose nothing that was saved (seed %i)',
-  { timeout: 240_000 },
-  async (seed) => {
-    const { address } = server;
-    expect(await trySync({ address, browser, seed, steps: 60 })).toEqual([]);
-  },
-);
+test('two devices stay level, and lose nothing that was saved', { timeout: 240_000 }, async () => {
+  const { address } = server;
+  expect(await trySync({ ...SEEDS[0], address, browser })).toEqual([]);
+});

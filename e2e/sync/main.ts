@@ -1,13 +1,14 @@
-// npm run sync-test: tries seeds one after the other, or the one that is named.
+// npm run sync-test: tries the named seed and as many after it as are asked for, or else those that are kept.
 import { parseArgs } from 'node:util';
 import { launch } from '../browser';
 import { startProduct } from '../product';
+import { SEEDS } from './seeds';
 import { trySync } from './trial';
 
 const { values } = parseArgs({
   args: process.argv.slice(2),
   options: {
-    seed: { type: 'string', default: '1' },
+    seed: { type: 'string' },
     steps: { type: 'string', default: '400' },
     seeds: { type: 'string', default: '1' },
     address: { type: 'string' },
@@ -18,16 +19,21 @@ const { values } = parseArgs({
 const product = values.address ? null : await startProduct();
 const address = values.address ?? product!.address;
 const browser = await launch();
-const first = Number(values.seed);
-for (let seed = first; seed < first + Number(values.seeds); seed++) {
+const trials =
+  values.seed === undefined
+    ? SEEDS
+    : Array.from({ length: Number(values.seeds) }, (_, place) => {
+        return { seed: Number(values.seed) + place, steps: Number(values.steps) };
+      });
+for (const trial of trials) {
   const started = Date.now();
   const tell = (line: string) => {
     if (values.log) console.log(`${((Date.now() - started) / 1000).toFixed(1)} ${line}`);
   };
-  const problems = await trySync({ address, browser, seed, steps: Number(values.steps), tell });
+  const problems = await trySync({ ...trial, address, browser, tell });
   const seconds = Math.round((Date.now() - started) / 1000);
   console.log(
-    `Seed ${seed}: ${problems.length ? `${problems.length} problems` : 'all level'} after ${seconds} s`,
+    `Seed ${trial.seed}: ${problems.length ? `${problems.length} problems` : 'all level'} after ${seconds} s`,
   );
   for (const problem of problems) console.log(`  ${problem}`);
   if (problems.length) process.exitCode = 1;

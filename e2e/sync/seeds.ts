@@ -1,0 +1,5 @@
+/** These have found something before. */
+export const SEEDS = [
+  { seed: 1, steps: 60 },
+  { seed: 12, steps: 150 },
+] as const;
