@@ -67,10 +67,15 @@ async function fling(page: Page, view: string) {
   return page.evaluate(async (rounds) => {
     const scroller = document.querySelector('[data-testid=cards-flat-list]')!.firstElementChild!;
     const frame = () => new Promise<number>(requestAnimationFrame);
-    // Rows lie over an empty ground, each in its place.
+    // Rows lie over an empty ground, each in its place, with some air between them. They can't be asked for by a point:
+    // while a list moves, its rows take no touches.
+    const AIR = 16;
     const isBlank = () => {
-      const { left, bottom } = scroller.getBoundingClientRect();
-      return !document.elementFromPoint(left + 60, bottom - 100)?.closest('[style*=absolute]');
+      const seen = scroller.getBoundingClientRect().bottom - 100;
+      return ![...scroller.querySelectorAll('[style*=absolute]')].some((row) => {
+        const { top, bottom } = row.getBoundingClientRect();
+        return top - AIR <= seen && seen <= bottom + AIR;
+      });
     };
     let frames = 0;
     let late = 0;

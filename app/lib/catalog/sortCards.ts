@@ -18,34 +18,41 @@ export interface SortRecord {
 /** A price or a score of an item, or null where it has none. */
 export type ValueOf = (id: string) => number | null;
 
+const SEALED = 2;
+
 interface Item {
   id: string;
   record: SortRecord;
 }
 
 type Compare<Key> = (a: Key, b: Key) => number;
-type Sorter = (items: readonly Item[], price?: ValueOf, score?: ValueOf) => Item[];
+type Sorter = (items: readonly Item[], price?: ValueOf, score?: ValueOf) => string[];
 
-/** Sorts by a key that is made once an item, and by id where keys are equal; the last argument turns the ids round. */
+/**
+ * Sorts by a key, and by id where keys are the same; the last argument turns the ids round. Most keys are those of many
+ * items, so that sorting keys, and then the ids of each, compares far less than sorting items.
+ */
 function by<Key>(
   items: readonly Item[],
   keyOf: (item: Item) => Key,
   compare: Compare<Key>,
-  idSign = 1,
-): Item[] {
-  return items
-    .map((item) => ({ item, key: keyOf(item) }))
-    .sort((a, b) => compare(a.key, b.key) || idSign * byText(a.item.id, b.item.id))
-    .map(({ item }) => item);
+  idSign: 1 | -1 = 1,
+): string[] {
+  const groups = new Map<Key, string[]>();
+  for (const item of items) {
+    const key = keyOf(item);
+    const group = groups.get(key);
+    if (group) group.push(item.id);
+    else groups.set(key, [item.id]);
+  }
+  return [...groups.keys()].sort(compare).flatMap((key) => {
+    const ids = groups.get(key)!.sort();
+    return idSign === 1 ? ids : ids.reverse();
+  });
 }
 
-const byText: Compare<string> = (a, b) => (a < b ? -1 : Number(a > b));
 const ascending: Compare<number> = (a, b) => a - b;
-
-const reversed =
-  <Key>(compare: Compare<Key>): Compare<Key> =>
-  (a, b) =>
-    compare(b, a);
+const descending: Compare<number> = (a, b) => b - a;
 
 /** Those without a key come last, whatever the direction. */
 const missingLast =
@@ -75,12 +82,13 @@ function placesOfNames(items: readonly Item[]): (item: Item) => number {
 
 /**
  * A printed number as a text that sorts like people read it: by runs of digits, which count by value and stand before
- * other runs. Null for a card without a number and for sealed products.
+ * other runs.
  */
-function sortableNumber({ number, productType }: SortRecord): string | null {
-  const runs = productType === 2 ? null : number?.match(/[0-9]+|[^0-9]+/g);
-  return runs ? runs.map(sortableRun).join('') : null;
-}
+const sortableNumber = (number: string): string =>
+  number
+    .match(/[0-9]+|[^0-9]+/g)!
+    .map(sortableRun)
+    .join('');
 
 function sortableRun(run: string): string {
   if (!/^[0-9]/.test(run)) return `\u0002${run.toLowerCase()}\0`;
@@ -89,29 +97,32 @@ function sortableRun(run: string): string {
   return `\u0001${String.fromCharCode(digits.length)}${digits}`;
 }
 
-interface Place {
-  number: string | null;
-  name: string;
-  id: string;
+const hasNumber = ({ record }: Item): boolean => record.productType !== SEALED && Boolean(record.number);
+
+function placesOfNumbers(items: readonly Item[]): (item: Item) => number {
+  const printed = new Set(items.map(({ record }) => record.number!));
+  const sortable = new Map([...printed].map((number) => [number, sortableNumber(number)]));
+  const places = new Map([...new Set(sortable.values())].sort().map((text, place) => [text, place]));
+  return ({ record }) => places.get(sortable.get(record.number!)!)!;
 }
 
-const placeOf = ({ id, record }: Item): Place => ({ number: sortableNumber(record), name: record.name, id });
-
-/** By number; cards without one come last, by name from A to Z in either direction. */
+/** Cards without a number and sealed products come last, by name from A to Z in either direction. */
 const byNumber =
-  (sign: 1 | -1): Compare<Place> =>
-  (a, b) => {
-    if (a.number !== null && b.number !== null)
-      return sign * (byText(a.number, b.number) || byText(a.id, b.id));
-    if (a.number !== b.number) return a.number === null ? 1 : -1;
-    return byName(a.name, b.name) || byText(a.id, b.id);
+  (sign: 1 | -1): Sorter =>
+  (items) => {
+    const numbered = items.filter(hasNumber);
+    const others = items.filter((item) => !hasNumber(item));
+    return [
+      ...by(numbered, placesOfNumbers(numbered), sign === 1 ? ascending : descending, sign),
+      ...by(others, placesOfNames(others), ascending),
+    ];
   };
 
 const byRisingNumber = byNumber(1);
 
 const RARITY_RANKS = new Map(raritiesOrder.map((rarity, rank) => [rarity, rank]));
 const rankOf = ({ record }: Item): number | null =>
-  (record.productType === 2 ? undefined : RARITY_RANKS.get(record.rarity ?? '')) ?? null;
+  (record.productType === SEALED ? undefined : RARITY_RANKS.get(record.rarity ?? '')) ?? null;
 
 const dexOf = ({ record }: Item): number | null => dexPlace(record.dexIds);
 
@@ -122,31 +133,31 @@ const byPrice =
   (compare: Compare<number>, idSign: 1 | -1): Sorter =>
   (items, price) => {
     if (!price) return by(items, ({ record }) => record.headline ?? 0, compare, idSign);
-    const priceOf = ({ id }: Item) => ({ price: price(id), id });
-    return by(items, priceOf, (a, b) =>
-      a.price === null || b.price === null
-        ? Number(a.price === null) - Number(b.price === null)
-        : compare(a.price, b.price) || idSign * byText(a.id, b.id),
-    );
+    const isPriced = ({ id }: Item) => price(id) !== null;
+    return [
+      ...by(items.filter(isPriced), ({ id }) => price(id)!, compare, idSign),
+      ...by(
+        items.filter((item) => !isPriced(item)),
+        () => 0,
+        ascending,
+      ),
+    ];
   };
 
 /** Equal scores stand by card number. Items that nobody has count as the lowest. */
 const byScore =
   (compare: Compare<number>): Sorter =>
   (items, _price, score) =>
-    by(
-      items,
-      (item) => ({ ...placeOf(item), score: score?.(item.id) ?? -Infinity }),
-      (a, b) => (a.score === b.score ? 0 : compare(a.score, b.score)) || byRisingNumber(a, b),
-    );
-
-const descending = reversed(ascending);
+    byRisingNumber(items)
+      .map((id) => ({ id, score: score?.(id) ?? -Infinity }))
+      .sort((a, b) => (a.score === b.score ? 0 : compare(a.score, b.score)))
+      .map(({ id }) => id);
 
 const SORTERS: Readonly<Partial<Record<string, Sorter>>> = {
   nameasc: (items) => by(items, placesOfNames(items), ascending),
   namedesc: (items) => by(items, placesOfNames(items), descending, -1),
-  cardasc: (items) => by(items, placeOf, byRisingNumber),
-  carddesc: (items) => by(items, placeOf, byNumber(-1)),
+  cardasc: byRisingNumber,
+  carddesc: byNumber(-1),
   dexasc: (items) => by(items, dexOf, missingLast(ascending)),
   dexdesc: (items) => by(items, dexOf, missingLast(descending), -1),
   priceasc: byPrice(ascending, 1),
@@ -179,6 +190,5 @@ export function sortCards(
     const record = records.get(id);
     return record ? [{ id, record }] : [];
   });
-  const sorted = sorter(items, price, score).map(({ id }) => id);
-  return [...sorted, ...all.filter((id) => !records.has(id))];
+  return [...sorter(items, price, score), ...all.filter((id) => !records.has(id))];
 }
