@@ -12,13 +12,13 @@ export interface HostedSheetProps<Payload> {
 
 /**
  * A sheet that stands once beside the tabs for all screens. Its script is fetched when somebody first asks for it, and
- * from then on the sheet stays, so that it can slide away after its request is gone.
+ * from then on the sheet stays, so that it can slide away after its request is gone. `prepare` fetches the script early.
  */
 export function lazySheet<Payload extends { owner?: unknown }>(
   requests: Pick<SheetRequestStore<Payload>, 'useRequest' | 'get' | 'close'>,
   load: () => Promise<{ default: ComponentType<HostedSheetProps<Payload>> }>,
 ) {
-  return function SheetHost() {
+  function SheetHost() {
     const request = requests.useRequest();
     const [Sheet, setSheet] = useState<ComponentType<HostedSheetProps<Payload>>>();
     const isAwaited = request !== null && !Sheet;
@@ -38,5 +38,7 @@ export function lazySheet<Payload extends { owner?: unknown }>(
     // Another list may have asked for the sheet while it was still leaving.
     const close = () => request && requests.get()?.seq === request.seq && requests.close();
     return <Sheet request={request} onClose={close} />;
-  };
+  }
+  // Whoever opens the sheet later hears of a failure.
+  return Object.assign(SheetHost, { prepare: () => void load().catch(() => {}) });
 }

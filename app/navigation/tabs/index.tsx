@@ -33,15 +33,18 @@ function startTab() {
 /** Fetches what the tabs will show first. */
 export const prepareStartTab = () => screenOf(HOMES[TAB_ROUTES.indexOf(startTab())]!).prepare();
 
+/** Fetches what most people open next, so that the first of each opens as fast as all later ones. */
+function prepareNext() {
+  for (const name of [...HOMES, 'Set', 'Card'] as const) void screenOf(name).prepare();
+  FilterSheetHost.prepare();
+}
+
 /** The main app. Sheets that any screen may open are mounted once, after the tabs. */
 export function BottomTabsNavigator() {
   const { t } = useTranslation();
   const [initialRouteName] = useState(startTab);
   useLayoutEffect(() => tabBarHidden.set(false), []);
-  useEffect(
-    () => void splashGone.then(() => whenIdle(() => HOMES.forEach((name) => screenOf(name).prepare()))),
-    [],
-  );
+  useEffect(() => void splashGone.then(() => whenIdle(prepareNext)), []);
   return (
     <HideComponentContext value={tabBarHidden}>
       <Tabs.Navigator initialRouteName={initialRouteName}>
