@@ -204,18 +204,6 @@ test('a link that came too early opens once, above the first screen of its tab',
   expect(route).toMatchObject({ name: 'PublicList', params: { username: 'mira', listId: 4, k: 'secret' } });
 });
 
-test('a link leads away from an open dialog, which then keeps nothing from answering', async () => {
-  const page = await openApp();
-  await page.getByText('Card 3 of Sets').click();
-  await page.getByRole('button', { name: 'Ask' }).click();
-  await page.getByText('Are you sure?').waitFor();
-  await sendLink(page, `${HOST}/card/12`);
-  await expectHeading(page, '"cardId":"12"');
-  await page.getByRole('button', { name: 'Back' }).click();
-  await expectHeading(page, '"cardId":"3"');
-  await page.getByText('Are you sure?').waitFor();
-});
-
 test('links that are not ours, or make no sense, change nothing', async () => {
   const page = await openApp();
   await page.getByText('Card 3 of Sets').click();

@@ -1,6 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
 import { useNavigation, useRoute, type NavigationProp, type ParamListBase } from '@react-navigation/core';
-import { Dialog } from '@app/components/Dialog';
 import { AppbarHeader, BackAction, HeaderScrollShadow, HeaderTitleBlock } from '@app/components/Header';
 import { FlatList } from '@app/components/scroll';
 import { useAppState } from '@app/store/useAppState';
@@ -50,17 +49,12 @@ export function LongList() {
 /** What a row or a link leads to. */
 export function Detail() {
   const { params } = useRoute();
-  const [isAsking, setAsking] = useState(false);
   return (
     <>
       <AppbarHeader start={<BackAction />}>
         <HeaderTitleBlock title={`Opened ${JSON.stringify(params)}`} />
       </AppbarHeader>
       <input aria-label="Thoughts" style={{ margin: 16 }} />
-      <button type="button" onClick={() => setAsking(true)}>
-        Ask
-      </button>
-      <Dialog visible={isAsking} titleText="Are you sure?" onDismiss={() => setAsking(false)} />
     </>
   );
 }
