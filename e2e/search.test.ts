@@ -69,6 +69,7 @@ test('the search key remembers a search whose results are still on their way', a
 
 test('the tab in front leads to the field, and a keyboard that was put away leaves it', async () => {
   const isTyping = () => field().evaluate((input) => input === document.activeElement);
+  await field().waitFor();
   await page.getByRole('tab', { name: 'Search' }).tap();
   await expect.poll(isTyping).toBe(true);
   await showKeyboard(300);

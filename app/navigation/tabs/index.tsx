@@ -34,8 +34,10 @@ function startTab() {
 export const prepareStartTab = () => screenOf(HOMES[TAB_ROUTES.indexOf(startTab())]!).prepare();
 
 /** Fetches what most people open next, so that the first of each opens as fast as all later ones. */
-function prepareNext() {
-  for (const name of [...HOMES, 'Set', 'Card'] as const) void screenOf(name).prepare();
+async function prepareNext() {
+  // A tab is the nearest thing to tap; what lies behind it doesn't keep it waiting.
+  await Promise.all(HOMES.map((name) => screenOf(name).prepare()));
+  await Promise.all([screenOf('Set').prepare(), screenOf('Card').prepare()]);
   FilterSheetHost.prepare();
 }
 
@@ -44,7 +46,7 @@ export function BottomTabsNavigator() {
   const { t } = useTranslation();
   const [initialRouteName] = useState(startTab);
   useLayoutEffect(() => tabBarHidden.set(false), []);
-  useEffect(() => void splashGone.then(() => whenIdle(prepareNext)), []);
+  useEffect(() => void splashGone.then(() => whenIdle(() => void prepareNext())), []);
   return (
     <HideComponentContext value={tabBarHidden}>
       <Tabs.Navigator initialRouteName={initialRouteName}>
