@@ -29,6 +29,8 @@ export class Resident implements ResidentDatabase {
     this.#engine = engine;
     this.#database = database;
     this.#statements = new Statements(engine, database);
+    // Whole images of it are saved too, and would bring back what was deleted.
+    this.#statements.script('PRAGMA secure_delete = ON');
   }
 
   /** From here on, commits are saved. */

@@ -11,6 +11,8 @@ export class Keeper {
   constructor(engine: Engine, connection: Connection) {
     this.#engine = engine;
     this.#connection = connection;
+    // What a user has deleted, or left by signing out, must not stay legible in the file.
+    connection.statements.script('PRAGMA secure_delete = ON');
   }
 
   /** Reads once, so that SQLite rolls back what a killed browser left half written. */
