@@ -79,10 +79,15 @@ async function describeEntry() {
   await button(/quantity: 2/).tap();
   const sheet = page.getByTestId('collection-entry-sheet');
   await sheet.getByRole('button', { name: 'Lightly Played' }).tap();
+  await sheet.getByRole('button', { name: 'Card language: English' }).tap();
+  await page.getByRole('menuitemradio', { name: 'German' }).tap();
+  await sheet.getByRole('radio', { name: 'Graded', exact: true }).tap();
+  await sheet.getByRole('button', { name: 'PSA' }).tap();
   await sheet.getByRole('switch', { name: 'My own value' }).tap();
   await sheet.getByRole('textbox', { name: 'Fixed value' }).fill('12,50');
   await sheet.getByRole('button', { name: 'Save' }).tap();
   await sheet.waitFor({ state: 'hidden' });
+  await button(/PSA 9 MINT · German .*quantity: 2/).waitFor();
 }
 
 /** Where in the browser's storage, of whatever kind, one of the texts stands. */
