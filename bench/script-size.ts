@@ -10,17 +10,34 @@ export const row: Row = {
   async measure(bench) {
     const { page, session } = await phonePage(bench);
     await session.send('Network.enable');
+    const begun = new Map<string, number>();
     const scripts = new Set<string>();
-    let bytes = 0;
+    const sizes = new Map<string, number>();
+    session.on('Network.requestWillBeSent', ({ requestId, wallTime }) =>
+      begun.set(requestId, wallTime * 1000),
+    );
     session.on('Network.responseReceived', ({ requestId, response }) => {
       if (response.mimeType === 'text/javascript') scripts.add(requestId);
     });
-    session.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
-      if (scripts.has(requestId)) bytes += encodedDataLength;
+    session.on('Network.loadingFinished', ({ requestId, encodedDataLength }) =>
+      sizes.set(requestId, encodedDataLength),
+    );
+    // More is fetched as soon as the first screen stands, before this process hears of it.
+    await page.addInitScript(() => {
+      new MutationObserver((_, observer) => {
+        if (!document.body || document.getElementById('splash') || !document.getElementById('root')) return;
+        observer.disconnect();
+        document.documentElement.dataset.splashGone = String(Date.now());
+      }).observe(document, { childList: true, subtree: true });
     });
     await page.goto(bench.address);
-    await page.waitForSelector('#splash', { state: 'detached' });
+    const gone = Number(
+      await (await page.waitForSelector('html[data-splash-gone]')).getAttribute('data-splash-gone'),
+    );
     await page.context().close();
+    const bytes = [...scripts]
+      .filter((id) => begun.get(id)! < gone)
+      .reduce((sum, id) => sum + (sizes.get(id) ?? 0), 0);
     return { measured: bytes / 1000, against: LIMIT_KB };
   },
 };
