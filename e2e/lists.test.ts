@@ -107,7 +107,8 @@ test('a pull shows what another phone has done, and a list that it has deleted i
     await client.from('collections').update({ deleted_at: new Date().toISOString() }).eq('id', id);
   }, made);
   await other.context().close();
-  await button('Refresh').press('Enter');
+  // The screen before may still be on its way out.
+  await button('Refresh').last().press('Enter');
   await page.getByText('This list is unavailable').waitFor();
   await button('Go Back').tap();
   await button(/^Trades/).waitFor();
