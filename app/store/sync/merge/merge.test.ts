@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { counters } from '@app/lib/userData/changes';
-import { getEntries, getList, getRow, getWatchlist } from '@app/lib/userData/reads';
+import { getCardRows, getEntries, getList, getRow, getWatchlist } from '@app/lib/userData/reads';
 import {
   aList,
   anEntry,
@@ -73,6 +73,24 @@ test('a copy that the device is changing in another list stays there', () => {
 test('a stale copy gives its place to the one that the backend knows', () => {
   merge(aServerRow('b', 7));
   expect([getRow('a'), getRow('b')?.id]).toEqual([undefined, 7]);
+});
+
+test('new copies come to the letter and in their order, also those that a page holds twice', () => {
+  const odd = { custom_value: 0.1 + 0.2, value_modifier_percent: 1e-7, notes: '["\\u0041", 12] \n 漢字 🎴' };
+  mergeItemPage('me', 'collection_items', [
+    aServerRow('odd', 10, odd),
+    aServerRow('changed', 11),
+    aServerRow('changed', 11, { quantity: 2, notes: '12' }),
+    aServerRow('removed', 12),
+    aServerRow('removed', 12, { deleted_at: '2026-01-03T00:00:00Z' }),
+    aServerRow('last', 13),
+  ]);
+  expect(getCardRows('1', '100')).toMatchObject([
+    { clientId: 'a' },
+    { clientId: 'odd', customValue: odd.custom_value, modifierPercent: 1e-7, notes: odd.notes },
+    { clientId: 'changed', quantity: 2, notes: '12' },
+    { clientId: 'last', id: 13, grade: null },
+  ]);
 });
 
 test('a list is as new as its newest copy, and never older than a change under way', () => {

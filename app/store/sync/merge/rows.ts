@@ -8,8 +8,11 @@ import { remembered, type Collided, type IsBlocked } from './types';
 
 const COLUMNS = `collection_id, item_id, ${COPIES_COLS}, id`.split(', ');
 
-const INSERT = `INSERT INTO collection_items (${COLUMNS.join(', ')}, created_at, updated_at, client_id)
-  VALUES (${COLUMNS.map(() => '?').join(', ')}, ?, ?, ?)`;
+const INSERTED = [...COLUMNS, 'created_at', 'updated_at', 'client_id'];
+
+/** Many rows from one text: handing over each value on its own takes longer than all the rest of a first sync. */
+const INSERT = `INSERT INTO collection_items (${INSERTED.join(', ')})
+  SELECT ${INSERTED.map((_, place) => `value ->> ${place}`).join(', ')} FROM jsonb_each(?)`;
 
 const UPDATE = `UPDATE collection_items SET ${COLUMNS.map((column) => `${column} = ?`).join(', ')},
   created_at = coalesce(?, created_at), updated_at = ? WHERE local_id = ?`;
@@ -24,9 +27,14 @@ export function mergeRowsTx(
   const listExists = remembered((id) => listExistsTx(database, id));
   const known = knownOf(database, rows);
   const listTimes = new Map<number, number>();
+  const strangers: ServerItemRow[] = [];
 
   for (const row of rows) {
-    const local = known.has(row.client_id) ? localRowTx(database, row.client_id) : null;
+    const isKnown = known.has(row.client_id) || known.has(row.id);
+    // The page may hold a row twice.
+    if (isKnown) insert(database, changes, strangers.splice(0));
+    known.add(row.client_id).add(row.id);
+    const local = isKnown ? localRowTx(database, row.client_id) : null;
     const elsewhere = local && local.collection_id !== row.collection_id;
     const key = elsewhere && rowKey(String(local.collection_id), row.client_id);
     if (key && isBlocked(key)) {
@@ -36,19 +44,25 @@ export function mergeRowsTx(
     if (listExists(row.collection_id)) {
       const time = Date.parse(row.updated_at);
       listTimes.set(row.collection_id, Math.max(time, listTimes.get(row.collection_id) ?? time));
-      if (row.deleted_at === null) put(database, changes, known, local, row);
+      if (row.deleted_at === null) {
+        if (isKnown && local?.id !== row.id)
+          evictCollectionIdTx(database, changes, row.id, local?.local_id ?? null);
+        if (local) update(database, changes, local, row);
+        else strangers.push(row);
+      }
     }
     if (row.deleted_at !== null && local) remove(database, changes, local);
   }
+  insert(database, changes, strangers);
   setListTimes(database, changes, listTimes, isBlocked);
   return collided;
 }
 
-/** Client ids and backend ids. */
-type Known = Set<string | number>;
-
-/** Which rows of a page the device may have: in a first sync none, and to look for each in vain costs half of the time. */
-function knownOf(database: ResidentDatabase, rows: readonly ServerItemRow[]): Known {
+/**
+ * The client ids and backend ids of a page that the device has: in a first sync none, and to look for each in vain
+ * costs half of the time.
+ */
+function knownOf(database: ResidentDatabase, rows: readonly ServerItemRow[]): Set<string | number> {
   const found = database.all<{ known: string | number }>(
     `SELECT client_id AS known FROM collection_items WHERE client_id IN (SELECT value FROM json_each(?))
      UNION ALL SELECT id FROM collection_items WHERE id IN (SELECT value FROM json_each(?))`,
@@ -57,31 +71,26 @@ function knownOf(database: ResidentDatabase, rows: readonly ServerItemRow[]): Kn
   return new Set(found.map(({ known }) => known));
 }
 
-function put(
+function insert(database: ResidentDatabase, changes: ChangeBuilder, rows: readonly ServerItemRow[]): void {
+  if (rows.length === 0) return;
+  const values = rows.map((row) => [...bindsOf(row), row.created_at, row.updated_at, row.client_id]);
+  database.run(INSERT, [JSON.stringify(values)]);
+  for (const row of rows) changes.touchCell(String(row.collection_id), String(row.item_id), true);
+}
+
+function update(
   database: ResidentDatabase,
   changes: ChangeBuilder,
-  known: Known,
-  local: LocalRow | null,
+  local: LocalRow,
   row: ServerItemRow,
 ): void {
   const binds = bindsOf(row);
-  const isDated = local && (local.created_at !== null || row.created_at === null);
+  const isDated = local.created_at !== null || row.created_at === null;
   if (isDated && bindsOf(local).every((value, column) => value === binds[column])) return;
-
-  const place = [String(row.collection_id), String(row.item_id)] as const;
-  if (local?.id !== row.id && known.has(row.id))
-    evictCollectionIdTx(database, changes, row.id, local?.local_id ?? null);
-  // The page may hold a row twice.
-  known.add(row.client_id).add(row.id);
-  if (!local) {
-    database.run(INSERT, [...binds, row.created_at, row.updated_at, row.client_id]);
-    changes.touchCell(...place, true);
-    return;
-  }
   database.run(UPDATE, [...binds, row.created_at, row.updated_at, local.local_id]);
   const moved = local.collection_id !== row.collection_id || local.item_id !== row.item_id;
   if (moved) changes.touchCell(String(local.collection_id), String(local.item_id), true);
-  changes.touchCell(...place, moved);
+  changes.touchCell(String(row.collection_id), String(row.item_id), moved);
 }
 
 function remove(database: ResidentDatabase, changes: ChangeBuilder, local: LocalRow): void {
