@@ -2,7 +2,7 @@
  * Clears away pictures that no list shows any more: replaced ones, those of deleted lists, and those uploaded for a
  * change that failed.
  */
-import { getList, getListRecords } from '@app/lib/userData/reads';
+import { getListRecords } from '@app/lib/userData/reads';
 import { removeListImage } from '@app/services/listImages';
 import { toUserDataError } from '@app/services/userData';
 import { containerKey } from './keys';
@@ -53,7 +53,7 @@ export function settleListImages(
   if (all.stored.size === 0) return;
   if (isPending(containerKey('c', id))) ofLists.set(id, all);
   else if (all.isUnsure) unsure.push({ gen: ctx.gen, mark: requestMark(), stored: all.stored });
-  else removeUnused(ctx.userId, all.stored, [getList(id)?.image]);
+  else removeUnused(ctx.userId, all.stored);
 }
 
 /** Whether a failed request may have done its work, with only the answer lost. */
@@ -67,16 +67,12 @@ export function settleImagesAfterSync({ userId }: WriteContext, startMark: numbe
   unsure = unsure.filter(({ gen }) => gen === getGeneration());
   // A list that is changing may yet go back to a picture that it doesn't show now.
   if (blockedContainerKeys(startMark).some((key) => key.startsWith('c:'))) return;
-  const shown = getListRecords().map(({ image }) => image);
-  for (const { stored } of unsure.filter(({ mark }) => mark <= startMark))
-    removeUnused(userId, stored, shown);
+  for (const { stored } of unsure.filter(({ mark }) => mark <= startMark)) removeUnused(userId, stored);
   unsure = unsure.filter(({ mark }) => mark > startMark);
 }
 
-function removeUnused(
-  userId: string,
-  stored: ReadonlySet<string>,
-  shown: readonly (string | undefined)[],
-): void {
+/** Two lists may show the same one: a browser repeats a request whose connection broke, also that for a new list. */
+function removeUnused(userId: string, stored: ReadonlySet<string>): void {
+  const shown = getListRecords().map(({ image }) => image);
   for (const image of stored) if (!shown.includes(image)) removeListImage(userId, image);
 }

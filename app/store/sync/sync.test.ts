@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import * as commands from '@app/actions/collectionActions';
 import { logOut, requestLogin } from '@app/actions/loginActions';
 import { setFirstListPending, setOffline } from '@app/actions/tempActions';
+import { ensureItems } from '@app/lib/catalog/itemCache';
 import { dismissNotice } from '@app/lib/notices';
 import { getNotices } from '@app/lib/notices/queue';
 import { setNetworkOnline } from '@app/lib/network';
@@ -26,6 +27,7 @@ import { OVERLAP_MS } from './cursor';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
 vi.mock('@platform/sqlite', () => import('@app/lib/userData/testing/sqlite'));
+vi.mock('@app/lib/catalog/itemCache');
 vi.mock('@app/services/listImages', () => ({ removeListImage: vi.fn() }));
 vi.mock('@app/services/userData', async (original) => {
   const { toUserDataError, UserDataError } = await original<typeof backend>();
@@ -220,6 +222,33 @@ test('nothing that was begun for one user is told, sent or put back for the next
     [],
   ]);
   expect(backend.updateCollection).not.toHaveBeenCalled();
+});
+
+test('scanned cards are refused when their user has left while the catalogue was asked', async () => {
+  let found!: () => void;
+  vi.mocked(ensureItems).mockReturnValue(new Promise((resolve) => (found = resolve)));
+  const answer = vi.fn();
+  store.dispatch(commands.addToListBulk2025('1', { scan: { cardId: '100' } }, answer));
+  store.dispatch(logOut());
+  store.dispatch(requestLogin({ uid: 'ann', username: 'ann' }));
+  await answered();
+  found();
+  await answered();
+  expect(answer.mock.calls).toEqual([['Refused']]);
+});
+
+test('a change of a list that a dead page never created is said to have failed', async () => {
+  createList(aList('-92'));
+  store.dispatch(commands.editRows('-92', [aRow(CLIENT)], { silent: true }));
+  await answered();
+  expect([getList('-92'), notices()]).toEqual([undefined, ['toasts:collection.errorUpdatingList']]);
+});
+
+test('a picture stays while another list shows it', async () => {
+  for (const id of ['1', '2']) createList({ ...aList(id), image: 'shared' });
+  store.dispatch(commands.removeList('2'));
+  await answered();
+  expect(removeListImage).not.toHaveBeenCalled();
 });
 
 test('a picture goes once no list can show it: at once, or after a sync when nobody knows', async () => {

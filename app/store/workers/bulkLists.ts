@@ -230,7 +230,7 @@ export const addToListBulk2025 = answering<ReturnType<typeof addScanned>>(functi
 ) {
   const cards = Object.values(scanListData);
   yield call(ensureItems, [...new Set(cards.map((card) => String(card?.cardId ?? '')).filter(Boolean))]);
-  if (!userDataReadyOrRefuse()) return answer('Refused');
+  if (isStale(ctx) || !userDataReadyOrRefuse()) return answer('Refused');
   const list = resolveList(listId);
   if (!list) return answer('Error');
   const { defaultVariant = DEFAULT_VARIANT_PREF } = store.getState().cardScannerReducer.settings;

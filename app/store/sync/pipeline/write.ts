@@ -85,15 +85,13 @@ function* undo<Answer>(options: PerformWriteOptions<Answer>, error: unknown): Sa
   // Other syncs hear nothing of what the backend doesn't have, and would leave it here for good.
   if (bringUnbacked(restores)) attempt(requireFullSync);
   const merged = attemptOrSyncAll(() => mergeStash(ctx.userId, stashed));
-  attempt(clearMark);
   // The user already knows that the list or watchlist couldn't be created.
-  if (isOrphan && error.registered) {
-    if (!restored || !merged) yield put(syncUserData('revert'));
-    return;
-  }
-  if (isOrphan) notify({ messageKey: options.errorMessage }, 'error');
-  else reportWriteFailure(toUserDataError(error), error, options);
-  yield put(syncUserData('revert'));
+  const isKnown = isOrphan && error.registered;
+  if (!isOrphan) reportWriteFailure(toUserDataError(error), error, options);
+  else if (!isKnown) notify({ messageKey: options.errorMessage }, 'error');
+  // Only now: if the page dies before it has told of the failure, the next one does.
+  attempt(clearMark);
+  if (!isKnown || !restored || !merged) yield put(syncUserData('revert'));
 }
 
 function* confirm<Answer>(
