@@ -14,8 +14,7 @@ beforeAll(async () => {
 });
 afterAll(() => Promise.all([browser.close(), server.stop()]));
 
-// Skipped while it still finds a fault on a fast machine: now and then an edited copy isn't as it was saved.
-test.skip('two devices stay level, and lose nothing that was saved', { timeout: 240_000 }, async () => {
+test('two devices stay level, and lose nothing that was saved', { timeout: 240_000 }, async () => {
   const { address } = server;
   expect(await trySync({ ...SEEDS[0], address, browser })).toEqual([]);
 });

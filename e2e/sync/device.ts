@@ -1,35 +1,18 @@
 // One of a collector's two devices, which may be killed at any moment and goes on where it was.
-import type { Browser, BrowserContext, Page } from 'playwright-core';
+import type { Browser, BrowserContext, Page, Request } from 'playwright-core';
 import { PASSWORD } from '../account';
 import { PHONE } from '../browser';
-import type { Claim } from '../page/collector';
-
-/** What a device did from one quiet moment to the next. */
-export interface Work {
-  device: string;
-  start: number;
-  end: number;
-  claims: Claim[];
-  /** The user was told of something that didn't work: any of it may have been taken back. */
-  isExcused: boolean;
-}
-
-/** These don't take anything back. */
-const HARMLESS = ['toasts:collection.nothingChanged'];
-
-/** Without a network the app says so once in a while, and not for each change. */
-const OFFLINE = 'toasts:general.offlineNotSaved';
-const QUIET_AFTER_OFFLINE = 4000;
+import type { Done } from './verdict';
 
 /** Longer than the app waits for a silent server. */
 const PATIENCE = 31_000;
 
 export class Device {
-  readonly history: Work[] = [];
+  readonly history: Done[] = [];
   readonly errors: string[] = [];
   page!: Page;
-  #current: Work | undefined;
-  #offlineAt = -Infinity;
+  /** Their answers have stopped half-way. */
+  readonly #stalled = new Set<Request>();
 
   private constructor(
     readonly name: string,
@@ -56,6 +39,12 @@ export class Device {
   async open(): Promise<void> {
     this.page = await this.context.newPage();
     this.page.on('pageerror', (error) => this.errors.push(String(error.stack)));
+    this.#stalled.clear();
+    this.page.on('response', (answer) => {
+      if (answer.headers()['x-fault'] === 'stall') this.#stalled.add(answer.request());
+    });
+    this.page.on('requestfailed', (request) => this.#stalled.delete(request));
+    this.page.on('requestfinished', (request) => this.#stalled.delete(request));
     await this.page.goto(`${this.address}/e2e/page/`);
     await this.page.evaluate(
       async ([email, password]) => {
@@ -69,44 +58,25 @@ export class Device {
   }
 
   async act(seed: number, count: number): Promise<void> {
-    const work = (this.#current ??= this.#begin());
-    const acting = this.page.evaluate(async ([seed, count]) => (await collector()).act(seed, count), [
-      seed,
-      count,
-    ] as const);
-    let done = false;
-    void acting.catch(() => {}).then(() => (done = true));
-    await this.#patiently(async () => done);
-    const claims = await acting;
-    work.claims.push(...claims);
-    this.tell([...new Set(claims.map(({ command }) => command))].join(', ') || 'nothing');
+    const names = await this.#outcomeOf(
+      this.page.evaluate(async ([seed, count]) => (await collector()).act(seed, count), [
+        seed,
+        count,
+      ] as const),
+    );
+    this.tell(names.join(', '));
   }
 
-  #begin(): Work {
-    const work = { device: this.name, start: Date.now(), end: Infinity, claims: [], isExcused: false };
-    this.history.push(work);
-    return work;
-  }
-
-  /** Waits until the backend has answered everything. */
+  /** Waits until the backend has answered every change. */
   async settle(): Promise<void> {
     await this.#patiently(() => this.page.evaluate(async () => (await collector()).isSettled()));
-    const work = this.#current;
-    this.#current = undefined;
-    if (work) await this.#close(work);
+    await this.#readDiary();
   }
 
-  async #close(work: Work): Promise<void> {
-    const { claims, notices } = await this.page.evaluate(async (claims) => {
-      const { numbered, takeNotices } = await collector();
-      return { claims: numbered(claims), notices: takeNotices() };
-    }, work.claims);
-    work.claims = claims;
-    work.end = Date.now();
-    const wasOffline = work.start - this.#offlineAt < QUIET_AFTER_OFFLINE;
-    work.isExcused = wasOffline || notices.some((notice) => !HARMLESS.includes(notice));
-    if (notices.includes(OFFLINE)) this.#offlineAt = work.end;
-    this.tell(`settled ${notices.join(', ')}`);
+  async #readDiary(): Promise<void> {
+    const deeds = await this.page.evaluate(async () => (await collector()).takeDeeds());
+    this.history.push(...deeds.map((deed) => ({ ...deed, device: this.name, end: deed.end ?? Date.now() })));
+    this.tell(`settled ${deeds.flatMap(({ notices }) => notices).join(', ')}`);
   }
 
   /** The page dies at once, and the app is opened anew. */
@@ -118,22 +88,31 @@ export class Device {
     await dead;
     await this.page.close();
     await this.open();
-    const work = this.#current;
-    this.#current = undefined;
-    if (work) await this.#close(work);
+    await this.#readDiary();
   }
 
   async sync(): Promise<void> {
-    let done = false;
-    void this.page.evaluate(async () => (await collector()).sync()).then(() => (done = true));
-    await this.#patiently(async () => done);
+    await this.#outcomeOf(this.page.evaluate(async () => (await collector()).sync()));
   }
 
-  /** Lets time fly when nothing comes. */
+  /** Waits until no answer is stalled, so that time needn't fly any more: that ends sound requests too. */
+  async calmDown(): Promise<void> {
+    await this.sync();
+    await this.#patiently(async () => this.#stalled.size === 0);
+  }
+
+  async #outcomeOf<Result>(work: Promise<Result>): Promise<Result> {
+    let isDone = false;
+    void work.catch(() => {}).then(() => (isDone = true));
+    await this.#patiently(async () => isDone);
+    return work;
+  }
+
+  /** Lets time fly while an answer is stalled, and only then: a slow machine is no silent server. */
   async #patiently(isDone: () => Promise<boolean>): Promise<void> {
     for (let waited = 0; !(await isDone()); waited += 50) {
-      if (waited > 60_000) throw new Error(`Device ${this.name} never comes to an end`);
-      if (waited % 2000 === 1950) await this.page.clock.fastForward(PATIENCE);
+      if (waited > 120_000) throw new Error(`Device ${this.name} never comes to an end`);
+      if (waited % 500 === 250 && this.#stalled.size > 0) await this.page.clock.fastForward(PATIENCE);
       await new Promise((resolve) => setTimeout(resolve, 50));
     }
   }

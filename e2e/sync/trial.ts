@@ -5,7 +5,7 @@ import { signUp } from '../account';
 import { PHONE } from '../browser';
 import { randomFrom, type Random } from '../random';
 import { Device } from './device';
-import { differences, lostChanges } from './verdict';
+import { differences, isExcused, lostChanges } from './verdict';
 
 interface Trial {
   address: string;
@@ -56,8 +56,10 @@ export async function trySync({ address, browser, seed, steps, tell = () => {} }
 
   await spoil({ clear: true });
   for (const device of devices) await device.settle();
-  // The second time for what the first one's leftovers have led to.
-  for (const device of [...devices, ...devices]) await device.sync();
+  for (const device of devices) await device.calmDown();
+  for (const device of devices) await device.sync();
+  const history = devices.flatMap(({ history }) => history);
+  tell(`${history.filter((deed) => !isExcused(deed)).length} of ${history.length} commands count as saved`);
   const [one, other] = await Promise.all(
     devices.map(({ page }) => page.evaluate(async () => (await collector()).localState())),
   );
@@ -75,10 +77,7 @@ export async function trySync({ address, browser, seed, steps, tell = () => {} }
   const problems = [
     ...differences(one!, backend).map((line) => `A and backend: ${line}`),
     ...differences(other!, backend).map((line) => `B and backend: ${line}`),
-    ...lostChanges(
-      devices.flatMap(({ history }) => history),
-      backend,
-    ),
+    ...lostChanges(history, backend),
     ...missing.flat(),
     ...devices.flatMap(({ name, errors }) => errors.map((error) => `${name}: ${error}`)),
   ];

@@ -1,26 +1,19 @@
-// Whether the changes that a user saw done are still there in the end.
-import type { Claim } from '../page/collector';
+// Whether the changes that a user saw done are still there in the end. For each thing the commands of both devices are
+// played through in every order in which they can have come to the backend. Those that the user was told had failed
+// may have done their work or not; all others have. One of these orders must leave the thing as the backend has it.
+import type { Deed } from '../page/collector/diary';
 import type { State } from '../page/collector/state';
-import type { Work } from './device';
+import { effectOf, type Effect, type Fields } from './effects';
 
-interface Made extends Claim {
-  work: Work;
-  place: number;
+export interface Done extends Deed {
+  device: string;
+  end: number;
 }
 
-/** Given by the backend, or moved by changes of other things. */
-const NOT_CLAIMED = ['id', 'created_at', 'acquired_at', 'link_key', 'is_default'];
-
-/** The rest of a sale is taken from its row. */
-const SALE_COLUMNS = [
-  'quantity',
-  'sold_price',
-  'sold_price_currency',
-  'sold_date',
-  'fees',
-  'venue',
-  'sold_note',
-];
+interface Step {
+  deed: Done;
+  effect: Effect;
+}
 
 /** What differs between two states, one line for each thing. */
 export function differences(one: State, other: State): string[] {
@@ -35,67 +28,66 @@ export function differences(one: State, other: State): string[] {
   });
 }
 
-/** Changes that were shown as done, are gone, and of which nothing was said. */
-export function lostChanges(history: readonly Work[], end: State): string[] {
-  const all = history.flatMap((work) => work.claims.map((claim, place): Made => ({ ...claim, work, place })));
-  const things = new Set(all.map(({ thing }) => thing));
+/** The user knows that it may not be saved: from a notice of its own, or from that of the list that it was about. */
+export const isExcused = ({ notices, isHushed, command }: Done): boolean =>
+  notices.length > 0 || isHushed || /listId":"-/i.test(JSON.stringify(command));
+
+/** The things that aren't as the commands can have left them, each with its story. Every device's are in their order. */
+export function lostChanges(history: readonly Done[], end: State): string[] {
+  const things = new Set(history.flatMap(({ claims }) => claims.map(({ thing }) => thing)));
   return [...things].flatMap((thing) => {
-    // Not numbered: the page died before it knew the backend's id.
-    if (/ -\d/.test(thing)) return [];
-    const made = all.filter((claim) => claim.thing === thing);
-    const devices = [...new Set(made.map(({ work }) => work.device))];
-    return devices.flatMap((device) => {
-      const last = made.findLast(({ work }) => work.device === device && !work.isExcused);
-      const problem = last && lossOf(last, made, all, end);
-      return problem ? [`${thing}, ${last.command} on ${device}: ${problem}`] : [];
+    const steps = history.flatMap((deed): Step[] => {
+      const effect = effectOf(deed, thing, history);
+      if (!effect) return [];
+      return [{ deed, effect: isExcused(deed) ? (fields) => [fields, ...effect(fields)] : effect }];
     });
+    // A list may come from a command that failed in its device's eyes, and so never learnt its id.
+    const isMade = steps.some(({ deed }) => claimOn(thing, deed)?.before === null);
+    const found = end[thing] ?? null;
+    if (endsOf(steps, isMade ? null : {}).some((fields) => fits(fields, found))) return [];
+    return [
+      [`${thing} is ${JSON.stringify(found ?? 'gone')} after`, ...storyOf(thing, steps)].join('\n    '),
+    ];
   });
 }
 
-function lossOf(claim: Made, ofThing: readonly Made[], all: readonly Made[], end: State): string | null {
-  const found = end[claim.thing] ?? null;
-  const isLater = ({ work, place }: Made) =>
-    work.device === claim.work.device
-      ? work.start > claim.work.start || (work === claim.work && place > claim.place)
-      : work.end >= claim.work.start;
-  const later = ofThing.filter(isLater);
-  // Copies sold on one device come off whatever the other one has left, and are sold as they are on the backend.
-  const isSold = later.some(({ command }) => command === 'SELL_ROW_SAGA');
-  const isClaimed = (column: string) =>
-    claim.thing.startsWith('sale') ? SALE_COLUMNS.includes(column) : !NOT_CLAIMED.includes(column);
-  if (!claim.after || !found) {
-    if (!claim.after === !found || later.some(({ after }) => !after === !found)) return null;
-    if (found) return 'it is back';
-    return isSold || wasSweptAway(claim, all.filter(isLater), end) ? null : 'it is gone';
+const claimOn = (thing: string, { claims }: Done) => claims.find((claim) => claim.thing === thing);
+
+const fits = (fields: Fields, found: State[string] | null): boolean =>
+  fields && fields !== 'gone' && found
+    ? Object.keys(fields).every((column) => fields[column] === found[column])
+    : !found && (!fields || fields === 'gone');
+
+/** All that can have become of a thing. A device keeps its order, and what ended before another's began came first. */
+function endsOf(steps: readonly Step[], first: Fields): Fields[] {
+  const devices = [...new Set(steps.map(({ deed }) => deed.device))];
+  const queues = devices.map((device) => steps.filter(({ deed }) => deed.device === device));
+  let ways = [{ places: devices.map(() => 0), fields: first }];
+  for (let left = steps.length; left > 0; left--) {
+    const longer = ways.flatMap(({ places, fields }) => {
+      const next = queues.map((queue, device) => queue[places[device]!]);
+      return next.flatMap((step, device) => {
+        if (!step || next.some((other) => other && other.deed.end < step.deed.start)) return [];
+        return step
+          .effect(fields)
+          .map((fields) => ({ places: places.with(device, places[device]! + 1), fields }));
+      });
+    });
+    ways = [...new Map(longer.map((way) => [JSON.stringify(way), way])).values()];
   }
-  const wrong = Object.keys(found).filter(
-    (column) =>
-      isClaimed(column) &&
-      found[column] !== claim.after![column] &&
-      !later.some(({ after }) => after && after[column] === found[column]) &&
-      !(column === 'quantity' && isSold),
-  );
-  return wrong.length
-    ? wrong.map((name) => `${name} is ${found[name]} and not ${claim.after![name]}`).join(', ')
-    : null;
+  return ways.map(({ fields }) => fields);
 }
 
-const placeOf = (fields: State[string] | null) => fields?.collection_id ?? fields?.watchlist_id;
-
-/** Other commands take away what they have never seen: with its list, its item, or its twin on the same watchlist. */
-function wasSweptAway({ after, thing }: Made, later: readonly Made[], end: State): boolean {
-  const place = placeOf(after);
-  if (place === undefined) return false;
-  const container = `${'watchlist_id' in after! ? 'watchlist' : 'list'} ${place}`;
-  if (!end[container] && !thing.startsWith('sale')) return true;
-  const isTwin = (fields: State[string]) =>
-    ['watchlist_id', 'item_id', 'variant', 'grading_company'].every((name) => fields[name] === after![name]);
-  if (thing.startsWith('entry') && Object.values(end).some(isTwin)) return true;
-  return later.some(
-    (other) =>
-      !other.after &&
-      placeOf(other.before) === place &&
-      (/CLEAR|REMOVE_CARDS/.test(other.command) ||
-        (thing.startsWith('entry') && other.before?.item_id === after!.item_id)),
-  );
+function storyOf(thing: string, steps: readonly Step[]): string[] {
+  const deeds = steps.map(({ deed }) => deed).sort((one, other) => one.start - other.start);
+  return deeds.flatMap((deed) => {
+    const claim = claimOn(thing, deed);
+    if (!claim) return [];
+    const { before, after } = claim;
+    const changed = Object.entries(after ?? {}).filter(([name, value]) => value !== (before?.[name] ?? null));
+    const what = after ? JSON.stringify(Object.fromEntries(changed)) : 'gone';
+    const times = [deed.start, deed.end].map((time) => time - deeds[0]!.start).join(' to ');
+    const outcome = isExcused(deed) ? `failed ${deed.notices.join(', ')}` : 'saved';
+    return [`${times} ms, ${deed.device}, ${deed.command.type}: ${what}, ${outcome}`];
+  });
 }

@@ -83,6 +83,8 @@ async function stalled(answer: Response): Promise<Response> {
   const whole = new Uint8Array(await answer.arrayBuffer());
   const headers = new Headers(answer.headers);
   headers.set('content-length', String(whole.length));
+  // For tests that would rather not wait until the app gives up.
+  headers.set('x-fault', 'stall');
   const body = new ReadableStream({
     start: (stream) => stream.enqueue(whole.subarray(0, whole.length / 2)),
   });

@@ -150,7 +150,13 @@ const MIX: readonly [weight: number, make: (draw: Draw) => AppAction][] = [
       return commands.editRows(listId, [plainRowWrite(listId, draw.item, 'n', null, null, draw.random(6))]);
     },
   ],
-  [6, (draw) => commands.bulkAddToList(draw.list, draw.some(ITEMS), ['primary'], 1 + draw.random(3))],
+  [
+    6,
+    (draw) => {
+      const items = [draw.item, ...draw.some(ITEMS)];
+      return commands.bulkAddToList(draw.list, items, ['primary'], 1 + draw.random(3));
+    },
+  ],
   [2, (draw) => unlessMany(lists, () => commands.bulkAddToNewList(draw.name('Bulk'), ITEMS, VARIANTS, 1))],
   [4, (draw) => commands.bulkRemoveFromList(draw.list, draw.some(ITEMS))],
   [8, (draw) => commands.bulkMoveToList(draw.list, draw.list, draw.some(ITEMS))],

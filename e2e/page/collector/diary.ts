@@ -1,0 +1,129 @@
+// What the user did, what the device showed of it, and what it said when its turn at the backend had come. Written
+// where it outlives the page: the user has seen it, even if the page dies right after.
+import { dismissNotice } from '@app/lib/notices';
+import { getNotices, subscribeNotices } from '@app/lib/notices/queue';
+import { store } from '@app/store';
+import type { AppAction } from '@app/store/handle';
+import { aliasOf, getGeneration } from '@app/store/sync/pending';
+import { OFFLINE_TOAST_INTERVAL_MS } from '@app/store/sync/pipeline';
+import { enqueueWrite } from '@app/store/sync/writeQueue';
+import type { State } from './state';
+
+/** What a command made of a thing on the device: it was shown as done. */
+export interface Claim {
+  thing: string;
+  before: State[string] | null;
+  after: State[string] | null;
+}
+
+export interface Deed {
+  command: AppAction & Record<string, unknown>;
+  claims: Claim[];
+  start: number;
+  /** When the backend had answered. Null until then, and for good if the page has died before. */
+  end: number | null;
+  /** What the user was told of its failure. */
+  notices: string[];
+  /** Without a network the app says so once in a while, and not for each change. */
+  isHushed: boolean;
+}
+
+const PREFIX = 'deed ';
+const OFFLINE = 'toasts:general.offlineNotSaved';
+const UNSURE = 'toasts:collection.lastChangeUnsure';
+
+/** The time that both devices share: the page's own clock is put forward, that of its files is not. */
+export const realTime = (): number => new File([], '').lastModified;
+
+const stored = (): [key: string, deed: Deed][] =>
+  Object.keys(localStorage)
+    .filter((key) => key.startsWith(PREFIX))
+    .sort()
+    .map((key) => [key, JSON.parse(localStorage.getItem(key)!) as Deed]);
+
+/** Those of this page that wait for the backend. It is the first one's turn. */
+const waiting: [key: string, deed: Deed][] = [];
+const ofDeadPages = stored().filter(([, { end }]) => end === null);
+let count = Number(stored().at(-1)?.[0].slice(PREFIX.length) ?? 0);
+let offlineAt = -Infinity;
+
+/** Under the ids that the backend has given by now. */
+function keep([key, deed]: [string, Deed]): void {
+  const numbered = (name: string, value: unknown) => {
+    if (name === 'thing') return (value as string).replace(/(?<= ).*/, (id) => aliasOf(id));
+    if (/listId$/i.test(name) && typeof value === 'string') return aliasOf(value);
+    const isContainer = name === 'collection_id' || name === 'watchlist_id';
+    return isContainer && value !== null ? Number(aliasOf(String(value))) : value;
+  };
+  localStorage.setItem(key, JSON.stringify(deed, numbered));
+}
+
+let aliases = store.getState().tempReducer.idAliases;
+store.subscribe(() => {
+  if (aliases === store.getState().tempReducer.idAliases) return;
+  aliases = store.getState().tempReducer.idAliases;
+  waiting.forEach(keep);
+});
+
+export function noteDeed(command: AppAction, start: number, before: State, after: State): void {
+  const claims = [...new Set([...Object.keys(before), ...Object.keys(after)])]
+    .map((thing) => ({ thing, before: before[thing] ?? null, after: after[thing] ?? null }))
+    .filter((claim) => JSON.stringify(claim.before) !== JSON.stringify(claim.after));
+  const deed = { command: { ...command }, claims, start, end: null, notices: [], isHushed: false };
+  waiting.push([PREFIX + String(++count).padStart(6, '0'), deed]);
+  if (waiting.length === 1) beginTurn();
+  else keep(waiting.at(-1)!);
+  // Changes go to the backend one by one: when a job right behind the command's has ended, so has the command.
+  queueMicrotask(() => void enqueueWrite(getGeneration(), async () => {}).then(endTurn, endTurn));
+}
+
+function beginTurn(): void {
+  if (!waiting[0]) return;
+  waiting[0][1].isHushed = Date.now() - offlineAt < OFFLINE_TOAST_INTERVAL_MS;
+  keep(waiting[0]);
+}
+
+function endTurn(): void {
+  const [key, deed] = waiting.shift()!;
+  keep([key, { ...deed, end: realTime(), isHushed: deed.isHushed && store.getState().tempReducer.offline }]);
+  beginTurn();
+}
+
+/** Those that have ended since the last call, or have died with their page. */
+export function takeDeeds(): Deed[] {
+  const over = stored().filter(([key]) => !waiting.some(([other]) => other === key));
+  for (const [key] of over) localStorage.removeItem(key);
+  return over.map(([, deed]) => deed);
+}
+
+export const isSettled = (): boolean => waiting.length === 0;
+
+let isListening = true;
+
+/** What a command says at once is no word about an earlier one, whose turn it may be. */
+export function unheard(work: () => void): void {
+  isListening = false;
+  work();
+  isListening = true;
+}
+
+function hear(text: string): void {
+  if (text === OFFLINE) offlineAt = Date.now();
+  for (const entry of text === UNSURE ? ofDeadPages : waiting.slice(0, 1)) {
+    entry[1].notices.push(text);
+    keep(entry);
+  }
+}
+
+let lastRead = -1;
+function readNotices(): void {
+  for (const notice of getNotices().queue.filter(({ id }) => id > lastRead)) {
+    lastRead = notice.id;
+    if (isListening && notice.type === 'text' && notice.kind !== 'success')
+      hear(typeof notice.message === 'string' ? notice.message : notice.message.messageKey);
+    // It would swallow the next one of the same text.
+    queueMicrotask(() => dismissNotice(notice.id));
+  }
+}
+subscribeNotices(readNotices);
+readNotices();
