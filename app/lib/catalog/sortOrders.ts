@@ -1,22 +1,24 @@
 /** The orders that a card list can have. */
-export type CardSortOrder =
-  | 'nameasc'
-  | 'namedesc'
-  | 'cardasc'
-  | 'carddesc'
-  | 'dexasc'
-  | 'dexdesc'
-  | 'priceasc'
-  | 'pricedesc'
-  | 'rarityasc'
-  | 'raritydesc'
-  | 'dateasc'
-  | 'datedesc'
-  | 'collecteddesc'
-  | 'collectedasc'
-  | 'watcheddesc'
-  | 'watchedasc'
-  | 'relevance';
+export const CARD_SORT_ORDERS = [
+  'nameasc',
+  'namedesc',
+  'cardasc',
+  'carddesc',
+  'dexasc',
+  'dexdesc',
+  'priceasc',
+  'pricedesc',
+  'rarityasc',
+  'raritydesc',
+  'dateasc',
+  'datedesc',
+  'collecteddesc',
+  'collectedasc',
+  'watcheddesc',
+  'watchedasc',
+  'relevance',
+] as const;
+export type CardSortOrder = (typeof CARD_SORT_ORDERS)[number];
 
 /** The list comes in an order of its own, which stays. */
 export const RELEVANCE_ORDER: CardSortOrder = 'relevance';

@@ -10,6 +10,7 @@ export {
   getFxVersion,
   getQuotes,
   getQuotesAt,
+  readRate,
   setQuotes,
   subscribeFx,
   toUsd,

@@ -1,5 +1,6 @@
 import '@app/testing/browser';
 import { expect, test } from 'vitest';
+import { defaultSettings } from '@app/config/scannerSettings';
 import { currencyEntry } from '@app/lib/currency';
 import { initialStates } from '../reducers';
 import { migrate } from './migrate';
@@ -60,8 +61,26 @@ test.each([
     'choices that only a later version has',
     stored(40, {
       loginReducer: { initialRouteName: 'ShopTab' },
-      listReducer: { region: 'kr', changeWindow: '1yr' },
+      listReducer: {
+        region: 'kr',
+        changeWindow: '1yr',
+        sortOrderSets: 'hot',
+        sortOrderLists: 'hot',
+        sortOrderSealed: 'hot',
+        sortFilterCards: { sortOrder: 'hot' },
+      },
     }),
+  ],
+  [
+    'nothing where something belongs',
+    stored(28, {
+      loginReducer: { username: null },
+      listReducer: { selectedListId: null, sortFilterCards: {} },
+    }),
+  ],
+  [
+    'a scanner mode that is gone',
+    stored(28, { cardScannerReducer: { settings: { ...defaultSettings, mode: 3 } } }),
   ],
 ])('stored: %s', (_, state) => {
   expect(migrate(state)).toEqual(initialStates);
@@ -70,4 +89,20 @@ test.each([
 test('a later version keeps what this one knows, and what it does not', () => {
   const state = migrate(stored(40, { listReducer: { selectedListId: '3', shelf: 'top' } }));
   expect(state.listReducer).toEqual({ ...initialStates.listReducer, selectedListId: '3', shelf: 'top' });
+});
+
+test('of lists, filters and currencies in a form that is unknown here, what can be shown stays', () => {
+  const { listReducer, loginReducer } = migrate(
+    stored(40, {
+      loginReducer: { currency: { code: 'EUR' } },
+      listReducer: {
+        recentSearches: [{ term: 'owl' }, 'fox'],
+        recentViewedCards: [null, '7'],
+        stickyFilter: { types: null, rarity: { Rare: true } },
+      },
+    }),
+  );
+  expect(loginReducer.currency).toEqual(currencyEntry('EUR'));
+  expect([listReducer.recentSearches, listReducer.recentViewedCards]).toEqual([['fox'], ['7']]);
+  expect(listReducer.stickyFilter).toEqual({ rarity: { Rare: true } });
 });

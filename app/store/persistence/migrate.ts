@@ -1,10 +1,13 @@
 /** Brings what any earlier version stored to the form of this one. */
 import { TABS } from '@app/actions/loginActions';
 import { isRegion, toChangeWindow } from '@app/lib/catalog/regions';
+import { CARD_SORT_ORDERS, toSealedSortOrder } from '@app/lib/catalog/sortOrders';
 import { mapV3VariantSetting } from '@app/lib/catalog/variantTypes';
-import { currencyEntry, isSupportedCurrency } from '@app/lib/currency';
+import { currencyEntry, isSupportedCurrency, readRate } from '@app/lib/currency';
 import { defaultSettings } from '@app/config/scannerSettings';
 import { initialStates, type Slices } from '../reducers';
+import { LIST_SORT_ORDERS, SET_SORT_ORDERS, type ListState } from '../slices/list';
+import type { LoginState } from '../slices/login';
 
 export const VERSION = 28;
 
@@ -16,14 +19,19 @@ const isRecord = (value: unknown): value is Fields =>
 
 const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value);
 
-/** Code that expects a list or a record would fail on anything else. Null may stand for any plain value. */
-const fits = (value: unknown, initial: unknown) =>
-  initial == null || (value === null ? typeof initial !== 'object' : kindOf(value) === kindOf(initial));
+/** Code that expects a text, a list or a record would fail on anything else. */
+function fits(field: string, value: unknown, initial: unknown): boolean {
+  // It begins as a text on most devices, and is null on those whose language the app doesn't speak.
+  if (field === 'deviceLanguage') return value === null || typeof value === 'string';
+  return initial == null || (value !== null && kindOf(value) === kindOf(initial));
+}
 
 /** The stored fields over the initial ones, so that those that came with a later version are there too. */
 function laidOver(initial: object, stored: unknown): Fields {
   if (!isRecord(stored)) return { ...initial };
-  const usable = Object.entries(stored).filter(([field, value]) => fits(value, (initial as Fields)[field]));
+  const usable = Object.entries(stored).filter(([field, value]) =>
+    fits(field, value, (initial as Fields)[field]),
+  );
   return { ...initial, ...Object.fromEntries(usable) };
 }
 
@@ -97,31 +105,62 @@ const STEPS: readonly (readonly [
       selectedListId: '',
     }),
   ],
-  [26, 'loginReducer', withOfferedCurrency],
 ];
 
-/** Some currencies are no longer offered, and others are written otherwise. */
-function withOfferedCurrency(fields: Fields): Fields {
-  const { code, rate } = fields.currency as Fields;
+/** Some currencies are no longer offered, or not yet, and others are written otherwise. */
+function withOfferedCurrency(login: LoginState): LoginState {
+  const { code, rate: stored } = login.currency;
   if (!isSupportedCurrency(code)) {
-    return { ...fields, currency: { ...currencyEntry('USD'), rate: 1 }, currencyResetNotice: true };
+    return { ...login, currency: { ...currencyEntry('USD'), rate: 1 }, currencyResetNotice: true };
   }
-  const known = typeof rate === 'string' ? parseFloat(rate) : rate;
-  const usable = typeof known === 'number' && Number.isFinite(known) && known > 0;
-  return { ...fields, currency: { ...currencyEntry(code), ...(usable && { rate: known }) } };
+  const rate = readRate(stored);
+  return { ...login, currency: { ...currencyEntry(code), ...(rate !== null && { rate }) } };
 }
 
-/** A later version may have offered more than this one can show. */
-function withKnownChoices({ loginReducer, listReducer, ...others }: Slices): Slices {
-  const { initialRouteName: tab } = loginReducer;
-  const { region, changeWindow } = listReducer;
+const oneOf = <Choice>(choices: readonly Choice[], stored: Choice, initial: Choice) =>
+  choices.includes(stored) ? stored : initial;
+
+const textsIn = (list: readonly unknown[]) => list.filter((entry) => typeof entry === 'string');
+
+function withKnownListChoices(list: ListState): ListState {
+  const initial = initialStates.listReducer;
+  const cards = { ...initial.sortFilterCards, ...list.sortFilterCards };
+  return {
+    ...list,
+    recentViewedCards: textsIn(list.recentViewedCards),
+    recentSearches: textsIn(list.recentSearches),
+    sortOrderLists: oneOf(LIST_SORT_ORDERS, list.sortOrderLists, initial.sortOrderLists),
+    sortOrderSets: oneOf(SET_SORT_ORDERS, list.sortOrderSets, initial.sortOrderSets),
+    sortOrderSealed: toSealedSortOrder(list.sortOrderSealed),
+    sortFilterCards: {
+      ...cards,
+      sortOrder: oneOf(CARD_SORT_ORDERS, cards.sortOrder, initial.sortFilterCards.sortOrder),
+    },
+    changeWindow: toChangeWindow(list.changeWindow),
+    region: isRegion(list.region) ? list.region : initial.region,
+    stickyFilter: Object.fromEntries(
+      Object.entries(list.stickyFilter).filter(([, values]) => isRecord(values)),
+    ),
+  };
+}
+
+/** The scanner had a third mode once. */
+const RETIRED_SCANNER_MODE = 3;
+
+/** Another version may have offered more than this one can show, and a screen that fails on it would at every start. */
+function withKnownChoices({ loginReducer, listReducer, cardScannerReducer, ...others }: Slices): Slices {
+  const { settings } = cardScannerReducer;
   return {
     ...others,
-    loginReducer: { ...loginReducer, initialRouteName: TABS.includes(tab) ? tab : TABS[0] },
-    listReducer: {
-      ...listReducer,
-      region: isRegion(region) ? region : initialStates.listReducer.region,
-      changeWindow: toChangeWindow(changeWindow),
+    loginReducer: {
+      ...withOfferedCurrency(loginReducer),
+      initialRouteName: oneOf(TABS, loginReducer.initialRouteName, TABS[0]),
+    },
+    listReducer: withKnownListChoices(listReducer),
+    cardScannerReducer: {
+      ...cardScannerReducer,
+      settings:
+        settings.mode === RETIRED_SCANNER_MODE ? { ...settings, mode: defaultSettings.mode } : settings,
     },
   };
 }

@@ -29,11 +29,16 @@ export const RECENT_SEARCHES_MAX = 20;
 
 export type ViewMode = 'grid' | 'gridDetails' | 'list';
 
+const bothWays = <Field extends string>(...fields: Field[]) =>
+  fields.flatMap((field) => [`${field}asc`, `${field}desc`] as const);
+
 /** The order of lists and watchlists. */
-export type ListSortOrder = `${'name' | 'cardtotal' | 'dateCreated' | 'dateUpdated'}${'asc' | 'desc'}`;
+export const LIST_SORT_ORDERS = bothWays('name', 'cardtotal', 'dateCreated', 'dateUpdated');
+export type ListSortOrder = (typeof LIST_SORT_ORDERS)[number];
 
 /** "grouped" is by series. */
-export type SetSortOrder = 'grouped' | `${'name' | 'cardtotal' | 'date'}${'asc' | 'desc'}`;
+export const SET_SORT_ORDERS = ['grouped', ...bothWays('name', 'cardtotal', 'date')] as const;
+export type SetSortOrder = (typeof SET_SORT_ORDERS)[number];
 
 /** The chosen values of each attribute. */
 export type CardFilter = Readonly<Record<string, Readonly<Record<string, boolean>>>>;
