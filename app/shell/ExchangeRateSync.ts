@@ -13,7 +13,7 @@ import {
 } from '@app/lib/currency';
 import { subscribeNetworkOnline } from '@app/lib/network';
 import { isNetworkFailure } from '@app/lib/supabase';
-import { followState } from '@app/store/follow';
+import { followChanges, followState } from '@app/store/follow';
 import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
 
@@ -36,7 +36,7 @@ export function keepRatesFresh(): () => void {
     subscribeNetworkOnline((online) => online && isRateMissing() && void refresh()).remove,
     subscribeFx(applyRate),
     followState(({ loginReducer }) => loginReducer.currency, applyRate),
-    followCurrency(() => displayRate(currencyCode()) === undefined && void refresh()),
+    followChanges(currencyCode, () => displayRate(currencyCode()) === undefined && void refresh()),
   ];
   return () => stops.forEach((stop) => stop());
 }
@@ -77,14 +77,4 @@ function adoptPendingCurrency(): void {
   if (rate === undefined) return;
   clearPendingCurrency();
   store.dispatch(setCurrency({ ...currencyEntry(pending.code), rate }));
-}
-
-/** The first currency is no change. */
-function followCurrency(changed: () => void): () => void {
-  let known = currencyCode();
-  return followState(currencyCode, (code) => {
-    if (code === known) return;
-    known = code;
-    changed();
-  });
 }

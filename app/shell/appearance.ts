@@ -4,7 +4,7 @@ import { watchLocales } from '@platform/locale';
 import { syncDeviceLanguage } from '@app/actions/languageActions';
 import { setIsDarkTheme } from '@app/actions/themeActions';
 import { i18n, NUMBER_LOCALE_CHANGED, resolveDeviceLanguage, speak } from '@app/lib/i18n';
-import { followState } from '@app/store/follow';
+import { followChanges, followState } from '@app/store/follow';
 import { store } from '@app/store/handle';
 
 /** English now is better than nothing at all. */
@@ -28,13 +28,9 @@ export async function settleAppearance(): Promise<void> {
   );
   await Promise.race([speaking, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]);
 
-  let isFirst = true;
-  followState(
+  followChanges(
     ({ loginReducer }) => loginReducer.currency.code,
-    () => {
-      if (!isFirst) i18n.emit(NUMBER_LOCALE_CHANGED);
-      isFirst = false;
-    },
+    () => i18n.emit(NUMBER_LOCALE_CHANGED),
   );
 }
 

@@ -6,6 +6,7 @@ import { applyMiddleware, combineReducers, legacy_createStore } from 'redux';
 import { openUserDataDb } from '@app/lib/userData/db';
 import { getTempIds } from '@app/lib/userData/reads';
 import { recordErrorOnce } from '@app/utils/logs';
+import { followRegion } from './followRegion';
 import { bindStore, type AppAction, type AppState } from './handle';
 import { lateWorkers } from './lateWorkers';
 import { REHYDRATE, rehydrate } from './persistence/load';
@@ -35,6 +36,7 @@ bindStore(store);
 setOfflineProbe(() => store.getState().tempReducer.offline);
 store.dispatch(rehydrate());
 startSaving();
+followRegion();
 
 let started: Promise<void> | undefined;
 

@@ -5,7 +5,6 @@ import type { Middleware } from 'redux';
 import createSagaMiddleware, { type SagaIterator } from 'redux-saga';
 import { spawn, takeEvery } from 'redux-saga/effects';
 import { recordErrorOnce } from '@app/utils/logs';
-import { regionRootSaga } from './regionWorker';
 import { reviewDoNotPromptWorker } from './reviewWorker';
 import { safeWorker, type Worker } from './safeWorker';
 import { syncRootSaga } from './sync/syncWorker';
@@ -17,7 +16,7 @@ import * as sales from './workers/sales';
 import * as watchlists from './workers/watchlists';
 
 /** These run as long as the app does. */
-const ROOTS: readonly (() => SagaIterator)[] = [regionRootSaga, currencyRootSaga, syncRootSaga];
+const ROOTS: readonly (() => SagaIterator)[] = [currencyRootSaga, syncRootSaga];
 
 /**
  * Every action of a type starts its worker, however many still run. Those that answer through a callback tell of their

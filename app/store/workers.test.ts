@@ -1,15 +1,14 @@
 import '@app/testing/browser';
 import { runSaga } from 'redux-saga';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { keyValueStore } from '@platform/keyValue';
 import { setRegion } from '@app/actions/collectionActions';
 import { logOut, requestLogin } from '@app/actions/loginActions';
 import { setHasRated } from '@app/actions/reviewActions';
-import { updateSetting } from '@app/actions/scannerActions';
 import { notify } from '@app/lib/notices';
 import { setReviewOptedOut } from '@app/services/userData';
 import { recordErrorOnce } from '@app/utils/logs';
 import type { AppAction } from './handle';
-import { rehydrate } from './persistence/load';
 import { safeWorker } from './safeWorker';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
@@ -23,8 +22,14 @@ vi.mock('@app/services/userData', async (original) => ({
   fetchContainers: () => new Promise(() => {}),
 }));
 
+keyValueStore().set(
+  'persist:root',
+  JSON.stringify({
+    listReducer: { region: 'zh' },
+    cardScannerReducer: { settings: { filterSet: 'set:Base:1' } },
+  }),
+);
 const { startWorkers, store } = await import('./index');
-await startWorkers();
 
 beforeEach(() => vi.clearAllMocks());
 
@@ -43,25 +48,17 @@ test('a worker that fails tells the user once, and answers the next command', ()
   expect(recordErrorOnce).toHaveBeenCalledTimes(2);
 });
 
-test("another region clears the scanner's set, the same or a stored one does not", () => {
+test("another region clears the scanner's set from the first moment on, the same or a stored one does not", () => {
   const filterAfter = (action: AppAction) => {
-    store.dispatch(updateSetting('filterSet', 'set:Base:1'));
     store.dispatch(action);
     return store.getState().cardScannerReducer.settings.filterSet;
   };
+  expect(filterAfter(setRegion('zh'))).toBe('set:Base:1');
   expect(filterAfter(setRegion('jp'))).toBe('');
-  expect(filterAfter(setRegion('jp'))).toBe('set:Base:1');
-  const { payload } = rehydrate();
-  const loaded = {
-    ...payload,
-    listReducer: { ...payload.listReducer, region: 'zh' },
-    cardScannerReducer: store.getState().cardScannerReducer,
-  };
-  expect(filterAfter({ ...rehydrate(), payload: loaded })).toBe('set:Base:1');
-  expect(filterAfter(setRegion('en'))).toBe('');
 });
 
 test('a rating is told to the account, and a lost network to the app', async () => {
+  await startWorkers();
   store.dispatch(setHasRated());
   expect(setReviewOptedOut).not.toHaveBeenCalled();
 
