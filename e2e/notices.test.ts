@@ -61,3 +61,25 @@ test('what can be undone can be undone over an open dialog, too', async () => {
   await page.getByText('A dialog').waitFor({ state: 'detached' });
   expect(await notice('Still here').isVisible()).toBe(true);
 });
+
+test('a notice answers and is heard in the dialog that opened last, wherever that stands in the page', async () => {
+  await page.evaluate(() =>
+    app.store.dispatch({ type: 'SET_GLOBAL_DIALOG', data: { titleText: 'Earlier' } }),
+  );
+  await page.getByText('Earlier').waitFor();
+  // As a screen's sheet does.
+  await page.evaluate(async () => {
+    const later = Object.assign(document.createElement('dialog'), { id: 'later' });
+    document.body.prepend(later);
+    later.showModal();
+    await new Promise((resolve) => later.addEventListener('toggle', resolve));
+  });
+  await notice('Still here').waitFor({ state: 'detached' });
+  await page.locator('[popover]').waitFor({ state: 'detached' });
+  await page.evaluate(() => app.notifyWatchlist({ kind: 'added', watchlistId: '1', itemId: '5' }));
+  await page.getByRole('button', { name: 'Change' }).click();
+  expect(await page.evaluate(() => app.store.getState().tempReducer.watchlistPicker)).toEqual({
+    itemId: '5',
+  });
+  await page.locator('#later [aria-live]').getByText('Added to').waitFor({ state: 'attached' });
+});

@@ -1,4 +1,5 @@
 /** Speaks to people who use a screen reader, about things that others see happen. */
+import { frontmost } from '@platform/topLayer';
 
 /** A reader misses what a region holds from the moment it appears. */
 const REGION_SETTLES = 100;
@@ -25,15 +26,13 @@ function createRegion(urgency: Urgency): Region {
   return { element, since: 0 };
 }
 
-/** An open dialog silences everything outside it. */
-const findPlace = () => [...document.querySelectorAll('dialog:modal')].at(-1) ?? document.body;
-
 /** Waits for the reader's current sentence, or breaks into it when the message can't wait. */
 export function announce(text: string, urgency: Urgency = 'polite'): void {
   const region = (regions[urgency] ??= createRegion(urgency));
   const { element } = region;
   const speak = () => {
-    const place = findPlace();
+    // An open dialog silences everything outside it.
+    const place = frontmost.element;
     if (element.parentElement !== place) {
       place.append(element);
       region.since = performance.now();

@@ -38,13 +38,7 @@ export function FloatingPill({ isVisible, bottom, isInteractive, children }: Flo
   const answers = isVisible && isInteractive;
   return (
     <div ref={place} className={styles.place}>
-      <div
-        ref={pill}
-        className={styles.pill}
-        inert={!answers}
-        aria-hidden={!answers}
-        aria-live={answers ? 'polite' : undefined}
-      >
+      <div ref={pill} className={styles.pill} inert={!answers} aria-hidden={!answers}>
         {children}
       </div>
     </div>

@@ -1,5 +1,8 @@
+import { useEffect } from 'react';
+import { announce } from '@platform/announce';
 import { addToWatchlist, addWatchlistEntries } from '@app/actions/collectionActions';
 import { showWatchlistPicker } from '@app/actions/tempActions';
+import { openWatchlistVersion } from '@app/components/cards/watchlistVersionRequest';
 import { MaterialDesignIcons } from '@app/components/Icon';
 import { Pressable } from '@app/components/Pressable';
 import { CustomText } from '@app/components/Text';
@@ -31,7 +34,21 @@ export function WatchlistNoticeContent({ notice }: { notice: WatchlistNotice }) 
     );
   }
 
+  const editVersion = (clientId: string) => () => {
+    dismissNotice(id);
+    openWatchlistVersion({ mode: 'edit', watchlistId, itemId, clientId });
+  };
+
   const wasAdded = kind === 'added';
+  const [label, act] = !wasAdded
+    ? ['components.snackbarUndo.undo', undo]
+    : notice.clientId
+      ? ['components.watchlist.details', editVersion(notice.clientId)]
+      : ['components.watchlist.change', choose];
+  const message = t(wasAdded ? 'toasts:watchlist.added' : 'toasts:watchlist.removed', { name });
+  // The pill comes together with its words, and readers only tell what changes in a region that was there.
+  useEffect(() => announce(message), [id, message]);
+
   return (
     <>
       <Pressable className={styles.message} onPress={choose}>
@@ -40,13 +57,11 @@ export function WatchlistNoticeContent({ notice }: { notice: WatchlistNotice }) 
         ) : (
           <MaterialDesignIcons name="star-outline" size={20} color="var(--subtle-text)" />
         )}
-        <CustomText numberOfLines={2}>
-          {t(wasAdded ? 'toasts:watchlist.added' : 'toasts:watchlist.removed', { name })}
-        </CustomText>
+        <CustomText numberOfLines={2}>{message}</CustomText>
       </Pressable>
       <span className={styles.divider} />
-      <Pressable className={styles.action} onPress={wasAdded ? choose : undo}>
-        {t(wasAdded ? 'components.watchlist.change' : 'components.snackbarUndo.undo')}
+      <Pressable className={styles.action} onPress={act}>
+        {t(label)}
       </Pressable>
     </>
   );

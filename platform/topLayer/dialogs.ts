@@ -1,0 +1,35 @@
+/**
+ * Which dialog stands before all others: only what is inside it answers to touches and is heard by screen readers. The
+ * page can't be asked, since it knows its dialogs by their place and not by when they opened.
+ */
+
+/** The latest one last. */
+let dialogs: HTMLDialogElement[] = [];
+const watchers = new Set<() => void>();
+
+function follow({ type, target, newState }: ToggleEvent) {
+  if (!(target instanceof HTMLDialogElement)) return;
+  const others = dialogs.filter((dialog) => dialog !== target && dialog.isConnected);
+  if (type === 'toggle' && target.matches(':modal')) dialogs = [...others, target];
+  // Before it goes, since it would take along whatever was put inside.
+  else if (type === 'beforetoggle' && newState === 'closed') dialogs = others;
+  else return;
+  for (const watcher of [...watchers]) watcher();
+}
+
+// These events don't bubble.
+document.addEventListener('beforetoggle', follow, true);
+document.addEventListener('toggle', follow, true);
+
+export const frontmost = {
+  /** The dialog, or the page's body while none is open. */
+  get element(): HTMLElement {
+    return dialogs.findLast((dialog) => dialog.isConnected) ?? document.body;
+  },
+
+  /** Calls the watcher when a dialog has opened or is about to close; returns the way out. */
+  watch(watcher: () => void): () => void {
+    watchers.add(watcher);
+    return () => void watchers.delete(watcher);
+  },
+};
