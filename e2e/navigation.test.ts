@@ -204,6 +204,22 @@ test('a link that came too early opens once, above the first screen of its tab',
   expect(route).toMatchObject({ name: 'PublicList', params: { username: 'mira', listId: 4, k: 'secret' } });
 });
 
+test('a page that was opened at a link forgets it, also in the steps that lead back', async () => {
+  const page = await context.newPage();
+  // The product's own host serves the app at every address.
+  await page.route('**/card/11*', async (route) => {
+    const response = await route.fetch({ url: address });
+    await route.fulfill({ response });
+  });
+  await page.goto(`${inject('address')}/card/11?first-run&itemId=12`);
+  await finishFirstRun(page);
+  await expectHeading(page, '"cardId":"11"');
+  expect(await heading(page).textContent()).not.toContain('itemId');
+  await page.evaluate(() => history.back());
+  await expectHeading(page, 'Sets');
+  expect(await page.evaluate(() => location.pathname)).toBe('/');
+});
+
 test('links that are not ours, or make no sense, change nothing', async () => {
   const page = await openApp();
   await page.getByText('Card 3 of Sets').click();

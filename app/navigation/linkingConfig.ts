@@ -25,6 +25,9 @@ export const linkingConfig: readonly SharedPage[] = [
 /** Numbers where the screens want numbers; everything else stays a text. */
 const NUMERIC = new Set(['listId', 'watchlistId']);
 
+/** A screen would take these for another card or person than the path names. */
+const RESERVED = new Set(['itemId', 'userId']);
+
 /** The path below the product's own host; undefined for every other address. */
 export function pathOfLink(address: string): string | undefined {
   const url = URL.canParse(address) ? new URL(address) : undefined;
@@ -40,11 +43,9 @@ export function targetOfLink(address: string): ReturnType<typeof insideTab> | un
     if (!found) continue;
     const params = Object.entries(found).map(([name, text]) => [name, read(name, text)]);
     if (params.some(([, value]) => value === undefined)) return undefined;
+    const added = [...new URL(address).searchParams].filter(([name]) => !RESERVED.has(name));
     // What the query adds, such as the key of a private list, can't replace what the path says.
-    return insideTab(tab, route, {
-      ...Object.fromEntries(new URL(address).searchParams),
-      ...Object.fromEntries(params),
-    });
+    return insideTab(tab, route, Object.fromEntries([...added, ...params]));
   }
   return undefined;
 }

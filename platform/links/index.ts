@@ -2,13 +2,22 @@
 import { device } from '@platform/device';
 import { launch } from '@platform/launch';
 
+const opened = new Set<string>();
+
+function clearAddress() {
+  if (opened.has(location.href)) history.replaceState(history.state, '', import.meta.env.BASE_URL);
+}
+// The steps that were laid for the back button while a link waited all bear its address.
+addEventListener('popstate', clearAddress);
+
 export const links = {
   /** The one that started the app, if one did. */
   first: launch.link,
 
   /** It has been opened: the page no longer bears its address, so that starting again doesn't open it again. */
   forget(address: string): void {
-    if (address === location.href) history.replaceState(history.state, '', import.meta.env.BASE_URL);
+    opened.add(address);
+    clearAddress();
   },
 
   /** Hears of every later one; returns the way out. */
