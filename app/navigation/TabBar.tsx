@@ -1,8 +1,9 @@
 /** The bar over the lower edge of the tabs. It slides by itself: no component renders when a list hides it. */
-import { memo, useLayoutEffect, useRef, useState, type KeyboardEvent } from 'react';
+import { memo, useLayoutEffect, useRef, useState } from 'react';
 import type { NavigationState, PartialState } from '@react-navigation/core';
 import { MaterialDesignIcons } from '@app/components/Icon';
 import { springValue } from '@app/components/motion';
+import { moveFocus } from '@app/components/roving';
 import { useHideComponent } from '@app/components/scroll/HideComponentContext';
 import { CustomText } from '@app/components/Text';
 import { focusedRoute, showsCamera } from './showsCamera';
@@ -49,7 +50,7 @@ export const TabBar = memo(function TabBar({ state, options, navigation }: TabBa
       data-scheme={isOverCamera ? 'dark' : undefined}
       data-camera={isOverCamera || undefined}
       onFocus={() => hidden.set(false)}
-      onKeyDown={walkAlong}
+      onKeyDown={(event) => moveFocus(event, '[role=tab]')}
     >
       {state.routes.map((route, index) => (
         <TabBarButton
@@ -64,27 +65,28 @@ export const TabBar = memo(function TabBar({ state, options, navigation }: TabBa
             });
             if (index !== state.index && !defaultPrevented) navigation.navigate(route.name, route.params);
           }}
+          onLongPress={() => navigation.emit({ type: 'tabLongPress', target: route.key })}
         />
       ))}
     </div>
   );
 });
 
-/** Arrow keys lead from tab to tab, as everywhere. */
-function walkAlong({ key, currentTarget, target }: KeyboardEvent<HTMLElement>) {
-  if (key !== 'ArrowLeft' && key !== 'ArrowRight') return;
-  const isForward = (key === 'ArrowRight') !== currentTarget.matches(':dir(rtl)');
-  const tab = (target as HTMLElement).closest('[role=tab]');
-  const next = isForward ? tab?.nextElementSibling : tab?.previousElementSibling;
-  (next as HTMLElement | null | undefined)?.focus();
-}
-
 interface TabBarButtonProps extends TabOptions {
   isFocused: boolean;
   onPress: () => void;
+  onLongPress: () => void;
 }
 
-function TabBarButton({ icon, iconFocused = icon, label, badge, isFocused, onPress }: TabBarButtonProps) {
+function TabBarButton({
+  icon,
+  iconFocused = icon,
+  label,
+  badge,
+  isFocused,
+  onPress,
+  onLongPress,
+}: TabBarButtonProps) {
   const hasTwin = iconFocused !== icon;
   return (
     <button
@@ -94,6 +96,7 @@ function TabBarButton({ icon, iconFocused = icon, label, badge, isFocused, onPre
       aria-label={label}
       className={styles.tab}
       onClick={onPress}
+      onContextMenu={onLongPress}
     >
       <span className={styles.accent} />
       <span className={styles.icons}>

@@ -36,7 +36,8 @@ export const prepareStartTab = () => screenOf(HOMES[TAB_ROUTES.indexOf(startTab(
 /** Fetches what most people open next, so that the first of each opens as fast as all later ones. */
 async function prepareNext() {
   // A tab is the nearest thing to tap; what lies behind it doesn't keep it waiting.
-  await Promise.all(HOMES.map((name) => screenOf(name).prepare()));
+  const first = store.getState().loginReducer.isLoggedIn ? HOMES : [...HOMES, 'Register'];
+  await Promise.all(first.map((name) => screenOf(name).prepare()));
   await Promise.all([screenOf('Set').prepare(), screenOf('Card').prepare()]);
   FilterSheetHost.prepare();
 }

@@ -9,6 +9,7 @@ import {
   type RefObject,
 } from 'react';
 import { Button } from '@app/components/Button';
+import { Spinner } from '@app/components/Spinner';
 import { CustomText } from '@app/components/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -50,6 +51,7 @@ export function lazyScreen(load: LoadScreen, loaded?: ComponentType): LazyScreen
     return (
       <div ref={element} className={styles.screen}>
         {Screen && <Screen />}
+        {!Screen && !hasFailed && <Loading />}
         {hasFailed && <LoadFailed onRetry={() => setFailed(false)} />}
       </div>
     );
@@ -72,6 +74,15 @@ export function lazyScreen(load: LoadScreen, loaded?: ComponentType): LazyScreen
 /** For the few screens that are as small as the call that would fetch them. */
 export const readyScreen = (component: ComponentType): LazyScreen =>
   lazyScreen(async () => ({ default: component }), component);
+
+function Loading() {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.loading} role="img" aria-label={t('common.loading')} aria-busy>
+      <Spinner size={32} color="var(--primary)" />
+    </div>
+  );
+}
 
 function LoadFailed({ onRetry }: { onRetry: () => void }) {
   const { t } = useTranslation('screens');

@@ -44,7 +44,7 @@ export const createTabNavigator = (TabBar: ComponentType<TabBarProps>) =>
       TabActionHelpers<ParamListBase>,
       TabOptions,
       TabEvents
-    >(TabRouter, { initialRouteName, children });
+    >(TabRouter, { initialRouteName, children, backBehavior: 'initialRoute' });
     const front = state.routes[state.index]!.key;
 
     const [visited, setVisited] = useState([front]);
