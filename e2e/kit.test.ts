@@ -83,6 +83,17 @@ describe('a question', () => {
     const tops = boxes.map((box) => box!.y);
     expect(tops).toEqual(tops.toSorted((a, b) => a - b));
     expect(new Set(boxes.map((box) => box!.x)).size).toBe(1);
+    await page.keyboard.press('Tab');
+    expect(await focused(page)).toBe('Unwiderruflich entfernen');
+  });
+
+  test('keeps the focus on a button that is busy, and takes no second press', async () => {
+    const page = await openGallery();
+    await button(page, 'Busy').tap();
+    await button(page, 'Remove').press('Enter');
+    await page.locator('[aria-busy=true]:focus').waitFor();
+    await page.keyboard.press('Enter');
+    expect(await happened(page)).toBe('removing');
   });
 });
 
@@ -232,6 +243,8 @@ test('a typed quantity keeps to its bounds, and an emptied field goes back to th
   const field = page.getByTestId('quantity');
   await field.fill('12x');
   expect(await field.inputValue()).toBe('12');
+  await field.press('ArrowUp');
+  expect(await field.inputValue()).toBe('13');
   await field.fill('5000');
   expect(await field.inputValue()).toBe('999');
   await field.fill('');

@@ -5,16 +5,16 @@ import {
   useRef,
   useState,
   type CSSProperties,
+  type FocusEvent,
   type ReactNode,
   type Ref,
 } from 'react';
 import { useTranslation } from '@app/lib/i18n';
 import { useIsDark } from '@app/theme';
-import { Still, useKeyboardHeight, useTopLayer } from '@app/components/layer';
+import { Still, useBack, useKeyboardHeight, useTopLayer } from '@app/components/layer';
 import { classNames } from '@app/utils/classNames';
 import styles from './BottomSheet.module.css';
 import { createSheetMotion, type SnapPoint } from './sheetMotion';
-import { useSheetBack } from './useSheetBack';
 
 export { SheetFooterButton } from './SheetFooterButton';
 export type { SnapPoint };
@@ -99,7 +99,7 @@ export function BottomSheetCustom({
     if (!onRequestClose?.()) setPlace(-1);
   };
   const top = useTopLayer({ open: modal && open, onBack: leave, onTapBeside: close });
-  useSheetBack(!modal && (collapseOnBack ? place > 0 : open), leave);
+  useBack(!modal && (collapseOnBack ? place > 0 : open), leave);
 
   useImperativeHandle(ref, () => ({ snapToIndex: setPlace, close: () => setPlace(-1) }), []);
 
@@ -165,6 +165,11 @@ export function BottomSheetCustom({
     if (present) move(place);
   }, [present, place]);
 
+  /** Keys reach what is below the window while the sheet is low, and only a higher sheet can show it. */
+  function reveal({ target }: FocusEvent) {
+    if (open && snapPoints && target.matches(':focus-visible')) setPlace(snapPoints.length - 1);
+  }
+
   if (!present) return null;
 
   const label = accessibilityLabel ?? t('a11y.bottomSheet');
@@ -199,7 +204,7 @@ export function BottomSheetCustom({
           places={snapPoints?.length ?? 1}
           onPress={() => setPlace(place + 1 < (snapPoints?.length ?? 1) ? place + 1 : 0)}
         />
-        <div className={styles.content} data-sheet-scroller="">
+        <div className={styles.content} data-sheet-scroller="" onFocus={reveal}>
           <Still live={open}>{children}</Still>
         </div>
         {footer && (

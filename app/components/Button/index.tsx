@@ -1,4 +1,4 @@
-import type { CSSProperties, ReactNode, Ref } from 'react';
+import type { CSSProperties, MouseEvent, ReactNode, Ref } from 'react';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
 import { Pressable } from '@app/components/Pressable';
 import { Spinner } from '@app/components/Spinner';
@@ -28,6 +28,11 @@ export interface ButtonProps {
   type?: 'button' | 'submit';
 }
 
+function ignore(press: MouseEvent) {
+  press.preventDefault();
+  press.stopPropagation();
+}
+
 export function Button({
   children,
   mode = 'text',
@@ -44,8 +49,11 @@ export function Button({
   return (
     <Pressable
       {...rest}
-      disabled={disabled || loading}
+      disabled={disabled}
+      // Not disabled for the browser, which would take the focus from whoever has just pressed it.
+      aria-disabled={loading || undefined}
       aria-busy={loading || undefined}
+      onClickCapture={loading ? ignore : undefined}
       className={classNames(styles.button, styles[mode], compact && styles.compact, className)}
       style={{ backgroundColor: buttonColor, color: textColor, ...style }}
     >

@@ -45,7 +45,8 @@ export function TextField({
         className={styles.input}
         aria-invalid={error || undefined}
         value={value}
-        onChange={(event) => onChangeText(event.target.value)}
+        // A phone's keyboard goes past the limit for as long as a word is being put together.
+        onChange={(event) => onChangeText(event.target.value.slice(0, rest.maxLength))}
         onKeyDown={(event) => {
           if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
           event.preventDefault();

@@ -46,9 +46,9 @@ export function PullToRefresh({ scroller, onRefresh, refreshing }: Props) {
         show(Math.min(Math.max(way / 2, 0), FURTHEST));
       }
     };
-    const end = () => {
+    const end = ({ type }: TouchEvent) => {
       startY = undefined;
-      if (pulled >= ENOUGH) refresh.current();
+      if (type === 'touchend' && pulled >= ENOUGH) refresh.current();
       show(0);
     };
 

@@ -3,6 +3,8 @@ import { IconButton } from '@app/components/IconButton';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './sheetPieces.module.css';
 
+const STEPS: Readonly<Record<string, number>> = { ArrowUp: 1, ArrowDown: -1 };
+
 interface Props {
   value: number;
   min: number;
@@ -66,6 +68,12 @@ export function QuantityStepper({ value, min, max, onChange, inputTestID, locked
         value={lockedValue ?? text}
         onFocus={(event) => event.target.select()}
         onChange={(event) => type(event.target.value)}
+        onKeyDown={(event) => {
+          const step = STEPS[event.key];
+          if (!step || locked) return;
+          event.preventDefault();
+          commit(value + step);
+        }}
         onBlur={() => {
           if (!locked) commit(text === '' ? min : Number(text));
         }}

@@ -10,7 +10,7 @@ import { TextField } from '@app/components/TextField';
 import styles from './Gallery.module.css';
 import { texts } from './texts';
 
-type Shown = 'plain' | 'loading' | 'panel' | 'sheet' | 'places';
+type Shown = 'plain' | 'slow' | 'loading' | 'panel' | 'sheet' | 'places';
 
 /** Whatever stands before the page, and a line that tells what became of it. */
 export function Overlays() {
@@ -70,7 +70,7 @@ export function Overlays() {
         <Button mode="outlined" onPress={() => setShown('plain')}>
           Tell
         </Button>
-        <Button mode="outlined" onPress={() => setShown('loading')}>
+        <Button mode="outlined" onPress={() => setShown('slow')}>
           Busy
         </Button>
         <Button mode="outlined" onPress={() => setShown('panel')}>
@@ -89,12 +89,15 @@ export function Overlays() {
       {dialog}
       <Dialog visible={shown === 'plain'} onDismiss={close} bodyText={texts.body} />
       <Dialog
-        visible={shown === 'loading'}
+        visible={shown === 'slow' || shown === 'loading'}
         onDismiss={close}
         titleText={texts.title}
-        confirm={() => {}}
+        confirm={() => {
+          tell('removing');
+          setShown('loading');
+        }}
         confirmText={texts.remove}
-        loading
+        loading={shown === 'loading'}
       />
       <Modal
         visible={shown === 'panel'}
