@@ -162,6 +162,15 @@ test('a long list holds the records around what is on screen', async () => {
   await settle();
   expect([changed.name, rows.rows().get('1049')?.name]).toEqual(['1049 of 1', '1049 of 2']);
 
+  // A category that is replaced leaves no holes on the screen, until a card turns out to be gone.
+  const names = () => ['1047', '1049'].map((id) => rows.rows().get(id)?.name);
+  edition = 3;
+  stored.delete(1047);
+  cache.clearCategory(85);
+  expect(names()).toEqual(['1047 of 1', '1049 of 2']);
+  await settle();
+  expect(names()).toEqual([undefined, '1049 of 3']);
+
   expect(windowIds(ids.slice(0, 100), 10, 19)).toEqual(ids.slice(10, 40));
   expect(windowIds(ids.slice(0, 100), 90, 99)).toEqual(ids.slice(90, 100));
   expect(windowIds(ids, 5, 4)).toEqual([]);

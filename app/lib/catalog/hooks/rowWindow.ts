@@ -44,20 +44,25 @@ export class RowWindow {
     const missing = ids.filter((id) => toItemId(id) !== null && !peekItem(id));
     for (let start = 0; start < missing.length; start += CHUNK) {
       const chunk = missing.slice(start, start + CHUNK);
-      ensureItems(chunk).then(() => this.#merge(chunk), recordErrorOnce);
+      ensureItems(chunk).then(() => this.#settle(chunk), recordErrorOnce);
     }
   };
 
-  /** After anything in the cache has changed: takes over new records, and asks again for those that went. */
+  /**
+   * After anything in the cache has changed: takes over new records, and asks again for those that went. These stay
+   * meanwhile, or the whole screen would go blank whenever its category is replaced.
+   */
   readonly refresh = (): void => {
-    const rows = new Map<RowId, CatalogItem>();
-    for (const id of this.#rows.keys()) {
-      const item = peekItem(id);
-      if (item) rows.set(id, item);
-    }
-    this.#replace(rows);
+    this.#replace(new Map(Array.from(this.#rows, ([id, old]) => [id, peekItem(id) ?? old])));
     this.request(this.#requested);
   };
+
+  /** These ids were looked up: what the cache lacks now, the catalogue no longer has. */
+  #settle(ids: readonly RowId[]): void {
+    const gone = ids.filter((id) => this.#rows.has(id) && !peekItem(id));
+    if (gone.length > 0) this.#replace(new Map([...this.#rows].filter(([id]) => !gone.includes(id))));
+    this.#merge(ids);
+  }
 
   /** Adds what the cache has of these ids, and drops what is too far from the ids requested last. */
   #merge(ids: readonly RowId[]): void {
