@@ -2,6 +2,7 @@
 import { recordErrorOnce } from '@app/utils/logs';
 import type { CategoryId, ManifestFileEntry, ValuesSnapshot } from '@formats/cardData';
 import type { Queries } from '@platform/sqlite';
+import { StorageFullError } from '@platform/storage';
 import { completeUpTo, getFileEntry, refreshAfterMissing } from './dataManifest';
 import {
   getWriterDb,
@@ -29,7 +30,7 @@ class RefusedError extends Error {}
 
 const share = shareRuns<CategoryId, ValuesSnapshotResult>();
 
-/** Fails only when the database does; whoever asks meanwhile shares the load. */
+/** Fails only when the database does or the device is full; whoever asks meanwhile shares the load. */
 export const loadValuesSnapshot = (category: CategoryId): Promise<ValuesSnapshotResult> =>
   share(category, () =>
     load(category).catch((error) => {
@@ -42,8 +43,8 @@ async function load(category: CategoryId, retried = false): Promise<ValuesSnapsh
   const entry = getFileEntry(category, 'values');
   if (!entry) throw new RefusedError('no values file in manifest');
   const { publicUrl } = entry;
-  const answer = await downloadText(publicUrl, `${cacheDir()}values-${category}.tmp.json`).catch(() => {
-    throw new RefusedError('download failed');
+  const answer = await downloadText(publicUrl, `${cacheDir()}values-${category}.tmp.json`).catch((error) => {
+    throw error instanceof StorageFullError ? error : new RefusedError('download failed');
   });
   if (answer.text !== null) return replaceValues(category, answer.text, entry);
   if (!retried && answer.missing && (await refreshAfterMissing(category, 'values', publicUrl)))

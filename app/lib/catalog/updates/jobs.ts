@@ -2,6 +2,7 @@
 import { isNetworkFailure } from '@app/lib/supabase';
 import { recordErrorOnce } from '@app/utils/logs';
 import type { CategoryId, ManifestCategory } from '@formats/cardData';
+import { StorageFullError } from '@platform/storage';
 import { bootstrapCategory } from '../bootstrap';
 import { getBootstrapBackoff } from '../bootstrapBackoff';
 import { getFileEntry } from '../dataManifest';
@@ -25,6 +26,8 @@ export interface RunContext {
   now: number;
   repairSince: string | null;
   onChanges: ChangeHooks;
+  /** The one failure that doesn't pass unless the user does something. */
+  onNoSpace(): void;
   /** Done when the catalogue changes of all categories are in: prices wait for their cards. */
   catalogSettled: Promise<void>;
 }
@@ -44,7 +47,7 @@ export async function startCategory(manifest: ManifestCategory, context: RunCont
     if (decision.catalog.kind === 'bootstrap') return { needsInstall: true, outcome: Promise.resolve(true) };
     return startJobs(manifest, decision, context);
   } catch (error) {
-    handleFailure(error);
+    handleFailure(error, context);
     return { outcome: Promise.resolve(true) };
   }
 }
@@ -69,14 +72,17 @@ function startJobs(
   const { catalogSettled, onChanges } = context;
   const hashJob = hash.kind === 'download' ? refreshHashIfNeeded(category) : undefined;
 
-  const catalogJob = job(async () => {
+  const catalogJob = job(context, async () => {
     if (catalog.kind === 'delta')
       return isThrough(await syncCatalog(category, catalog.since, catalog.until, { onChanges }));
-    // The install has told of its failure itself.
-    if (catalog.kind === 'rebootstrap') await bootstrapCategory(category, { force: true }).catch(() => {});
+    if (catalog.kind === 'rebootstrap')
+      // The install has reported its failure itself.
+      await bootstrapCategory(category, { force: true }).catch((error) => {
+        if (error instanceof StorageFullError) context.onNoSpace();
+      });
     return true;
   });
-  const valuesJob = job(async () => {
+  const valuesJob = job(context, async () => {
     if (values.kind === 'delta')
       return isThrough(
         await syncValues(category, values.since, values.until, { catalogFirst: catalogSettled }),
@@ -89,7 +95,7 @@ function startJobs(
   async function finish() {
     const outcomes = await Promise.all([catalogJob, valuesJob]);
     if (repair.kind === 'repair')
-      await job(async () => {
+      await job(context, async () => {
         await runRepair(category, repair.since, repair.catalogUntil, repair.valuesUntil);
         return true;
       });
@@ -102,13 +108,14 @@ function startJobs(
 const isThrough = ({ aborted }: { aborted?: true }) => !aborted;
 
 /** A job that fails counts as done: what it was to bring comes with a later run. */
-const job = (work: () => Promise<boolean>): Promise<boolean> =>
+const job = (context: RunContext, work: () => Promise<boolean>): Promise<boolean> =>
   work().catch((error) => {
-    handleFailure(error);
+    handleFailure(error, context);
     return true;
   });
 
-function handleFailure(error: unknown): void {
+function handleFailure(error: unknown, context: RunContext): void {
+  if (error instanceof StorageFullError) context.onNoSpace();
   if (isCatalogCorruption(error)) void recoverCorruptCatalog(error);
   else if (!isTransientSyncFailure(error)) recordErrorOnce(error);
 }

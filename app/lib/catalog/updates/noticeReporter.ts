@@ -10,12 +10,15 @@ export interface CatalogNoticeReporter {
   start(): void;
   /** `applied` says whether there is anything new to see. */
   end(applied: boolean): void;
+  /** Said once, however many of the run's jobs find the device full. */
+  noSpace(): void;
 }
 
 /** Tells the user of one run: that the catalogue is being updated, long enough to be read, and that it was. */
 export function createCatalogNoticeReporter(): CatalogNoticeReporter {
   const me = {};
   let startedAt: number | undefined;
+  let isFull = false;
 
   const clear = () => {
     if (showing !== me) return false;
@@ -36,8 +39,12 @@ export function createCatalogNoticeReporter(): CatalogNoticeReporter {
       if (startedAt === undefined) return;
       const left = Math.max(0, startedAt + MIN_UPDATING_MS - Date.now());
       setTimeout(() => {
-        if (clear() && applied) notify({ messageKey: 'toasts:catalog.updated' }, 'success');
+        if (clear() && applied && !isFull) notify({ messageKey: 'toasts:catalog.updated' }, 'success');
       }, left);
+    },
+    noSpace() {
+      if (!isFull) notify({ messageKey: 'toasts:catalog.noSpace' }, 'error');
+      isFull = true;
     },
   };
 }

@@ -40,6 +40,7 @@ async function run(isRetry: boolean): Promise<boolean> {
     now: Date.now(),
     repairSince: manifest.repairSince,
     onChanges: { start: notice.start, applied: () => (applied = true) },
+    onNoSpace: notice.noSpace,
     catalogSettled: new Promise((resolve) => (settleCatalog = resolve)),
   };
 
