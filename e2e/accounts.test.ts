@@ -5,8 +5,6 @@ import { codeFor, PASSWORD } from './account';
 import { launch, PHONE } from './browser';
 
 const address = inject('address');
-/** Passwords are hashed slowly on purpose. */
-const PATIENCE = { timeout: 20_000 };
 
 let browser: Browser;
 beforeAll(async () => {
@@ -31,7 +29,7 @@ const press = (page: Page, name: string) => page.getByRole('button', { name }).c
 const fill = (page: Page, label: string, text: string) => page.getByLabel(label, { exact: true }).fill(text);
 const fieldSays = async (page: Page, label: string) => {
   const field = page.getByLabel(label, { exact: true });
-  await expect.poll(() => field.getAttribute('aria-invalid'), PATIENCE).toBe('true');
+  await expect.poll(() => field.getAttribute('aria-invalid')).toBe('true');
   const described = await field.getAttribute('aria-describedby');
   return page.locator(`[id="${described!.split(' ')[0]}"]`).textContent();
 };
@@ -64,9 +62,9 @@ test('an account is made once and found on every phone, until its user signs out
   await fill(phone, 'New Username', `ann-${id} 🃏`);
   await press(phone, "Let's Go!");
   const ann = { isLoggedIn: true, username: `ann-${id}`, email: email.toLowerCase() };
-  await expect.poll(() => account(phone), PATIENCE).toEqual(ann);
+  await expect.poll(() => account(phone)).toEqual(ann);
   const listOf = (page: Page) => page.evaluate(() => app.store.getState().listReducer.selectedListId);
-  await expect.poll(() => listOf(phone), PATIENCE).toMatch(/^\d+$/);
+  await expect.poll(() => listOf(phone)).toMatch(/^\d+$/);
 
   // Without a network the user is still there, and nothing is said about it.
   await phone.route(/\/(auth|rest|functions)\/v1\//, (route) => route.abort('internetdisconnected'));
@@ -89,17 +87,17 @@ test('an account is made once and found on every phone, until its user signs out
   await fill(other, 'Email', email);
   await fill(other, 'Password', PASSWORD);
   await press(other, 'Sign in with Email');
-  await expect.poll(() => account(other), PATIENCE).toEqual(ann);
+  await expect.poll(() => account(other)).toEqual(ann);
 
   await press(phone, 'Log Out');
   await press(phone, 'OK');
-  await expect.poll(() => account(phone), PATIENCE).toEqual({ isLoggedIn: false, username: '', email: '' });
+  await expect.poll(() => account(phone)).toEqual({ isLoggedIn: false, username: '', email: '' });
   await phone.reload();
   await openCollection(phone);
   await phone.getByText('Create an account!').waitFor();
   expect(await account(other)).toEqual(ann);
   await Promise.all([phone, other].map((page) => page.context().close()));
-}, 180_000);
+});
 
 test('what is wrong is said at its field, and what was typed stays', async () => {
   const page = await openPhone();
@@ -150,6 +148,6 @@ test('what is wrong is said at its field, and what was typed stays', async () =>
   await press(other, 'Verify');
   await fill(other, 'New password (at least 6 characters)', 'another card in the hand');
   await press(other, 'Save New Password');
-  await expect.poll(() => account(other), PATIENCE).toMatchObject({ isLoggedIn: true, email });
+  await expect.poll(() => account(other)).toMatchObject({ isLoggedIn: true, email });
   await other.context().close();
-}, 180_000);
+});

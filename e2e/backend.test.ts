@@ -1,10 +1,11 @@
 // The app's own ways to its services, in a real browser and against the real server.
 import type { Browser, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { signUp } from './account';
 import { launch, PHONE } from './browser';
+import { ownServer } from './ownServer';
 
-const address = inject('address');
+const address = await ownServer();
 
 let browser: Browser;
 let page: Page;

@@ -128,11 +128,13 @@ test('a failed question can be asked again, and an answer that a newer one overt
     query.show(2);
     await after(50);
 
-    answer = (version) => after(version === 3 ? 200 : 0).then(() => `of ${version}`);
+    const overtaken = () => query.until(({ data }) => data === 'of 4');
+    answer = async (version) => (version === 3 ? overtaken().then(() => 'of 3') : 'of 4');
     query.show(3);
     await query.until(() => true);
     query.show(4);
-    await after(300);
+    await overtaken();
+    await after(100);
     return query.seen.map(({ data, loading, error }) => [data, loading, error]);
   });
   const changes = seen.filter((result, at) => String(result) !== String(seen[at - 1]));

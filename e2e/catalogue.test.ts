@@ -3,8 +3,9 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { BrowserContext, Page, Route } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { launchWithProfile } from './browser';
+import { ownServer } from './ownServer';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
 type Db = typeof import('@app/lib/catalog/db');
@@ -12,6 +13,8 @@ type Downloads = typeof import('@app/lib/catalog/startAllCatalogDownloads');
 type KeyValue = typeof import('@platform/keyValue');
 type Status = typeof import('@app/lib/catalog/status');
 type Updates = typeof import('@app/lib/catalog/updates');
+
+const address = await ownServer();
 
 const CHINESE = 1001 as const;
 const MANIFEST = '**/data-manifest/v1/manifest.json';
@@ -39,12 +42,12 @@ beforeEach(async () => {
 afterEach(() => page.close());
 
 async function openPage() {
-  await page.goto(`${inject('address')}/e2e/page/`);
+  await page.goto(`${address}/e2e/page/`);
   await page.evaluate(async () => (await platform<KeyValue>('keyValue')).loadKeyValues());
 }
 
 const desk = (path: string, fields: Record<string, string>) =>
-  fetch(`${inject('address')}/desk/${path}`, {
+  fetch(`${address}/desk/${path}`, {
     method: 'POST',
     body: new URLSearchParams(fields),
     redirect: 'manual',
@@ -135,7 +138,7 @@ test('bad files and a full disk leave the old catalogue as it was, and say what 
   }
 
   const session = await browser.newCDPSession(page);
-  const origin = inject('address');
+  const origin = address;
   const { usage } = await session.send('Storage.getUsageAndQuota', { origin });
   await session.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: usage + 3_000_000 });
   const full = await installAgain();
@@ -188,9 +191,9 @@ test('a card that was corrected meanwhile is right again when the user returns a
   await page.clock.install();
   await page.evaluate(async () => (await catalog<Updates>('updates')).startCatalogScheduler());
   const checked = () => page.evaluate(async () => (await catalog<Status>('status')).getLastCheckAt());
-  await expect.poll(checked, { timeout: 20_000 }).not.toBeNull();
+  await expect.poll(checked).not.toBeNull();
 
-  const answer = await fetch(`${inject('address')}/desk/cards?find=pikachu`, {
+  const answer = await fetch(`${address}/desk/cards?find=pikachu`, {
     headers: { accept: 'application/json' },
   });
   const [card] = (await answer.json()) as { id: number }[];
@@ -208,5 +211,5 @@ test('a card that was corrected meanwhile is right again when the user returns a
         [id],
       );
     }, card!.id);
-  await expect.poll(shown, { timeout: 20_000 }).toEqual({ name, price: 4321.5 });
+  await expect.poll(shown).toEqual({ name, price: 4321.5 });
 });

@@ -21,7 +21,6 @@ const openCard = () => openOwnCard(page, inject('address'));
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 const numberedLists = () =>
   page.evaluate(() => Object.keys(app.store.getState().tempReducer.idAliases).length);
-const PATIENCE = { timeout: 10_000 };
 const total = (text: string) => page.getByRole('img', { name: text }).waitFor();
 
 test('quick taps count on from each other, and are there after a new start', async () => {
@@ -40,7 +39,7 @@ test('quick taps count on from each other, and are there after a new start', asy
 
 test('what was entered outlives the moment in which the backend numbers its new list', async () => {
   // The account's first list has its number already.
-  await expect.poll(numberedLists, PATIENCE).toBe(1);
+  await expect.poll(numberedLists).toBe(1);
   let number = () => {};
   const numbered = new Promise<void>((resolve) => (number = resolve));
   await page.route('**/rest/v1/collections*', async (route) => {
@@ -59,7 +58,7 @@ test('what was entered outlives the moment in which the backend numbers its new 
   await page.getByRole('textbox', { name: 'Certificate number' }).fill('0012345');
 
   number();
-  await expect.poll(numberedLists, PATIENCE).toBe(2);
+  await expect.poll(numberedLists).toBe(2);
   await sheet.getByRole('button', { name: 'Change list. Current: Graded' }).waitFor();
   await button('Save').tap();
   await total('Total: 1');

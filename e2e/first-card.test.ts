@@ -177,28 +177,18 @@ async function collectFirstCard({ isCutOff = false } = {}) {
   await button('Log Out').tap();
   await button('OK').tap();
   await button('Log in').waitFor();
-  await expect.poll(() => tracesOf(traces), { timeout: 10_000 }).toEqual([]);
+  await expect.poll(() => tracesOf(traces)).toEqual([]);
 }
 
-const PATIENCE = 180_000;
+test('a card is collected on a fresh phone, found on another one, and gone with its owner', async () => {
+  await slowDown('**/data-files/catalog-*');
+  await page.goto(address);
+  await passWelcome();
+  await collectFirstCard();
+});
 
-test(
-  'a card is collected on a fresh phone, found on another one, and gone with its owner',
-  async () => {
-    await slowDown('**/data-files/catalog-*');
-    await page.goto(address);
-    await passWelcome();
-    await collectFirstCard();
-  },
-  PATIENCE,
-);
-
-test(
-  'the next owner of the phone does the same over a slow backend that is out of reach for a moment',
-  async () => {
-    await slowDown(BACKEND);
-    await page.goto(address);
-    await collectFirstCard({ isCutOff: true });
-  },
-  PATIENCE,
-);
+test('the next owner of the phone does the same over a slow backend that is out of reach for a moment', async () => {
+  await slowDown(BACKEND);
+  await page.goto(address);
+  await collectFirstCard({ isCutOff: true });
+});

@@ -22,6 +22,19 @@ const happened = (page: Page) => page.getByTestId('happened').textContent();
 const goBack = (page: Page) => page.evaluate(() => device.send('back', undefined));
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
 
+/** Where a tap lands whatever lies over it. A locator's own tap would wait until nothing does. */
+async function placeOf(page: Page, name: string) {
+  const { x, y, width, height } = (await button(page, name).boundingBox())!;
+  return [x + width / 2, y + height / 2] as const;
+}
+
+/** What is on its way out stays so, however slow the machine. Answers how to go on. */
+async function freezeMotion(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Animation.setPlaybackRate', { playbackRate: 0 });
+  return () => session.send('Animation.setPlaybackRate', { playbackRate: 1 });
+}
+
 /** A finger's way over the glass, in steps as a screen reports them. */
 async function drag(page: Page, from: { x: number; y: number }, by: number) {
   const glass = await page.context().newCDPSession(page);
@@ -50,7 +63,7 @@ describe('a question', () => {
     await cancel(page);
     expect(await happened(page)).toBe('first cancelled');
     expect(await focused(page)).toBe('Ask');
-    await button(page, 'Tell').tap({ timeout: 1000 });
+    await page.touchscreen.tap(...(await placeOf(page, 'Tell')));
     await page.getByRole('alertdialog', { name: 'It leaves your list' }).waitFor();
   });
 
@@ -115,10 +128,11 @@ describe('a sheet', () => {
     const page = await openGallery();
     await button(page, 'Sheet').tap();
     await expect.poll(() => happened(page)).toBe('sheet at 0');
+    const goOn = await freezeMotion(page);
     await page.touchscreen.tap(20, 20);
-    const tapped = button(page, 'Ask').tap({ timeout: 1000 });
+    await page.touchscreen.tap(...(await placeOf(page, 'Ask')));
     expect(await page.getByTestId('sheet').count()).toBe(1);
-    await tapped;
+    await goOn();
     await page.getByRole('alertdialog').waitFor();
     await expect.poll(() => page.getByTestId('sheet').count()).toBe(0);
   });

@@ -8,6 +8,7 @@ import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { createInterface } from 'node:readline';
 import { build } from 'vite';
+import type { DataManifest } from '../formats/cardData';
 
 export interface Product {
   /** Where the pages stand, without a slash at the end. */
@@ -33,8 +34,10 @@ export async function startProduct(): Promise<Product> {
   const program = join(folder, 'build/server/main.js');
   const data = join(folder, 'data');
   await takeCards(data);
+  const started = Date.now();
   const server = await startServer(program, data);
-  await keepCards(folder);
+  const files = await finishedFiles(server.address);
+  if (files.some(({ builtAt }) => Date.parse(builtAt!) >= started)) await keepCards(folder);
   return {
     address: server.address,
     program,
@@ -45,7 +48,7 @@ export async function startProduct(): Promise<Product> {
   };
 }
 
-/** One more server on the built program, for tests that spoil its answers: others would feel it. */
+/** One more server on the built program, with data of its own. */
 export async function startOwnServer(program: string): Promise<Omit<Product, 'program'>> {
   const data = await mkdtemp(join(tmpdir(), 'varnelle-'));
   await takeCards(data);
@@ -75,7 +78,16 @@ async function startServer(program: string, data: string) {
   };
 }
 
-/** Making the cards takes a core for half a minute, so one run keeps them for the next. The server knows outdated ones. */
+/** Prices and picture hashes are made after the server has begun to answer, and would slow down whatever runs beside. */
+async function finishedFiles(address: string) {
+  const answer = await fetch(`${address}/stravo/storage/v1/object/public/data-manifest/v1/manifest.json`);
+  const files = ((await answer.json()) as DataManifest).categories.flatMap(({ files }) => files);
+  // One that is still being made answers when it is whole.
+  for (const { publicUrl } of files) await (await fetch(publicUrl!)).body?.cancel();
+  return files;
+}
+
+/** Making the cards takes a core for a while, so one run keeps them for the next. The server knows outdated ones. */
 const KEPT = resolve('build/cards');
 const CARDS = ['version', 'catalog'];
 
@@ -85,9 +97,9 @@ async function takeCards(data: string) {
 }
 
 async function keepCards(folder: string) {
-  if (existsSync(KEPT)) return;
   const copy = join(folder, 'cards');
   for (const name of CARDS) await cp(join(folder, 'data', name), join(copy, name), { recursive: true });
+  await rm(KEPT, { recursive: true, force: true });
   // Whole or not at all, and the first of several runs wins.
   await rename(copy, KEPT).catch(() => {});
 }

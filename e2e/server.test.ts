@@ -37,41 +37,37 @@ function run(settings: Record<string, string> = {}, ...args: string[]) {
   return { said, ready, ended, kill: (signal: NodeJS.Signals) => server.kill(signal) };
 }
 
-test(
-  'a killed server starts again on its data, and one that is asked to stop ends in order',
-  { timeout: 180_000 },
-  async () => {
-    const halfway = run();
-    while (!halfway.said.out) await new Promise((resolve) => setTimeout(resolve, 10));
-    halfway.kill('SIGKILL');
-    await halfway.ended;
+test('a killed server starts again on its data, and one that is asked to stop ends in order', async () => {
+  const halfway = run();
+  while (!halfway.said.out) await new Promise((resolve) => setTimeout(resolve, 10));
+  halfway.kill('SIGKILL');
+  await halfway.ended;
 
-    // Two that took the same folder would ruin its database.
-    const atOnce = [run(), run(), run()];
-    const first = await Promise.any(atOnce.map((server) => server.ready.then(() => server)));
-    const address = await first.ready;
-    for (const other of atOnce.filter((server) => server !== first)) {
-      expect(await other.ended).toBe(1);
-      expect(other.said.error).toMatch(/^The data folder .* is in use by another Varnelle server\.\n$/);
-    }
-    const report = { kind: 'log', at: new Date(), session: 'one', name: 'before the end' };
-    expect((await fetch(`${address}reports`, { method: 'POST', body: JSON.stringify([report]) })).ok).toBe(
-      true,
-    );
+  // Two that took the same folder would ruin its database.
+  const atOnce = [run(), run(), run()];
+  const first = await Promise.any(atOnce.map((server) => server.ready.then(() => server)));
+  const address = await first.ready;
+  for (const other of atOnce.filter((server) => server !== first)) {
+    expect(await other.ended).toBe(1);
+    expect(other.said.error).toMatch(/^The data folder .* is in use by another Varnelle server\.\n$/);
+  }
+  const report = { kind: 'log', at: new Date(), session: 'one', name: 'before the end' };
+  expect((await fetch(`${address}reports`, { method: 'POST', body: JSON.stringify([report]) })).ok).toBe(
+    true,
+  );
 
-    const onSamePort = run({ PORT: new URL(address).port, DATA: join(folder, 'other') });
-    expect(await onSamePort.ended).toBe(1);
-    expect(onSamePort.said.error).toMatch(/^Port \d+ is taken .*\n$/);
-    first.kill('SIGKILL');
-    await first.ended;
+  const onSamePort = run({ PORT: new URL(address).port, DATA: join(folder, 'other') });
+  expect(await onSamePort.ended).toBe(1);
+  expect(onSamePort.said.error).toMatch(/^Port \d+ is taken .*\n$/);
+  first.kill('SIGKILL');
+  await first.ended;
 
-    const third = run();
-    expect(await (await fetch(`${await third.ready}desk/reports`)).text()).toContain('before the end');
-    third.kill('SIGTERM');
-    expect([await third.ended, third.said.error]).toEqual([0, '']);
-    expect(third.said.out.trimEnd().split('\n').at(-1)).toBe(await third.ready);
-  },
-);
+  const third = run();
+  expect(await (await fetch(`${await third.ready}desk/reports`)).text()).toContain('before the end');
+  third.kill('SIGTERM');
+  expect([await third.ended, third.said.error]).toEqual([0, '']);
+  expect(third.said.out.trimEnd().split('\n').at(-1)).toBe(await third.ready);
+});
 
 test.each([
   ['an argument', {}, ['--port=80']],

@@ -49,7 +49,7 @@ const onDisk = (page: Page) =>
   );
 
 const expectStarts = (page: Page, count: number) =>
-  expect.poll(() => onDisk(page), { timeout: 20_000 }).toContain(`"startupCount":${count},`);
+  expect.poll(() => onDisk(page)).toContain(`"startupCount":${count},`);
 
 async function start(context: BrowserContext): Promise<Page> {
   const page = await context.newPage();

@@ -4,15 +4,12 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser, Page } from 'playwright-core';
 import { build } from 'vite';
-import { afterAll, beforeAll, expect, inject, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, inject, test } from 'vitest';
 import { startServer } from '../server/start';
 import { launch, PHONE } from './browser';
 
 const address = inject('address');
 const HEADING = 'main h1';
-
-// The last journey builds the app twice.
-vi.setConfig({ testTimeout: 120_000 });
 
 let browser: Browser;
 
