@@ -37,7 +37,7 @@ export async function startProduct(): Promise<Product> {
   const started = Date.now();
   const server = await startServer(program, data);
   const files = await finishedFiles(server.address);
-  if (files.some(({ builtAt }) => Date.parse(builtAt!) >= started)) await keepCards(folder);
+  if (files.some(({ builtAt }) => Date.parse(builtAt) >= started)) await keepCards(folder);
   return {
     address: server.address,
     program,
@@ -83,7 +83,7 @@ async function finishedFiles(address: string) {
   const answer = await fetch(`${address}/stravo/storage/v1/object/public/data-manifest/v1/manifest.json`);
   const files = ((await answer.json()) as DataManifest).categories.flatMap(({ files }) => files);
   // One that is still being made answers when it is whole.
-  for (const { publicUrl } of files) await (await fetch(publicUrl!)).body?.cancel();
+  for (const { publicUrl } of files) await (await fetch(publicUrl)).body?.cancel();
   return files;
 }
 
