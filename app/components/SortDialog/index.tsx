@@ -15,16 +15,19 @@ export interface SortField<Order extends string> {
   choices: readonly (readonly [text: string, order: Order])[];
 }
 
-interface Props<Order extends string> {
-  visible: boolean;
-  onDismiss: () => void;
-  title: string;
+export interface SortChoices<Order extends string> {
   /** By the keys of their texts under `texts`. */
   fields: readonly SortField<Order>[];
   texts: string;
   value: Order;
   /** Told of the chosen order, also when it was chosen already. */
   onChoose: (order: Order) => void;
+}
+
+interface Props<Order extends string> extends SortChoices<Order> {
+  visible: boolean;
+  onDismiss: () => void;
+  title: string;
 }
 
 /** What a list is ordered by, a row for each field with its two directions. */

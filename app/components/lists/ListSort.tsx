@@ -1,9 +1,8 @@
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { saveSortOrderLists } from '@app/actions/collectionActions';
 import type { GlyphName } from '@app/components/Icon';
-import { IconButton } from '@app/components/IconButton';
-import { SortDialog, type SortField } from '@app/components/SortDialog';
-import { useTranslation } from '@app/lib/i18n';
+import type { SortField } from '@app/components/SortDialog';
+import { SortButton } from '@app/components/SortDialog/SortButton';
 import type { ListSortOrder } from '@app/store/slices/list';
 import { useAppDispatch } from '@app/store/useAppState';
 
@@ -60,33 +59,18 @@ interface Props {
 
 /** The button that tells in which order the user's lists stand, and the choice of another. */
 export const SortListsModal = memo(function SortListsModal({ sortOrder, sendSortOrder, iconSize }: Props) {
-  const { t } = useTranslation();
   const dispatch = useAppDispatch();
-  const [isOpen, setOpen] = useState(false);
-  const title = t('components.sortListsModal.title');
   return (
-    <>
-      <IconButton
-        // An older version of the app may have left another order.
-        icon={ICONS[sortOrder] ?? 'sort'}
-        size={iconSize || 28}
-        accessibilityLabel={title}
-        aria-haspopup="dialog"
-        onPress={() => setOpen(true)}
-      />
-      <SortDialog
-        visible={isOpen}
-        onDismiss={() => setOpen(false)}
-        title={title}
-        fields={FIELDS}
-        texts="components.sortListsModal"
-        value={sortOrder}
-        onChoose={(order) => {
-          dispatch(saveSortOrderLists(order));
-          sendSortOrder?.(order);
-          setOpen(false);
-        }}
-      />
-    </>
+    <SortButton
+      icons={ICONS}
+      size={iconSize || 28}
+      fields={FIELDS}
+      texts="components.sortListsModal"
+      value={sortOrder}
+      onChoose={(order) => {
+        dispatch(saveSortOrderLists(order));
+        sendSortOrder?.(order);
+      }}
+    />
   );
 });

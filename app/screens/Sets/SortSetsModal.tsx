@@ -1,9 +1,7 @@
-import { useState } from 'react';
 import { saveSortOrderSets } from '@app/actions/collectionActions';
 import type { GlyphName } from '@app/components/Icon';
-import { IconButton } from '@app/components/IconButton';
-import { SortDialog, type SortField } from '@app/components/SortDialog';
-import { useTranslation } from '@app/lib/i18n';
+import type { SortField } from '@app/components/SortDialog';
+import { SortButton } from '@app/components/SortDialog/SortButton';
 import type { SetSortOrder } from '@app/store/slices/list';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 
@@ -44,32 +42,16 @@ const FIELDS: readonly SortField<SetSortOrder>[] = [
 
 /** The button that shows how the sets are ordered, and the dialog behind it. */
 export function SortSetsModal() {
-  const { t } = useTranslation();
   const dispatch = useAppDispatch();
   const current = useAppState(({ listReducer }) => listReducer.sortOrderSets);
-  const [isOpen, setOpen] = useState(false);
-  const title = t('components.sortSetsModal.title');
   return (
-    <>
-      <IconButton
-        icon={ICONS[current] ?? 'sort'}
-        color={current === 'grouped' ? undefined : 'var(--primary-text)'}
-        accessibilityLabel={title}
-        aria-haspopup="dialog"
-        onPress={() => setOpen(true)}
-      />
-      <SortDialog
-        visible={isOpen}
-        onDismiss={() => setOpen(false)}
-        title={title}
-        fields={FIELDS}
-        texts="components.sortSetsModal"
-        value={current}
-        onChoose={(order) => {
-          dispatch(saveSortOrderSets(order));
-          setOpen(false);
-        }}
-      />
-    </>
+    <SortButton
+      icons={ICONS}
+      color={current === 'grouped' ? undefined : 'var(--primary-text)'}
+      fields={FIELDS}
+      texts="components.sortSetsModal"
+      value={current}
+      onChoose={(order) => dispatch(saveSortOrderSets(order))}
+    />
   );
 }
