@@ -83,3 +83,30 @@ test('types that the cards have lead to all cards of that type', async () => {
   await button('Water').tap();
   await expect.poll(found).toBe('Items: 2');
 });
+
+test('a long press takes a card off the recent ones, and the leaving finger opens no other', async () => {
+  for (const name of ['Snom', 'Piplup']) {
+    await field().fill(name);
+    await button(new RegExp(`^${name}`)).click();
+    await page.getByRole('heading', { level: 1, name }).waitFor();
+    // Cards are remembered in an idle moment.
+    await page.evaluate(() => new Promise((done) => requestIdleCallback(() => requestIdleCallback(done))));
+    await button('Back').click();
+  }
+  await button('Clear search').click();
+  const recent = page.getByRole('listitem').getByRole('button');
+  await expect.poll(() => recent.allTextContents()).toEqual(['PiplupTidepool', 'SnomTidepool']);
+
+  const { x, y } = (await recent.first().boundingBox())!;
+  const glass = await page.context().newCDPSession(page);
+  await glass.send('Input.dispatchTouchEvent', {
+    type: 'touchStart',
+    touchPoints: [{ x: x + 30, y: y + 30 }],
+  });
+  await expect.poll(() => button(/^Snom/).boundingBox()).toMatchObject({ x });
+  await glass.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+
+  await button('Recently Viewed').click();
+  await page.getByText('Clear history?').waitFor();
+  expect(await page.getByRole('heading', { level: 1, name: 'Snom', includeHidden: true }).count()).toBe(0);
+});

@@ -19,12 +19,30 @@ type Handlers = Pick<
 
 const NONE: Handlers = {};
 
+interface Touch {
+  x: number;
+  y: number;
+  target: EventTarget;
+  timer: ReturnType<typeof setTimeout>;
+}
+
+/** The action may take its button away, and the finger would tap whatever has come to lie under it. */
+function leaveWithoutTap(target: EventTarget) {
+  const touching = new AbortController();
+  const leave = (event: Event) => {
+    if (event.cancelable) event.preventDefault();
+    touching.abort();
+  };
+  for (const type of ['touchend', 'touchcancel'])
+    target.addEventListener(type, leave, { signal: touching.signal });
+}
+
 /**
  * A second action of a button, for fingers that rest on it, for the mouse's other button, and for the menu key, which
  * is also what screen readers press. A touch that was long is no tap any more.
  */
 export function useLongPress(onLongPress: (() => void) | undefined): Handlers {
-  const touch = useRef<{ x: number; y: number; timer: ReturnType<typeof setTimeout> }>(undefined);
+  const touch = useRef<Touch>(undefined);
   /** The end of the time in which a tap belongs to the long press before it. */
   const noTapBefore = useRef(0);
   if (!onLongPress) return NONE;
@@ -34,6 +52,7 @@ export function useLongPress(onLongPress: (() => void) | undefined): Handlers {
     touch.current = undefined;
   };
   const fireOnTouch = () => {
+    leaveWithoutTap(touch.current!.target);
     forget();
     noTapBefore.current = Infinity;
     onLongPress();
@@ -44,10 +63,11 @@ export function useLongPress(onLongPress: (() => void) | undefined): Handlers {
   };
 
   return {
-    onPointerDown({ clientX: x, clientY: y, pointerType }) {
+    onPointerDown({ clientX: x, clientY: y, pointerType, target }) {
       forget();
       noTapBefore.current = 0;
-      if (pointerType !== 'mouse') touch.current = { x, y, timer: setTimeout(fireOnTouch, LONG_PRESS_MS) };
+      if (pointerType !== 'mouse')
+        touch.current = { x, y, target, timer: setTimeout(fireOnTouch, LONG_PRESS_MS) };
     },
     onPointerMove({ clientX, clientY }) {
       const { x, y } = touch.current ?? { x: clientX, y: clientY };
