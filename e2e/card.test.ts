@@ -22,9 +22,9 @@ beforeEach(async () => {
     page,
     inject('address'),
     `INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool');
-     INSERT INTO items (id, category_id, set_id, name, number, product_type, variants, image, artist) VALUES
-       (1, 3, 1, 'Pikachu', '1/20', 1, '["n"]', 'cards/1.webp', 'Ada'),
-       (3, 3, 1, 'Snom', NULL, 1, '[]', NULL, 'Ada');`,
+     INSERT INTO items (id, category_id, set_id, name, number, product_type, variants, image, artist, dex_number) VALUES
+       (1, 3, 1, 'Pikachu', '1/20', 1, '["n"]', 'cards/1.webp', 'Ada', '["25"]'),
+       (3, 3, 1, 'Snom', NULL, 1, '[]', NULL, 'Ada', '[]');`,
   );
   await page.goto(`${inject('address')}/e2e/app/?real-card`);
   await page.waitForSelector('#splash', { state: 'detached' });
@@ -92,4 +92,10 @@ test('the picture takes the screen, grows under two fingers, and goes back to it
     .toBe(true);
   expect(await inPlace.boundingBox()).toEqual(place);
   expect(await page.evaluate(() => app.navigationRef.getCurrentRoute()?.name)).toBe('Card');
+});
+
+test('the species of a card leads to all its cards', async () => {
+  await openCards();
+  await button('Pokédex number 25').tap();
+  await page.getByText('Items: 1').waitFor();
 });

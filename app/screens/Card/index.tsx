@@ -12,6 +12,7 @@ import { Pressable } from '@app/components/Pressable';
 import { ScrollView } from '@app/components/scroll';
 import { Spinner } from '@app/components/Spinner';
 import { CustomText } from '@app/components/Text';
+import { CONTACT_ENABLED } from '@app/config/features';
 import { useItem, useSet } from '@app/lib/catalog/hooks';
 import { imageUrl } from '@app/lib/catalog/images';
 import { useTranslation } from '@app/lib/i18n';
@@ -94,7 +95,7 @@ export default function CardScreen() {
           {loading ? (
             <Spinner size={48} color="var(--primary)" />
           ) : (
-            <CustomText as="h1" variant="bodyLarge" tabIndex={-1}>
+            <CustomText as="h1" variant="bodyLarge" tabIndex={-1} className={styles.notFound}>
               {t('screens:card.cardNotFound')}
             </CustomText>
           )}
@@ -123,13 +124,15 @@ export default function CardScreen() {
         <footer className={styles.footer}>
           <MarketDataLine categoryId={item.categoryId} />
           <Disclaimer />
-          <Pressable
-            className={styles.report}
-            onPress={() => navigation.navigate('Contact', { itemId: id, arrowOnlyBack: true })}
-          >
-            <MaterialDesignIcons name="flag-variant-outline" size={18} />
-            <CustomText>{t('screens:card.reportIssue')}</CustomText>
-          </Pressable>
+          {CONTACT_ENABLED && (
+            <Pressable
+              className={styles.report}
+              onPress={() => navigation.navigate('Contact', { itemId: id, arrowOnlyBack: true })}
+            >
+              <MaterialDesignIcons name="flag-variant-outline" size={18} />
+              <CustomText>{t('screens:card.reportIssue')}</CustomText>
+            </Pressable>
+          )}
         </footer>
       </ScrollView>
     </>

@@ -1,4 +1,5 @@
 import { useNavigation } from '@react-navigation/core';
+import { POKEDEX_ENABLED } from '@app/config/features';
 import { SEALED_TYPE_ATTRIBUTE } from '@app/lib/catalog/attributeQuery';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { useTranslation } from '@app/lib/i18n';
@@ -33,18 +34,19 @@ export function useFacts(item: CatalogItem): Fact[] {
   const navigation = useNavigation();
   const { dexIds, types, subtypes, rarity, artist, productType, sealedType } = item;
 
-  const search = (attribute: string, term: string | number) =>
-    navigation.navigate('SearchAttributes', { searchQuery: `${attribute}:  ${term}` });
-  const openPokemon = (pokemonId: DexId) => navigation.navigate('PokemonDetail', { pokemonId });
+  const search = (attribute: string, term: string | number, dexId?: DexId) =>
+    navigation.navigate('SearchAttributes', { searchQuery: `${attribute}:  ${term}`, dexId });
+  /** A species without a screen of its own leads to its cards. */
+  function openPokemon(pokemonId: DexId) {
+    const isKnown = getPokedexById().has(pokemonId);
+    if (isKnown && POKEDEX_ENABLED) navigation.navigate('PokemonDetail', { pokemonId });
+    else search('Pokédex #', speciesOfDexId(pokemonId)!, isKnown ? pokemonId : undefined);
+  }
 
   const species = speciesNumbers(dexIds).map((number) => ({
     text: String(number),
     label: t('screens:card.pokedexNumberA11y', { number }),
-    onPress() {
-      const id = dexIds.find((dexId) => speciesOfDexId(dexId) === number)!;
-      if (getPokedexById().has(id)) openPokemon(id);
-      else search('Pokédex #', number);
-    },
+    onPress: () => openPokemon(dexIds.find((dexId) => speciesOfDexId(dexId) === number)!),
   }));
   const family = (entries: readonly PokedexEntry[], labelOf: (name: string) => string) =>
     entries.map(({ id, name }) => ({ text: name, label: labelOf(name), onPress: () => openPokemon(id) }));
@@ -54,7 +56,7 @@ export function useFacts(item: CatalogItem): Fact[] {
   const kind = productType === 2 && sealedType ? t(`screens:card.sealedTypes.${sealedType}`) : undefined;
   const evolutions = getEvolutions(dexIds);
   const toSearch = t('screens:card.searchAttributeHint');
-  const toPokedex = t('screens:card.viewInPokedexHint');
+  const toPokedex = POKEDEX_ENABLED ? t('screens:card.viewInPokedexHint') : toSearch;
 
   const facts: Fact[] = [
     {
