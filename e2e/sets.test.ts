@@ -12,6 +12,7 @@ const CATALOGUE = `
     (10, 3, 1, 'Old Harbour', 'FL1', 'expansion', '1999-01-08', 1, 20),
     (11, 3, 2, 'Tidepool', 'NW1', 'expansion', '2023-03-10', 1, 3),
     (12, 3, 77, 'سوق الليل', NULL, NULL, NULL, 1, 1),
+    (14, 3, 2, 'Withdrawn', NULL, 'expansion', '2023-06-09', 0, 9),
     (13, 85, 3, '潮だまり', NULL, 'expansion', '1998-10-23', 1, 5);
   INSERT INTO items (id, category_id, set_id, name, number, product_type, variants, active) VALUES
     (1, 3, 11, 'Pikachu', '1', 1, '["n"]', 1), (2, 3, 11, 'Piplup', '2', 1, '["n"]', 1),
@@ -100,4 +101,17 @@ test('a set opens on its cards, and a link to one that is gone says so', async (
   await page.evaluate(() => void device.send('link', 'https://varnelle.example/set/999'));
   await page.getByText('Set not found').waitFor();
   expect(await button('Share set').count()).toBe(0);
+});
+
+test('a set that an update has withdrawn is gone too', async () => {
+  await page.evaluate(() => void device.send('link', 'https://varnelle.example/set/14'));
+  await page.getByText('Set not found').waitFor();
+});
+
+test('what was typed is looked for in the next region as well', async () => {
+  await field().fill('潮');
+  await page.getByText('No results found').waitFor();
+  await button('Card region: English').tap();
+  await page.getByRole('menuitemradio', { name: 'Japanese' }).tap();
+  await expect.poll(names).toEqual(['潮だまり, Oct 1998, 0 of 5 collected']);
 });

@@ -24,7 +24,9 @@ export default function SetScreen() {
   const { params } = useRoute<RouteProp<RouteParams, 'Set'>>();
   const navigation = useNavigation<NavigationProp<RouteParams, 'Set', undefined, never, HeaderOptions>>();
   const setId = resolveSetRouteParam(params?.setId);
-  const { set, loading } = useSet(setId);
+  const { set: known, loading } = useSet(setId);
+  // An update doesn't delete a set, it withdraws it.
+  const set = known?.active ? known : null;
   const isMissing = setId === null || (!set && !loading);
 
   useLayoutEffect(() => {

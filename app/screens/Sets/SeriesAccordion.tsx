@@ -50,7 +50,7 @@ export const SeriesAccordion = memo(function SeriesAccordion({
       >
         <span className={styles.seriesLogo}>{logo && <CachedImage uri={logo} />}</span>
         <span className={styles.seriesText}>
-          <CustomText numberOfLines={1} className={styles.name}>
+          <CustomText dir="auto" numberOfLines={1} className={styles.name}>
             {name}
           </CustomText>
           <CustomText variant="bodySmall" tabular className={styles.counts}>

@@ -41,7 +41,7 @@ export const SetRow = memo(function SetRow({ set, collected, showReleaseDate }: 
       <span className={styles.symbol}>{symbol && <CachedImage uri={symbol} />}</span>
       <span className={styles.setText}>
         <span className={styles.setTitle}>
-          <CustomText numberOfLines={1} className={styles.name}>
+          <CustomText dir="auto" numberOfLines={1} className={styles.name}>
             {name}
           </CustomText>
           <span className={styles.owned} data-owned={isComplete ? 'all' : collected > 0 ? 'some' : 'none'}>

@@ -93,7 +93,7 @@ export function SetsPane({ categoryId, scrollY }: Props) {
       keyExtractor={({ id }) => `set-${id}`}
       renderItem={renderSet}
       empty={
-        !isGrouped &&
+        series.length === 0 &&
         !loading && (
           <CustomText as="p" variant="section" role="status" className={styles.none}>
             {t('screens:setsList.noResultsFound')}

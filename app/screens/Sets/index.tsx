@@ -31,7 +31,7 @@ export default function SetsList() {
       <CatalogUpdateBanner categoryId={categoryId} />
       <CategoryDownloadGate categoryId={categoryId}>
         <HeaderScrollShadow scrollY={scrollY} />
-        <SetsPane key={categoryId} categoryId={categoryId} scrollY={scrollY} />
+        <SetsPane categoryId={categoryId} scrollY={scrollY} />
       </CategoryDownloadGate>
     </>
   );
