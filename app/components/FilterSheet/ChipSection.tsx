@@ -127,7 +127,7 @@ function FilterChip({ label, count, isOn, onPress, color, symbol }: ChipProps) {
     >
       {symbol}
       <CustomText numberOfLines={1}>
-        <strong>{label}</strong> {formatLocaleNumber(count)}
+        <strong>{label}</strong> <span className={styles.count}>{formatLocaleNumber(count)}</span>
       </CustomText>
     </Pressable>
   );

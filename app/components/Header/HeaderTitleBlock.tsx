@@ -18,13 +18,13 @@ export function HeaderTitleBlock({ title, subtitle, leading, titleAccessory }: H
       {leading}
       <h1 className={styles.lines} tabIndex={-1}>
         <span className={styles.titleLine}>
-          <CustomText numberOfLines={1} className={styles.title}>
+          <CustomText dir="auto" numberOfLines={1} className={styles.title}>
             {title}
           </CustomText>
           {titleAccessory}
         </span>
         {subtitle != null && (
-          <CustomText numberOfLines={1} className={styles.subtitle}>
+          <CustomText dir="auto" numberOfLines={1} className={styles.subtitle}>
             {subtitle}
           </CustomText>
         )}

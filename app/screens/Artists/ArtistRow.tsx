@@ -22,7 +22,13 @@ interface RowProps {
 export const ArtistRow = memo(function ArtistRow({ entry, ready, onPressRegion }: RowProps) {
   return (
     <div className={styles.row}>
-      <CustomText variant="bodyLarge" numberOfLines={1} minimumFontScale={0.8} className={styles.name}>
+      <CustomText
+        dir="auto"
+        variant="bodyLarge"
+        numberOfLines={1}
+        minimumFontScale={0.8}
+        className={styles.name}
+      >
         {entry.name}
       </CustomText>
       {REGIONS.map((region) => (
@@ -62,6 +68,7 @@ const Tile = memo(function Tile({ region, count, ready, artist, onPress }: TileP
           ? t('screens:artists.tileA11y', { artist, region: name, count })
           : t('screens:artists.regionUnavailable', { region: name })
       }
+      aria-description={ready ? t('screens:artists.openCardsHint') : undefined}
       className={styles.tile}
       style={ready ? { color: text, background, borderColor: border } : undefined}
       onPress={() => onPress(artist, region)}

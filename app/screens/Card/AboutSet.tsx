@@ -38,7 +38,9 @@ export function AboutSet({ item, set }: { item: CatalogItem; set: CatalogSet | n
       <span className={styles.setName}>
         {symbol && <CachedImage uri={symbol} width={20} height={20} />}
         {item.categoryId !== 3 && <RegionFlag region={CATEGORY_REGION[item.categoryId]} size={18} />}
-        <CustomText numberOfLines={1}>{name}</CustomText>
+        <CustomText dir="auto" numberOfLines={1}>
+          {name}
+        </CustomText>
       </span>
       {details && <CustomText className={styles.setDetails}>{details}</CustomText>}
     </Pressable>
