@@ -15,10 +15,10 @@ export const row: Row = {
         const { download } = await platform<typeof import('@platform/files')>('files');
         const { bootstrapCategory } = await catalog<typeof import('@app/lib/catalog/bootstrap')>('bootstrap');
         const { onBootstrapTiming } =
-          await catalog<typeof import('@app/lib/catalog/bootstrapTiming')>('bootstrapTiming');
+          await catalog<typeof import('@app/lib/catalog/bootstrap/timing')>('bootstrap/timing');
         const { getFileUrl } = await catalog<typeof import('@app/lib/catalog/dataManifest')>('dataManifest');
         const { deleteCatalogDb, getWriterDb } = await catalog<typeof import('@app/lib/catalog/db')>('db');
-        const { SCHEMA_SQL } = await catalog<typeof import('@app/lib/catalog/schema')>('schema');
+        const { SCHEMA_SQL } = await catalog<typeof import('@app/lib/catalog/db/schema')>('db/schema');
 
         let installed = 0;
         onBootstrapTiming(({ importMs }) => (installed = importMs));

@@ -9,7 +9,7 @@ import { ownServer } from './ownServer';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
 type Db = typeof import('@app/lib/catalog/db');
-type Downloads = typeof import('@app/lib/catalog/startAllCatalogDownloads');
+type Downloads = typeof import('@app/lib/catalog/bootstrap/startAllCatalogDownloads');
 type KeyValue = typeof import('@platform/keyValue');
 type Status = typeof import('@app/lib/catalog/status');
 type Updates = typeof import('@app/lib/catalog/updates');
@@ -55,7 +55,7 @@ const desk = (path: string, fields: Record<string, string>) =>
 
 const download = () =>
   page.evaluate(async () => {
-    const { startAllCatalogDownloads } = await catalog<Downloads>('startAllCatalogDownloads');
+    const { startAllCatalogDownloads } = await catalog<Downloads>('bootstrap/startAllCatalogDownloads');
     await startAllCatalogDownloads({ mode: 'fallback' });
     const { category } = (await catalog<Status>('status')).getCatalogStatus();
     return Object.values(category).map(({ status, error }) => error ?? status);

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 
 type Db = typeof import('@app/lib/catalog/db');
 type KeyValue = typeof import('@platform/keyValue');
-type Schema = typeof import('@app/lib/catalog/schema');
+type Schema = typeof import('@app/lib/catalog/db/schema');
 type Status = typeof import('@app/lib/catalog/status');
 
 /** Fills the catalogue by SQL and gives one copy of each of the first `owned` items to whoever uses the phone. */
@@ -19,7 +19,7 @@ export async function prepareCards(page: Page, address: string, content: string,
       db.write((database) => void database.run('UPDATE sync_state SET owner_user_id = NULL'));
       const writer = await (await catalog<Db>('db')).getWriterDb();
       await writer.script(content);
-      const { SCHEMA_VERSION } = await catalog<Schema>('schema');
+      const { SCHEMA_VERSION } = await catalog<Schema>('db/schema');
       const { markBootstrapped } = await catalog<Status>('status');
       for (const category of [3, 85, 1001] as const) markBootstrapped(category, SCHEMA_VERSION);
       (await platform<KeyValue>('keyValue')).keyValueStore().set('onboarding.v4Done', '1');

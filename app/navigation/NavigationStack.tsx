@@ -8,7 +8,7 @@ import { whenIdle } from '@platform/idle';
 import { BaseNavigationContainer, findFocusedRoute, type NavigationState } from '@react-navigation/core';
 import { runColdStartGate } from '@app/lib/biometricLock';
 import { useCatalogReady } from '@app/lib/catalog/catalogReset';
-import { CatalogSync } from '@app/lib/catalog/scheduler';
+import { CatalogSync } from '@app/lib/catalog/updates/CatalogSync';
 import { useTranslation } from '@app/lib/i18n';
 import { useNetworkStatus } from '@app/lib/network';
 import { flushAfterOnboarding, useOnboardingDone } from '@app/onboarding/state';

@@ -1,7 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { rootElement } from '@platform/splash';
 import { ANNOUNCEMENTS, seedAnnouncementsForInstall } from '@app/lib/announcements';
-import { onBootstrapTiming } from '@app/lib/catalog/bootstrapTiming';
+import { onBootstrapTiming } from '@app/lib/catalog/bootstrap/timing';
 import { formatLocaleNumber, setQuantityFormatter } from '@app/lib/i18n';
 import { prepareStartTab } from '@app/navigation/tabs';
 import { isOnboardingDone } from '@app/onboarding/state';

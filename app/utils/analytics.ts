@@ -2,7 +2,7 @@
 import { reports } from '@platform/reports';
 import type { LoginMethod } from '@app/actions/loginActions';
 import { requestReviewPromptCheck } from '@app/actions/tempActions';
-import type { BootstrapTiming } from '@app/lib/catalog/bootstrapTiming';
+import type { BootstrapTiming } from '@app/lib/catalog/bootstrap/timing';
 import { store } from '@app/store/handle';
 import type { ReviewPromptTrigger, V3MigrationSummary } from '@app/store/slices/temp';
 

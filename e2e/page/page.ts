@@ -7,6 +7,7 @@ const abilities = import.meta.glob('../../platform/*/index.ts');
 const catalogModules = import.meta.glob([
   '../../app/lib/catalog/*.ts',
   '../../app/lib/catalog/*/index.ts',
+  '../../app/lib/catalog/{bootstrap,db}/*.ts',
   '!**/*.test.ts',
 ]);
 

@@ -3,7 +3,7 @@ import { MaterialDesignIcons } from '@app/components/Icon';
 import { CustomText } from '@app/components/Text';
 import { useCategoryPhase, useCategoryReady } from '@app/lib/catalog/hooks';
 import { CATEGORY_REGION, type CategoryId } from '@app/lib/catalog/regions';
-import { isBusyPhase } from '@app/lib/catalog/useCatalogAutoRetry';
+import { isBusyPhase } from '@app/lib/catalog/bootstrap/useCatalogAutoRetry';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './CatalogUpdateBanner.module.css';
 

@@ -1,7 +1,7 @@
 import { useEffect, type CSSProperties, type ReactNode } from 'react';
 import { Button } from '@app/components/Button';
 import { CustomText } from '@app/components/Text';
-import { prioritizeCategory, retryCategory } from '@app/lib/catalog/bootstrapQueue';
+import { prioritizeCategory, retryCategory } from '@app/lib/catalog/bootstrap/queue';
 import { useCategoryPercent, useCategoryPhase, useCategoryReady } from '@app/lib/catalog/hooks';
 import { CATEGORY_REGION, type CategoryId } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';

@@ -1,8 +1,8 @@
 import { recordErrorOnce } from '@app/utils/logs';
 import { getReaderDb, getWriterDb, onCatalogRepaired } from './db';
-import { cleanupLegacyCatalogKeys } from './legacyKeys';
+import { cleanupLegacyCatalogKeys } from './bootstrap/legacyKeys';
 import { refreshVariantTypes } from './queries';
-import { startAllCatalogDownloads } from './startAllCatalogDownloads';
+import { startAllCatalogDownloads } from './bootstrap/startAllCatalogDownloads';
 
 export { cleanupLegacyCatalogKeys };
 

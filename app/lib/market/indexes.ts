@@ -2,7 +2,7 @@
  * How market indexes and the values of sets moved. Changes that the index files bring are fractions; everything that is
  * worked out here from a series, and everything that is shown, is in percent.
  */
-import type { MoverDirection } from '@app/lib/catalog/moves';
+import type { MoverDirection } from '@app/lib/catalog/market/moves';
 import { formatCalendarDate } from '@app/utils/dates';
 import { DAY_MS, NO_HISTORY_MS, type PricePoint } from './chart';
 

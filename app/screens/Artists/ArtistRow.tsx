@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { Pressable } from '@app/components/Pressable';
 import { CustomText } from '@app/components/Text';
-import type { ArtistEntry } from '@app/lib/catalog/artistIndex';
+import type { ArtistEntry } from '@app/lib/catalog/browsing/artistIndex';
 import { REGION_CODE, regionLabelKey } from '@app/lib/catalog/regionLabels';
 import { REGIONS, type Region } from '@app/lib/catalog/regions';
 import { REGION_TINT } from '@app/lib/catalog/regionTints';

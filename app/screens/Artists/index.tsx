@@ -4,7 +4,7 @@ import { useNavigation, type NavigationProp, type ParamListBase } from '@react-n
 import { setRegion } from '@app/actions/collectionActions';
 import { FlatList } from '@app/components/scroll';
 import { BackSearchHeader } from '@app/components/SearchBar';
-import { buildArtistIndex, filterArtists, type ArtistEntry } from '@app/lib/catalog/artistIndex';
+import { buildArtistIndex, filterArtists, type ArtistEntry } from '@app/lib/catalog/browsing/artistIndex';
 import { useArtistCounts, useCategoryReady } from '@app/lib/catalog/hooks';
 import { isRegion, REGION_CATEGORY, type Region } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';

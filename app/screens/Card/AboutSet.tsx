@@ -6,7 +6,7 @@ import { CustomText } from '@app/components/Text';
 import { resolveStoredImageUrl } from '@app/lib/catalog/images';
 import type { CatalogItem, CatalogSet } from '@app/lib/catalog/queries';
 import { CATEGORY_REGION } from '@app/lib/catalog/regions';
-import { getSetReleaseMonth } from '@app/lib/catalog/setDates';
+import { getSetReleaseMonth } from '@app/lib/catalog/browsing/setDates';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './About.module.css';
 

@@ -2,7 +2,7 @@
 import { useEffect, useState } from 'react';
 import { splashGone } from '@platform/splash';
 import { CATEGORY_IDS, type CategoryId } from '@app/lib/catalog/regions';
-import { useCatalogAutoRetry } from '@app/lib/catalog/useCatalogAutoRetry';
+import { useCatalogAutoRetry } from '@app/lib/catalog/bootstrap/useCatalogAutoRetry';
 import { supportedLanguages } from '@app/lib/i18n';
 import { ensureOnboardingAudience, onboardingSteps } from '@app/onboarding/state';
 import { OnboardingStepsContext } from '@app/onboarding/steps';
@@ -13,7 +13,7 @@ import { OnboardingFlow } from './OnboardingFlow';
 /** Its machinery comes after the first page. */
 const download = (categories?: readonly CategoryId[]) =>
   void splashGone
-    .then(() => import('@app/lib/catalog/startAllCatalogDownloads'))
+    .then(() => import('@app/lib/catalog/bootstrap/startAllCatalogDownloads'))
     .then(({ startAllCatalogDownloads }) => startAllCatalogDownloads({ categories, mode: 'onboarding' }))
     .catch(recordErrorOnce);
 

@@ -8,7 +8,7 @@ import { CustomText } from '@app/components/Text';
 import { useSet } from '@app/lib/catalog/hooks';
 import { resolveStoredImageUrl } from '@app/lib/catalog/images';
 import type { CatalogSet, ProductType } from '@app/lib/catalog/queries';
-import { formatSetReleaseMonthYear } from '@app/lib/catalog/setDates';
+import { formatSetReleaseMonthYear } from '@app/lib/catalog/browsing/setDates';
 import { useTranslation } from '@app/lib/i18n';
 import { useOwnedMap } from '@app/lib/userData/hooks';
 import styles from './Set.module.css';

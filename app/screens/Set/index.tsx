@@ -9,7 +9,7 @@ import { CustomText } from '@app/components/Text';
 import { WEB_HOST } from '@app/config/product';
 import { useSet, useSetItems } from '@app/lib/catalog/hooks';
 import type { CatalogSet, ProductType } from '@app/lib/catalog/queries';
-import { formatSetNameWithYear } from '@app/lib/catalog/setDates';
+import { formatSetNameWithYear } from '@app/lib/catalog/browsing/setDates';
 import { useTranslation, type Translate } from '@app/lib/i18n';
 import type { RouteParams } from '@app/navigation/routes';
 import { logSetViewed, logShare } from '@app/utils/analytics';

@@ -5,7 +5,7 @@ import { springValue, type Spring } from '@app/components/motion';
 import { ProgressBar } from '@app/components/placeholders';
 import { Pressable } from '@app/components/Pressable';
 import { CustomText } from '@app/components/Text';
-import type { SeriesGroup } from '@app/lib/catalog/setBrowsing';
+import type { SeriesGroup } from '@app/lib/catalog/browsing/setBrowsing';
 import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
 import { SetRow } from './SetRow';
 import styles from './Sets.module.css';

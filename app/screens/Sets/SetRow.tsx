@@ -7,7 +7,7 @@ import { Pressable } from '@app/components/Pressable';
 import { CustomText } from '@app/components/Text';
 import { resolveStoredImageUrl } from '@app/lib/catalog/images';
 import type { CatalogSet } from '@app/lib/catalog/queries';
-import { formatSetReleaseMonthYear } from '@app/lib/catalog/setDates';
+import { formatSetReleaseMonthYear } from '@app/lib/catalog/browsing/setDates';
 import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
 import type { RouteParams } from '@app/navigation/routes';
 import styles from './Sets.module.css';

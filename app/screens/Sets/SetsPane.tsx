@@ -5,7 +5,7 @@ import { SearchBar } from '@app/components/SearchBar';
 import { CustomText } from '@app/components/Text';
 import type { CatalogSet } from '@app/lib/catalog/queries';
 import type { CategoryId } from '@app/lib/catalog/regions';
-import { groupSets, searchSets, sortSetsFlat } from '@app/lib/catalog/setBrowsing';
+import { groupSets, searchSets, sortSetsFlat } from '@app/lib/catalog/browsing/setBrowsing';
 import { useTranslation } from '@app/lib/i18n';
 import type { SetSortOrder } from '@app/store/slices/list';
 import { useAppState } from '@app/store/useAppState';

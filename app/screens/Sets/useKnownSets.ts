@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { useSets } from '@app/lib/catalog/hooks';
 import type { CatalogSet } from '@app/lib/catalog/queries';
 import type { CategoryId } from '@app/lib/catalog/regions';
-import { SCHEMA_VERSION } from '@app/lib/catalog/schema';
+import { SCHEMA_VERSION } from '@app/lib/catalog/db/schema';
 import { useSetCollectedCounts } from '@app/lib/userData/joinHooks';
 import { useAppState } from '@app/store/useAppState';
 import { useLastAnswer } from './useLastAnswer';

@@ -13,8 +13,8 @@ import {
   WRITER_CACHE_IMPORT_KB,
   writeSyncState,
 } from '../db';
-import type { CatalogSyncResource } from '../schema';
-import { deleteCategoryRows, slicesOf, type Slice } from '../slices';
+import type { CatalogSyncResource } from '../db/schema';
+import { deleteCategoryRows, slicesOf, type Slice } from '../db/slices';
 import { fault } from './errors';
 
 export interface ImportSteps {

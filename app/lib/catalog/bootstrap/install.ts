@@ -1,13 +1,13 @@
 import { recordErrorOnce } from '@app/utils/logs';
 import type { CategoryId, ManifestFileEntry } from '@formats/cardData';
-import { clearBootstrapBackoff, recordBootstrapFailure } from '../bootstrapBackoff';
-import { emitBootstrapTiming } from '../bootstrapTiming';
+import { clearBootstrapBackoff, recordBootstrapFailure } from './backoff';
+import { emitBootstrapTiming } from './timing';
 import { completeUpTo, ensureFreshManifest } from '../dataManifest';
 import { isCatalogCorruption, recoverCorruptCatalog } from '../db';
 import { clearCategory } from '../itemCache';
 import { refreshVariantTypes } from '../queries';
 import { refreshHashIfNeeded } from '../scanner';
-import { SCHEMA_VERSION } from '../schema';
+import { SCHEMA_VERSION } from '../db/schema';
 import {
   bumpCatalogVersion,
   bumpValuesVersion,

@@ -7,8 +7,15 @@ import {
   manifestInFailureCooldown,
   refreshAfterMissing,
 } from '../dataManifest';
-import { SCHEMA_VERSION } from '../schema';
-import { cacheDir, deleteFile, downloadToFile, fileSize, readHeaderBytes, readText } from '../transport';
+import { SCHEMA_VERSION } from '../db/schema';
+import {
+  cacheDir,
+  deleteFile,
+  downloadToFile,
+  fileSize,
+  readHeaderBytes,
+  readText,
+} from '../service/transport';
 import { BootstrapError, fault, httpFault } from './errors';
 
 export const snapshotPath = (category: CategoryId): string => `${cacheDir()}catalog-${category}.sqlite`;

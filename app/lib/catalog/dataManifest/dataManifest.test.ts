@@ -1,6 +1,6 @@
 import '@app/testing/browser';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { fetchWithTimeout } from '../transport';
+import { fetchWithTimeout } from '../service/transport';
 import {
   clearManifestFailureCooldown,
   ensureFreshManifest,
@@ -17,7 +17,7 @@ import {
 } from '.';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
-vi.mock('../transport');
+vi.mock('../service/transport');
 
 const file = (changes: object = {}) => ({
   fileType: 'catalog',

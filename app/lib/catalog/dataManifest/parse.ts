@@ -7,7 +7,7 @@ import {
   type ManifestFileType,
 } from '@formats/cardData';
 import { normalizeLanguageList } from '../languages';
-import { toEpochMs } from '../timestamps';
+import { toEpochMs } from '../service/timestamps';
 
 type Members = Record<string, unknown>;
 

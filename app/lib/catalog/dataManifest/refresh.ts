@@ -1,5 +1,5 @@
 import { STRAVO_MANIFEST_URL } from '@app/config/stravo';
-import { fetchWithTimeout } from '../transport';
+import { fetchWithTimeout } from '../service/transport';
 import { parseManifestDocument } from './parse';
 import { setManifest } from './store';
 

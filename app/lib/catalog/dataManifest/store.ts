@@ -6,7 +6,7 @@ import type {
   ManifestFileType,
 } from '@formats/cardData';
 import { keyValueStore } from '@platform/keyValue';
-import { toEpochMs } from '../timestamps';
+import { toEpochMs } from '../service/timestamps';
 import { parseManifestDocument } from './parse';
 import { APP_SCHEMA_VERSIONS } from './schemaVersions';
 

@@ -5,7 +5,7 @@
 import { recordErrorOnce } from '@app/utils/logs';
 import { deleteDatabase, openDatabase, type Connection, type Queries } from '@platform/sqlite';
 import { forgetCatalogImports } from '../catalogReset';
-import { DB_NAME, runMigrations, SCHEMA_SQL, SCHEMA_VERSION } from '../schema';
+import { DB_NAME, runMigrations, SCHEMA_SQL, SCHEMA_VERSION } from './schema';
 import { isCatalogCorruption, isSound } from './damage';
 import { withWriteLock } from './writeLock';
 

@@ -1,7 +1,7 @@
 /** Tells a damaged catalogue from everything that only looks like one. */
 import { recordErrorOnce } from '@app/utils/logs';
 import { openDatabase, SqliteError, type Connection } from '@platform/sqlite';
-import { DB_NAME } from '../schema';
+import { DB_NAME } from './schema';
 
 /** Only SQLite's own codes count: a server's answer may hold any words. */
 export const isCatalogCorruption = (error: unknown): boolean => error instanceof SqliteError && error.damaged;

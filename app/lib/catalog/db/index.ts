@@ -15,7 +15,7 @@ export {
   shrinkWriterCacheHandle,
   WRITER_CACHE_IMPORT_KB,
 } from './connections';
-export { DB_NAME } from '../schema';
+export { DB_NAME } from './schema';
 export { isCatalogCorruption } from './damage';
 export { readSyncState, writeSyncState } from './syncState';
 export { withWriteLock } from './writeLock';

@@ -1,6 +1,6 @@
 import type { Queries } from '@platform/sqlite';
 import type { CategoryId } from '../regions';
-import type { CatalogSyncResource } from '../schema';
+import type { CatalogSyncResource } from './schema';
 
 /** How far a category has come, or null when that was never noted. */
 export async function readSyncState(

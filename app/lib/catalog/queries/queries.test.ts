@@ -2,7 +2,7 @@ import '@app/testing/browser';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { fillCatalog } from '@app/testing/catalog';
 import { getWriterDb } from '../db';
-import { listMarketSnapshot, listMoversByCategory, type MoverOptions } from '../movers';
+import { listMarketSnapshot, listMoversByCategory, type MoverOptions } from '../market/movers';
 import {
   fetchItemRows,
   fetchListKeys,

@@ -1,9 +1,9 @@
 import { recordErrorOnce } from '@app/utils/logs';
 import type { CategoryId, ManifestFileEntry } from '@formats/cardData';
 import { getFileEntry, refreshAfterMissing } from '../dataManifest';
-import { downloadText } from '../downloadText';
+import { downloadText } from '../service/downloadText';
 import { bumpHashVersion, setHashStatus, type InstallStatus } from '../status';
-import { cacheDir } from '../transport';
+import { cacheDir } from '../service/transport';
 import {
   getHashGeneration,
   getHashLabel,

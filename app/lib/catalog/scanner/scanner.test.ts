@@ -2,12 +2,12 @@ import '@app/testing/browser';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { parseManifestDocument, setManifest } from '../dataManifest';
 import { getCatalogStatus } from '../status';
-import { downloadToFile, readText } from '../transport';
+import { downloadToFile, readText } from '../service/transport';
 import { writeHashJson } from './hashSnapshotStorage';
 import { clearHash, getHashLabel, hasHashBlob, loadCategoryHashes, refreshHashIfNeeded } from '.';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
-vi.mock('../transport');
+vi.mock('../service/transport');
 vi.mock('@app/utils/logs', () => ({ recordErrorOnce: () => {} }));
 
 const cards = [{ id: 1, hash64: 'ab', hash256: 'cd' }];

@@ -4,7 +4,7 @@ import { recordErrorOnce } from '@app/utils/logs';
 import type { CategoryId, ManifestCategory } from '@formats/cardData';
 import { StorageFullError } from '@platform/storage';
 import { bootstrapCategory } from '../bootstrap';
-import { getBootstrapBackoff } from '../bootstrapBackoff';
+import { getBootstrapBackoff } from '../bootstrap/backoff';
 import { getFileEntry } from '../dataManifest';
 import {
   getWriterDb,
@@ -14,12 +14,12 @@ import {
   withWriteLock,
   writeSyncState,
 } from '../db';
-import { readLocalSyncState, runRepair, syncCatalog, syncValues, type ChangeHooks } from '../deltas';
+import { readLocalSyncState, runRepair, syncCatalog, syncValues, type ChangeHooks } from './deltas';
 import { refreshHashIfNeeded } from '../scanner';
-import { SCHEMA_VERSION } from '../schema';
-import { decideSync, type LocalSyncState, type SyncDecision } from '../syncDecision';
-import { toEpochMs } from '../timestamps';
-import { loadValuesSnapshot } from '../valuesSnapshot';
+import { SCHEMA_VERSION } from '../db/schema';
+import { decideSync, type LocalSyncState, type SyncDecision } from './syncDecision';
+import { toEpochMs } from '../service/timestamps';
+import { loadValuesSnapshot } from './valuesSnapshot';
 
 /** What the jobs of one run have in common. */
 export interface RunContext {

@@ -2,16 +2,16 @@ import '@app/testing/browser';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { StorageFullError } from '@platform/storage';
 import { bootstrapCategory } from '../bootstrap';
-import { readLocalSyncState, syncCatalog, syncValues } from '../deltas';
-import { SCHEMA_VERSION } from '../schema';
-import { fetchWithTimeout } from '../transport';
+import { readLocalSyncState, syncCatalog, syncValues } from './deltas';
+import { SCHEMA_VERSION } from '../db/schema';
+import { fetchWithTimeout } from '../service/transport';
 import { startOrJoinRun } from './run';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
 vi.mock('@platform/sqlite', () => import('@app/testing/sqlite'));
 vi.mock('../bootstrap');
-vi.mock('../deltas');
-vi.mock('../transport');
+vi.mock('./deltas');
+vi.mock('../service/transport');
 vi.mock('@app/utils/logs', () => ({ recordErrorOnce: () => {} }));
 vi.mock('@app/lib/notices', () => {
   const tell = (notice: { messageKey: string } | null) =>

@@ -1,7 +1,7 @@
 /** One check for updates, over all categories. There is never more than one at a time. */
 import { recordErrorOnce } from '@app/utils/logs';
 import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
-import { enqueueBackgroundBootstraps } from '../bootstrapQueue';
+import { enqueueBackgroundBootstraps } from '../bootstrap/queue';
 import {
   getManifest,
   getManifestCategory,

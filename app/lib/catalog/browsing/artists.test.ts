@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { buildArtistIndex, filterArtists } from './artistIndex';
-import { REGION_TINT } from './regionTints';
+import { REGION_TINT } from '../regionTints';
 
 const index = buildArtistIndex([
   { categoryId: 3, artist: 'Studio 10', n: 4 },

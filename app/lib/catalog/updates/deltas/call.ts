@@ -1,8 +1,8 @@
 /** One page of changes from the card-data service. */
 import { STRAVO_DELTA_BASE_URL } from '@app/config/stravo';
 import type { CategoryId } from '@formats/cardData';
-import { getManifest } from '../dataManifest';
-import { fetchWithTimeout } from '../transport';
+import { getManifest } from '../../dataManifest';
+import { fetchWithTimeout } from '../../service/transport';
 
 const DELTA_PAGE_TIMEOUT_MS = 60_000;
 

@@ -1,9 +1,9 @@
 /** Which sets a user can browse, under which series, in which order, and which of them a typed query finds. */
 import type { SetSortOrder } from '@app/store/slices/list';
-import { OTHER_SERIES_ID, OTHER_SERIES_ROW_ID, SERIES_TRAILING_ORDER } from './categories';
-import { resolveStoredImageUrl } from './images';
-import type { CatalogSet } from './queries';
-import type { CategoryId } from './regions';
+import { OTHER_SERIES_ID, OTHER_SERIES_ROW_ID, SERIES_TRAILING_ORDER } from '../categories';
+import { resolveStoredImageUrl } from '../images';
+import type { CatalogSet } from '../queries';
+import type { CategoryId } from '../regions';
 
 /** A series as the user sees it. */
 export interface SeriesGroup {

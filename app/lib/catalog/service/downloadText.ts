@@ -1,4 +1,4 @@
-import { isMissingObjectResponse } from './dataManifest';
+import { isMissingObjectResponse } from '../dataManifest';
 import { deleteFile, downloadToFile, readText } from './transport';
 
 export type TextAnswer =

@@ -3,7 +3,7 @@ import { recordErrorOnce } from '@app/utils/logs';
 import type { CategoryId, ManifestFileEntry, ValuesSnapshot } from '@formats/cardData';
 import type { Queries } from '@platform/sqlite';
 import { StorageFullError } from '@platform/storage';
-import { completeUpTo, getFileEntry, refreshAfterMissing } from './dataManifest';
+import { completeUpTo, getFileEntry, refreshAfterMissing } from '../dataManifest';
 import {
   getWriterDb,
   readSyncState,
@@ -11,15 +11,15 @@ import {
   withWriteLock,
   WRITER_CACHE_IMPORT_KB,
   writeSyncState,
-} from './db';
+} from '../db';
 import { arePrintings, areSummaries, upsertValuesSummary, upsertValuesVariants } from './deltas';
-import { downloadText } from './downloadText';
-import { clearCategory } from './itemCache';
+import { downloadText } from '../service/downloadText';
+import { clearCategory } from '../itemCache';
 import { readLists } from './readLists';
 import { shareRuns } from './shareRuns';
-import { deleteValues } from './slices';
-import { bumpValuesVersion, setValuesSyncedAt } from './status';
-import { cacheDir } from './transport';
+import { deleteValues } from '../db/slices';
+import { bumpValuesVersion, setValuesSyncedAt } from '../status';
+import { cacheDir } from '../service/transport';
 
 export type ValuesSnapshotResult = { ok: true; rows: number; cursor: string } | { ok: false; reason: string };
 

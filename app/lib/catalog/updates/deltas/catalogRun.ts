@@ -1,10 +1,10 @@
 import { recordErrorOnce } from '@app/utils/logs';
 import type { CatalogDeltaPage } from '@formats/cardData';
 import type { Queries } from '@platform/sqlite';
-import { getReaderDb } from '../db';
-import { invalidateItems } from '../itemCache';
-import { refreshVariantTypes } from '../queries';
-import { bumpCatalogVersion } from '../status';
+import { getReaderDb } from '../../db';
+import { invalidateItems } from '../../itemCache';
+import { refreshVariantTypes } from '../../queries';
+import { bumpCatalogVersion } from '../../status';
 import { readCatalogPage } from './pages';
 import { commitPage, followFeed, type DeltaRange, type DeltaRunResult, type Feed } from './paging';
 import { upsertRows, variantTypesDiffer, type StoredVariantType } from './rows';

@@ -2,7 +2,7 @@ import '@app/testing/browser';
 import type { ManifestCategory, ManifestFileEntry } from '@formats/cardData';
 import { expect, test, vi } from 'vitest';
 import { decideSync, type LocalSyncState, type SyncOptions } from './syncDecision';
-import { compareTimestamps, toEpochMs } from './timestamps';
+import { compareTimestamps, toEpochMs } from '../service/timestamps';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
 

@@ -1,6 +1,6 @@
 /** Every illustrator once, with how many cards each region has of theirs, and who of them a typed query finds. */
-import type { ArtistCount } from './queries';
-import { CATEGORY_REGION, type Region } from './regions';
+import type { ArtistCount } from '../queries';
+import { CATEGORY_REGION, type Region } from '../regions';
 
 export interface ArtistEntry {
   /** As the catalogue has it, which is how cards are found by it. */

@@ -5,8 +5,8 @@
 import { recordErrorOnce } from '@app/utils/logs';
 import type { CategoryId } from '@formats/cardData';
 import type { Queries } from '@platform/sqlite';
-import { getWriterDb, readSyncState, withWriteLock, writeSyncState } from '../db';
-import { compareTimestamps } from '../timestamps';
+import { getWriterDb, readSyncState, withWriteLock, writeSyncState } from '../../db';
+import { compareTimestamps } from '../../service/timestamps';
 import { deltaUrl, fetchDeltaPage, type DeltaCall } from './call';
 
 const MAX_PAGES = 50;

@@ -1,8 +1,8 @@
 /** Which prices have moved, for the market screens. Cheap items are left out: their percents mean nothing. */
-import { priceColumn } from './categories';
+import { priceColumn } from '../categories';
 import { bandBounds, MOVER_MIN_PCT, moveTypeSql, type MoverDirection, type MoveType } from './moves';
-import { readAll, readMany } from './queries/reading';
-import type { CategoryId, ItemId } from './regions';
+import { readAll, readMany } from '../queries/reading';
+import type { CategoryId, ItemId } from '../regions';
 
 const MIN_PRICE = 10;
 

@@ -1,9 +1,9 @@
 /** Installs categories one after another when nobody waits for them, with the one the user looks at first. */
 import type { CategoryId } from '@formats/cardData';
-import { bootstrapCategory, isBootstrapInflight } from './bootstrap';
-import { getBootstrapBackoff } from './bootstrapBackoff';
-import { clearManifestFailureCooldown, getManifest } from './dataManifest';
-import { getCatalogStatus, needsBootstrap, setBootstrapStatus } from './status';
+import { bootstrapCategory, isBootstrapInflight } from '.';
+import { getBootstrapBackoff } from './backoff';
+import { clearManifestFailureCooldown, getManifest } from '../dataManifest';
+import { getCatalogStatus, needsBootstrap, setBootstrapStatus } from '../status';
 
 let queue: CategoryId[] = [];
 let draining: Promise<void> | undefined;

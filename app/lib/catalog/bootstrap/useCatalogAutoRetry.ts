@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { subscribeNetworkOnline } from '@app/lib/network';
 import type { CategoryId } from '@formats/cardData';
 import { appState } from '@platform/appState';
-import { getCatalogStatus, subscribeCatalogStatus, type CategoryPhase } from './status';
+import { getCatalogStatus, subscribeCatalogStatus, type CategoryPhase } from '../status';
 
 /** For how long after the user's return an install that ran meanwhile may still fail and be tried again. */
 export const RETURN_RETRY_WINDOW_MS = 15_000;

@@ -1,8 +1,8 @@
 import type { ValuesDeltaPage } from '@formats/cardData';
 import type { Queries } from '@platform/sqlite';
-import { writeSyncState } from '../db';
-import { invalidateItems } from '../itemCache';
-import { bumpValuesVersion, setValuesSyncedAt } from '../status';
+import { writeSyncState } from '../../db';
+import { invalidateItems } from '../../itemCache';
+import { bumpValuesVersion, setValuesSyncedAt } from '../../status';
 import { readValuesPage } from './pages';
 import {
   commitPage,

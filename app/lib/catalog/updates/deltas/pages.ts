@@ -6,7 +6,7 @@ import type {
   SummaryRow,
   ValuesDeltaPage,
 } from '@formats/cardData';
-import { toItemId } from '../regions';
+import { toItemId } from '../../regions';
 
 type Members = Record<string, unknown>;
 

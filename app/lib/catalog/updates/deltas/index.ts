@@ -1,10 +1,10 @@
 /** Keeps an installed category up to date with the changes that the card-data service publishes. */
 import type { CategoryId } from '@formats/cardData';
-import { getReaderDb, getWriterDb, readSyncState, withWriteLock, writeSyncState } from '../db';
-import { getHashLabel, hasHashBlob } from '../scanner';
-import type { CatalogSyncResource } from '../schema';
+import { getReaderDb, getWriterDb, readSyncState, withWriteLock, writeSyncState } from '../../db';
+import { getHashLabel, hasHashBlob } from '../../scanner';
+import type { CatalogSyncResource } from '../../db/schema';
 import { shareRuns } from '../shareRuns';
-import { getCatalogStatus } from '../status';
+import { getCatalogStatus } from '../../status';
 import type { LocalSyncState } from '../syncDecision';
 import { runCatalog, type ChangeHooks } from './catalogRun';
 import type { DeltaRunResult } from './paging';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import '@app/testing/browser';
-import type { CatalogSet } from './queries';
-import type { CategoryId } from './regions';
+import type { CatalogSet } from '../queries';
+import type { CategoryId } from '../regions';
 import { groupSets, searchSets, sortSetsFlat } from './setBrowsing';
 
 let nextId = 1;

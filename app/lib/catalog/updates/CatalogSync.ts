@@ -1,19 +1,19 @@
 import { useEffect } from 'react';
 import { useAppState } from '@app/store/useAppState';
 import { recordErrorOnce } from '@app/utils/logs';
-import { regionCategory } from './regions';
+import { regionCategory } from '../regions';
 
 /** Keeps the installed catalogues up to date for as long as it is mounted; draws nothing. */
 export function CatalogSync(): null {
   const region = useAppState((state) => state.listReducer.region);
   // Nothing of either is needed for the first screen.
   useEffect(() => {
-    import('./bootstrapQueue')
+    import('../bootstrap/queue')
       .then(({ prioritizeCategory }) => prioritizeCategory(regionCategory(region)))
       .catch(recordErrorOnce);
   }, [region]);
   useEffect(() => {
-    const scheduler = import('./updates').then(({ startCatalogScheduler }) => startCatalogScheduler());
+    const scheduler = import('.').then(({ startCatalogScheduler }) => startCatalogScheduler());
     scheduler.catch(recordErrorOnce);
     return () => void scheduler.then((stop) => stop()).catch(() => {});
   }, []);

@@ -1,10 +1,10 @@
 import { recordErrorOnce } from '@app/utils/logs';
 import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
-import { bootstrapCategory, bootstrapMany, isBootstrapInflight } from './bootstrap';
-import { clearManifestFailureCooldown, getManifest } from './dataManifest';
+import { bootstrapCategory, bootstrapMany, isBootstrapInflight } from '.';
+import { clearManifestFailureCooldown, getManifest } from '../dataManifest';
 import { cleanupLegacyCatalogKeys } from './legacyKeys';
-import { refreshHashIfNeeded } from './scanner';
-import { isCategoryReady, needsBootstrap } from './status';
+import { refreshHashIfNeeded } from '../scanner';
+import { isCategoryReady, needsBootstrap } from '../status';
 
 /** "onboarding" within the first steps through the app, "fallback" on the download screen alone. */
 export type DownloadMode = 'onboarding' | 'fallback';

@@ -1,13 +1,13 @@
 import '@app/testing/browser';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { parseManifestDocument, setManifest } from './dataManifest';
-import { getWriterDb } from './db';
-import { downloadToFile, fetchWithTimeout, readText } from './transport';
+import { parseManifestDocument, setManifest } from '../dataManifest';
+import { getWriterDb } from '../db';
+import { downloadToFile, fetchWithTimeout, readText } from '../service/transport';
 import { loadValuesSnapshot } from './valuesSnapshot';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
 vi.mock('@platform/sqlite', () => import('@app/testing/sqlite'));
-vi.mock('./transport');
+vi.mock('../service/transport');
 
 const listing = (publicUrl: string) => ({
   format: 1,

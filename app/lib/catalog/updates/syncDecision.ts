@@ -1,7 +1,7 @@
 /** What it takes to bring one installed category up to date: a pure function of the manifest and the local state. */
 import type { ChangeRange, ManifestCategory, ManifestFileEntry, ManifestFileType } from '@formats/cardData';
-import { completeUpTo, newestFile, VALUES_SCHEMA_VERSION } from './dataManifest';
-import { toEpochMs } from './timestamps';
+import { completeUpTo, newestFile, VALUES_SCHEMA_VERSION } from '../dataManifest';
+import { toEpochMs } from '../service/timestamps';
 
 /** The least time between two repair passes of one category. */
 export const REPAIR_INTERVAL_MS = 6 * 60 * 60_000;

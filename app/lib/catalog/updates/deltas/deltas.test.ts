@@ -2,14 +2,14 @@ import '@app/testing/browser';
 import type { CatalogDeltaPage, ValuesDeltaPage } from '@formats/cardData';
 import { columnsOf, type ContentRow } from '@formats/catalogSchema';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { getWriterDb, readSyncState, writeSyncState } from '../db';
-import { getCatalogStatus } from '../status';
-import { fetchWithTimeout } from '../transport';
+import { getWriterDb, readSyncState, writeSyncState } from '../../db';
+import { getCatalogStatus } from '../../status';
+import { fetchWithTimeout } from '../../service/transport';
 import { runRepair, syncCatalog, syncValues } from '.';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
 vi.mock('@platform/sqlite', () => import('@app/testing/sqlite'));
-vi.mock('../transport');
+vi.mock('../../service/transport');
 vi.mock('@app/utils/logs', () => ({ recordErrorOnce: (error: Error) => recorded.push(error.message) }));
 
 const recorded: string[] = [];

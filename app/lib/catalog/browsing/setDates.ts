@@ -1,5 +1,5 @@
 /** The year and month that stand beside set names. Sets of promos grow over years, so theirs would mislead. */
-import type { CatalogSet } from './queries';
+import type { CatalogSet } from '../queries';
 
 export type DatedSet = Pick<CatalogSet, 'name' | 'releaseDate' | 'setType'>;
 

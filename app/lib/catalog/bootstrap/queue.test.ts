@@ -1,19 +1,19 @@
 import '@app/testing/browser';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { bootstrapCategory, isBootstrapInflight } from './bootstrap';
-import { getBootstrapBackoff, recordBootstrapFailure } from './bootstrapBackoff';
+import { bootstrapCategory, isBootstrapInflight } from '.';
+import { getBootstrapBackoff, recordBootstrapFailure } from './backoff';
 import {
   clearBootstrapQueue,
   enqueueBackgroundBootstraps,
   getBootstrapQueue,
   prioritizeCategory,
   retryCategory,
-} from './bootstrapQueue';
-import type { CategoryId } from './regions';
-import { clearBootstrapped, getCatalogStatus } from './status';
+} from './queue';
+import type { CategoryId } from '../regions';
+import { clearBootstrapped, getCatalogStatus } from '../status';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
-vi.mock('./bootstrap');
+vi.mock('.');
 
 /** Installs in the order in which they began, each with the way to end it. */
 let installs: [CategoryId, end: () => void][];
