@@ -63,7 +63,7 @@ for (const { name, against, unit, good, measure } of ROWS.filter(({ name }) =>
   name.toLowerCase().includes(wanted.toLowerCase()),
 )) {
   const found = await measure({ address: product.address, browser });
-  const figure = (value: number) => `${value.toPrecision(3)} ${unit}`;
+  const figure = (value: number) => `${value < 100 ? value.toPrecision(3) : Math.round(value)} ${unit}`;
   const ratio = found.measured / found.against;
   const verdict = `${ratio.toFixed(2)}${ratio > good ? ' !' : '  '}`;
   line(name, against, figure(found.measured), figure(found.against), verdict, good.toFixed(2));
