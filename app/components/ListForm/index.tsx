@@ -1,4 +1,4 @@
-import { useId, useRef, type CSSProperties } from 'react';
+import { useRef, type CSSProperties } from 'react';
 import { Button } from '@app/components/Button';
 import { CachedImage } from '@app/components/CachedImage';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
@@ -56,7 +56,6 @@ export function ListFormFields({
   const { t } = useTranslation();
   const text = (key: string) => t(`components.${ns}.${key}`);
   const descriptionField = useRef<HTMLInputElement>(null);
-  const messageId = useId();
   const messages = {
     '': '',
     required: t('components.listModal.nameRequired'),
@@ -71,30 +70,21 @@ export function ListFormFields({
         value={name}
         onChangeText={onChangeName}
         maxLength={LIST_NAME_MAX}
-        error={nameError !== ''}
-        aria-describedby={messageId}
+        error={messages[nameError]}
+        note={
+          <CustomText
+            variant="caption"
+            tabular
+            aria-hidden
+            className={name.length >= ALMOST_FULL ? styles.almostFull : styles.counter}
+          >
+            {`${name.length}/${LIST_NAME_MAX}`}
+          </CustomText>
+        }
         enterKeyHint="next"
         onSubmit={() => descriptionField.current?.focus()}
+        className={styles.name}
       />
-      <div className={styles.underName}>
-        <CustomText
-          variant="caption"
-          numberOfLines={2}
-          id={messageId}
-          aria-live="polite"
-          className={styles.error}
-        >
-          {messages[nameError]}
-        </CustomText>
-        <CustomText
-          variant="caption"
-          tabular
-          aria-hidden
-          className={name.length >= ALMOST_FULL ? styles.almostFull : styles.counter}
-        >
-          {`${name.length}/${LIST_NAME_MAX}`}
-        </CustomText>
-      </div>
       <TextField
         ref={descriptionField}
         label={text('descriptionLabel')}

@@ -1,4 +1,4 @@
-import { useId, useState } from 'react';
+import { useState } from 'react';
 import { Button } from '@app/components/Button';
 import { CustomText } from '@app/components/Text';
 import { TextField } from '@app/components/TextField';
@@ -30,7 +30,6 @@ export function OtpCodeInput({
   loading = false,
 }: Props) {
   const { t } = useTranslation();
-  const errorId = useId();
   const [code, setCode] = useState(initialCode);
   const [submittedCode, setSubmittedCode] = useState(initialCode);
   const error = errorKey && code === submittedCode ? t(errorKey) : '';
@@ -57,13 +56,9 @@ export function OtpCodeInput({
         dir="ltr"
         autoFocus
         readOnly={loading}
-        error={error !== ''}
-        aria-describedby={errorId}
+        error={error}
         onSubmit={submit}
       />
-      <CustomText as="p" variant="bodySmall" id={errorId} role="alert" className={styles.error}>
-        {error}
-      </CustomText>
       <Button mode="contained" disabled={!canSubmit} loading={loading} onPress={submit}>
         {t('components.otpCode.verify')}
       </Button>

@@ -1,7 +1,18 @@
-import { useId, useImperativeHandle, useRef, type InputHTMLAttributes, type Ref } from 'react';
+import {
+  useId,
+  useImperativeHandle,
+  useRef,
+  type InputHTMLAttributes,
+  type ReactNode,
+  type Ref,
+} from 'react';
 import { classNames } from '@app/utils/classNames';
+import { FieldError } from './FieldError';
+import { keepsFocus } from './keepsFocus';
 import styles from './TextField.module.css';
 import { useOpeningFocus } from './useOpeningFocus';
+
+export { FieldError };
 
 interface Props extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'onChange' | 'placeholder'> {
   ref?: Ref<HTMLInputElement>;
@@ -9,8 +20,12 @@ interface Props extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'o
   label: string;
   value: string;
   onChangeText: (text: string) => void;
-  /** What typed text isn't taken as it is. */
-  error?: boolean;
+  /** What is wrong with the text. It stands beneath the field. */
+  error?: string;
+  /** Beneath the field as well, at its far end: a counter. */
+  note?: ReactNode;
+  /** An icon button inside the outline, after the text. */
+  button?: ReactNode;
   /** The keyboard's main key was pressed. */
   onSubmit?: () => void;
   testID?: string;
@@ -23,39 +38,55 @@ export function TextField({
   value,
   onChangeText,
   error,
+  note,
+  button,
   onSubmit,
   testID,
   autoFocus,
   className,
+  'aria-describedby': describedBy,
   ...rest
 }: Props) {
   const id = useId();
+  const errorId = useId();
   const input = useRef<HTMLInputElement>(null);
   useImperativeHandle(ref, () => input.current!);
   useOpeningFocus(input, autoFocus);
   return (
     <div className={classNames(styles.field, className)}>
-      <input
-        id={id}
-        autoComplete="off"
-        data-testid={testID}
-        {...rest}
-        ref={input}
-        placeholder=" "
-        className={styles.input}
-        aria-invalid={error || undefined}
-        value={value}
-        // A phone's keyboard goes past the limit for as long as a word is being put together.
-        onChange={(event) => onChangeText(event.target.value.slice(0, rest.maxLength))}
-        onKeyDown={(event) => {
-          if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
-          event.preventDefault();
-          onSubmit?.();
-        }}
-      />
-      <label htmlFor={id} className={styles.label}>
-        {label}
-      </label>
+      <div className={styles.outline}>
+        <input
+          id={id}
+          autoComplete="off"
+          data-testid={testID}
+          {...rest}
+          ref={input}
+          placeholder=" "
+          className={styles.input}
+          aria-invalid={error ? true : undefined}
+          aria-describedby={describedBy ? `${errorId} ${describedBy}` : errorId}
+          value={value}
+          // A phone's keyboard goes past the limit for as long as a word is being put together.
+          onChange={(event) => onChangeText(event.target.value.slice(0, rest.maxLength))}
+          onKeyDown={(event) => {
+            if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+            event.preventDefault();
+            onSubmit?.();
+          }}
+        />
+        <label htmlFor={id} className={styles.label}>
+          {label}
+        </label>
+        {button && (
+          <span className={styles.button} {...keepsFocus}>
+            {button}
+          </span>
+        )}
+      </div>
+      <div className={styles.beneath}>
+        <FieldError id={errorId} message={error} />
+        {note}
+      </div>
     </div>
   );
 }

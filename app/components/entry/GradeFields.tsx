@@ -4,6 +4,7 @@ import { safeArea } from '@platform/safeArea';
 import { gradeOptionA11yLabel, gradeOptionLabel } from '@app/components/cards/gradeLabels';
 import { Chip } from '@app/components/Chip';
 import { SelectAnchor, SelectMenu } from '@app/components/SelectMenu';
+import { FieldError } from '@app/components/TextField';
 import {
   GRADING_COMPANIES,
   GRADING_SCALES,
@@ -12,7 +13,7 @@ import {
 } from '@app/lib/catalog/grading';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './fields.module.css';
-import { EntryInput, FieldError, FieldLabel, Hint } from './formFieldPieces';
+import { EntryInput, FieldLabel, Hint } from './formFieldPieces';
 import { MENU_PADDING, placeGradeMenu } from './placeGradeMenu';
 
 interface Props {

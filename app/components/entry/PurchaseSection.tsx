@@ -1,4 +1,5 @@
 import { CustomText } from '@app/components/Text';
+import { FieldError } from '@app/components/TextField';
 import { useTranslation } from '@app/lib/i18n';
 import { formatAmount } from '@app/lib/money';
 import type { CollectionRow } from '@app/lib/userData/records';
@@ -7,7 +8,7 @@ import { AmountField } from './AmountField';
 import { DateField } from './DateField';
 import { certLocksQty, formPurchase, MAX_NOTE_LENGTH } from './entryForm';
 import styles from './fields.module.css';
-import { FieldError, FieldLabel, Hint } from './formFieldPieces';
+import { FieldLabel, Hint } from './formFieldPieces';
 import type { EntryEditor } from './useEntryForm';
 
 /** What an entry cost, when it was bought, and what else its owner wants to remember. */

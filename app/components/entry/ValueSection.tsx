@@ -1,6 +1,7 @@
 import { ToggleButtonGroup } from '@app/components/Segments';
 import { Pressable } from '@app/components/Pressable';
 import { Switch } from '@app/components/Switch';
+import { FieldError } from '@app/components/TextField';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { useTranslation } from '@app/lib/i18n';
 import type { CollectionRow } from '@app/lib/userData/records';
@@ -8,7 +9,7 @@ import { useAppState } from '@app/store/useAppState';
 import { AmountField } from './AmountField';
 import { validateModifier, type CollectionEntryForm } from './entryForm';
 import styles from './fields.module.css';
-import { EntryInput, FieldError, FieldLabel, Hint } from './formFieldPieces';
+import { EntryInput, FieldLabel, Hint } from './formFieldPieces';
 import type { EntryEditor } from './useEntryForm';
 import { modifierTexts } from './valueTexts';
 

@@ -11,12 +11,6 @@ export const FieldLabel = ({ children, className }: { children: string; classNam
   </CustomText>
 );
 
-export const FieldError = ({ message }: { message: string | null }) => (
-  <CustomText as="p" variant="bodySmall" aria-live="polite" className={styles.error}>
-    {message}
-  </CustomText>
-);
-
 export const Hint = ({ children }: { children: string }) => (
   <CustomText as="p" variant="bodySmall" className={styles.hint}>
     {children}

@@ -125,33 +125,28 @@ export function ListCreateRow({
   };
   return (
     <div className={styles.creating}>
-      <div className={styles.naming}>
-        <TextField
-          label={t('components.listAddModal.nameLabel')}
-          value={name}
-          onChangeText={onChangeName}
-          error={error !== ''}
-          autoFocus
-          enterKeyHint="done"
-          onSubmit={onSubmit}
-          className={styles.field}
-        />
-        <IconButton
-          icon="check"
-          color="var(--primary-text)"
-          accessibilityLabel={t('buttons.confirm')}
-          onPress={onSubmit}
-        />
-        <IconButton
-          icon="close"
-          color="var(--subtle-text)"
-          accessibilityLabel={t('buttons.cancel')}
-          onPress={onCancel}
-        />
-      </div>
-      <CustomText variant="caption" numberOfLines={2} aria-live="polite" className={styles.error}>
-        {messages[error]}
-      </CustomText>
+      <TextField
+        label={t('components.listAddModal.nameLabel')}
+        value={name}
+        onChangeText={onChangeName}
+        error={messages[error]}
+        autoFocus
+        enterKeyHint="done"
+        onSubmit={onSubmit}
+        className={styles.field}
+      />
+      <IconButton
+        icon="check"
+        color="var(--primary-text)"
+        accessibilityLabel={t('buttons.confirm')}
+        onPress={onSubmit}
+      />
+      <IconButton
+        icon="close"
+        color="var(--subtle-text)"
+        accessibilityLabel={t('buttons.cancel')}
+        onPress={onCancel}
+      />
     </div>
   );
 }

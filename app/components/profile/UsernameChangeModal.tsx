@@ -38,7 +38,7 @@ export function UsernameForm({ titleId, dismissable, onHide }: Omit<Props, 'visi
   const text = (name: string) => t(`components.usernameChangeModal.${name}`);
   const hasName = useAppState(({ loginReducer }) => loginReducer.username !== '');
   const { value, setValue, errorMessage, saving, submit } = useUsernameForm();
-  const id = useId();
+  const rulesId = useId();
 
   async function save() {
     if (await submit()) onHide();
@@ -50,35 +50,31 @@ export function UsernameForm({ titleId, dismissable, onHide }: Omit<Props, 'visi
         {text(hasName ? 'changeUsername' : 'chooseUsername')}
       </CustomText>
       <div className={dialogStyles.content}>
-        <div className={styles.field}>
-          <TextField
-            label={text('newUsername')}
-            value={value}
-            onChangeText={setValue}
-            maxLength={USERNAME_MAX}
-            autoCapitalize="none"
-            autoCorrect="off"
-            spellCheck={false}
-            autoFocus
-            enterKeyHint="done"
-            error={errorMessage !== ''}
-            aria-describedby={`${id}error ${id}rules`}
-            onSubmit={() => void save()}
-          />
-          {value && (
-            <IconButton
-              icon="close-circle"
-              size={20}
-              accessibilityLabel={text('clearUsername')}
-              className={styles.clear}
-              onPress={() => setValue('')}
-            />
-          )}
-        </div>
-        <CustomText as="p" variant="bodyMedium" id={`${id}error`} aria-live="polite" className={styles.error}>
-          {errorMessage}
-        </CustomText>
-        <CustomText as="p" variant="bodySmall" id={`${id}rules`} className={styles.rules}>
+        <TextField
+          label={text('newUsername')}
+          value={value}
+          onChangeText={setValue}
+          maxLength={USERNAME_MAX}
+          autoCapitalize="none"
+          autoCorrect="off"
+          spellCheck={false}
+          autoFocus
+          enterKeyHint="done"
+          error={errorMessage}
+          aria-describedby={rulesId}
+          button={
+            value && (
+              <IconButton
+                icon="close-circle"
+                size={20}
+                accessibilityLabel={text('clearUsername')}
+                onPress={() => setValue('')}
+              />
+            )
+          }
+          onSubmit={() => void save()}
+        />
+        <CustomText as="p" variant="bodySmall" id={rulesId} className={styles.rules}>
           {text('alphanumericAllowed')}
           <br />
           {text('canEditLater')}
