@@ -6,6 +6,7 @@ import styles from './sheetPieces.module.css';
 const STEPS: Readonly<Record<string, number>> = { ArrowUp: 1, ArrowDown: -1 };
 
 interface Props {
+  /** May lie above `max`: it then stays as it is, or comes down one by one. */
   value: number;
   min: number;
   max: number;
@@ -32,14 +33,14 @@ export function QuantityStepper({ value, min, max, onChange, inputTestID, locked
     subject ? t(withSubject, { variant: subject }) : t(alone);
 
   function commit(wanted: number) {
-    const quantity = Math.max(min, Math.min(max, Math.floor(wanted)));
+    const quantity = Math.max(min, Math.min(Math.max(max, value), wanted));
     setText(String(quantity));
     onChange(quantity);
   }
 
   function type(typed: string) {
     const digits = typed.replace(/\D/g, '');
-    if (digits) commit(Number(digits));
+    if (digits) commit(Math.min(max, Number(digits)));
     else setText('');
   }
 
@@ -75,7 +76,7 @@ export function QuantityStepper({ value, min, max, onChange, inputTestID, locked
           commit(value + step);
         }}
         onBlur={() => {
-          if (!locked) commit(text === '' ? min : Number(text));
+          if (!locked && text === '') commit(min);
         }}
         data-testid={inputTestID}
       />
