@@ -94,6 +94,8 @@ export function ModalChild({ visible, hideModal }: Props) {
   function close() {
     isOpen.current = false;
     keyboard.dismiss();
+    // An upload may end while the user is being asked.
+    setAsking(false);
     hideModal();
   }
 
@@ -158,14 +160,7 @@ export function ModalChild({ visible, hideModal }: Props) {
           <ListFormActions onCancel={leave} onSave={() => void saveList()} saving={isSaving} />
         </div>
       </Modal>
-      <DiscardDialog
-        visible={isAsking}
-        onKeep={() => setAsking(false)}
-        onDiscard={() => {
-          setAsking(false);
-          close();
-        }}
-      />
+      <DiscardDialog visible={isAsking} onKeep={() => setAsking(false)} onDiscard={close} />
     </>
   );
 }
