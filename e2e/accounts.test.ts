@@ -38,6 +38,7 @@ const account = (page: Page) =>
     const { isLoggedIn, username, email } = app.store.getState().loginReducer;
     return { isLoggedIn, username, email };
   });
+const listOf = (page: Page) => page.evaluate(() => app.store.getState().listReducer.selectedListId);
 const notices = (page: Page) => page.locator('[role=status], [role=alert]').allTextContents();
 
 async function signUp(page: Page, email: string) {
@@ -63,7 +64,6 @@ test('an account is made once and found on every phone, until its user signs out
   await press(phone, "Let's Go!");
   const ann = { isLoggedIn: true, username: `ann-${id}`, email: email.toLowerCase() };
   await expect.poll(() => account(phone)).toEqual(ann);
-  const listOf = (page: Page) => page.evaluate(() => app.store.getState().listReducer.selectedListId);
   await expect.poll(() => listOf(phone)).toMatch(/^\d+$/);
 
   // Without a network the user is still there, and nothing is said about it.
@@ -97,6 +97,41 @@ test('an account is made once and found on every phone, until its user signs out
   await phone.getByText('Create an account!').waitFor();
   expect(await account(other)).toEqual(ann);
   await Promise.all([phone, other].map((page) => page.context().close()));
+});
+
+test('signing out waits for what is on its way, and asks before any of it is lost', async () => {
+  const page = await openPhone();
+  await signUp(page, `${crypto.randomUUID()}@cards.example`);
+  await fill(page, 'New Username', `ben-${crypto.randomUUID().slice(0, 8)}`);
+  await press(page, "Let's Go!");
+  await expect.poll(() => listOf(page)).toMatch(/^\d+$/);
+
+  let arrive = () => {};
+  const arrived = new Promise<void>((resolve) => (arrive = resolve));
+  await page.route('**/rest/v1/collections?*', async (route) => {
+    if (route.request().method() === 'POST') await arrived;
+    await route.continue();
+  });
+  await press(page, 'Create New List');
+  await fill(page, 'Name Your List', 'Trades');
+  await press(page, 'Save');
+  await press(page, 'Settings');
+  await press(page, 'Log Out');
+  await press(page, 'OK');
+  await press(page, 'Stay logged in');
+  await page.getByRole('alertdialog').waitFor({ state: 'hidden' });
+  expect(await account(page)).toMatchObject({ isLoggedIn: true });
+
+  await press(page, 'Log Out');
+  await press(page, 'OK');
+  await page.getByRole('alertdialog').getByText('Saving your latest changes…').waitFor();
+  const saved = page.waitForResponse(
+    (answer) => answer.request().method() === 'POST' && answer.url().includes('/collections?'),
+  );
+  arrive();
+  expect((await saved).ok()).toBe(true);
+  await expect.poll(() => account(page)).toMatchObject({ isLoggedIn: false });
+  await page.context().close();
 });
 
 test('what is wrong is said at its field, and what was typed stays', async () => {

@@ -12,7 +12,7 @@ import styles from './Dialog.module.css';
 
 export interface DialogProps {
   visible: boolean;
-  /** Called by the cancel button, a tap outside and the back button. */
+  /** Called by the cancel button, a tap outside and the back button. Without it the dialog can't be left. */
   onDismiss?: () => void;
   titleText?: string;
   bodyText?: string;
@@ -125,7 +125,7 @@ function Actions({
   return (
     <div ref={row} className={styles.actions}>
       {cancel && (
-        <Button compact mode="outlined" onPress={onDismiss} className={styles.cancel}>
+        <Button compact mode="outlined" disabled={!onDismiss} onPress={onDismiss} className={styles.cancel}>
           {cancel}
         </Button>
       )}

@@ -7,9 +7,9 @@ import { useTranslation } from '@app/lib/i18n';
 import { allLanguages } from '@app/screens/LanguageSelection/allLanguages';
 import { Placeholder } from '@app/screens/Placeholder';
 import { useAppState } from '@app/store/useAppState';
+import { LogOutDialog } from './LogOutDialog';
 import { SettingsCard, SettingsRow } from './rows';
 import styles from './Settings.module.css';
-import { useLogOut } from './useLogOut';
 
 export function Settings() {
   const isLoggedIn = useAppState(({ loginReducer }) => loginReducer.isLoggedIn);
@@ -36,7 +36,7 @@ function Account() {
       <div className={styles.profile}>
         <Avatar user={user} size={72} isCurrentUser />
         {name && (
-          <CustomText numberOfLines={1} className={styles.name}>
+          <CustomText dir="auto" numberOfLines={1} className={styles.name}>
             {name}
           </CustomText>
         )}
@@ -71,11 +71,16 @@ function Preferences() {
 
 function LogOut() {
   const { t } = useTranslation('screens');
-  const { ask, dialog } = useLogOut();
+  const [showings, setShowings] = useState(0);
+  const [isAsking, setAsking] = useState(false);
+  const ask = () => {
+    setShowings(showings + 1);
+    setAsking(true);
+  };
   return (
     <SettingsCard>
       <SettingsRow icon="logout" label={t('screens:settings.logOut')} onPress={ask} />
-      {dialog}
+      <LogOutDialog key={showings} visible={isAsking} onHide={() => setAsking(false)} />
     </SettingsCard>
   );
 }
