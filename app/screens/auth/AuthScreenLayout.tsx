@@ -1,13 +1,14 @@
-import { useImperativeHandle, useRef, type ReactNode, type Ref } from 'react';
+import { useImperativeHandle, useRef, useState, type ReactNode, type Ref } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { AppLogo } from '@app/components/AppLogo';
 import { Disclaimer } from '@app/components/Disclaimer';
-import { BackAction } from '@app/components/Header';
+import { AppbarHeader, BackAction, HeaderScrollShadow } from '@app/components/Header';
 import { useKeyboardHeight } from '@app/components/layer';
 import { Pressable } from '@app/components/Pressable';
 import { Scroller } from '@app/components/scroll';
 import { CustomText } from '@app/components/Text';
 import { classNames } from '@app/utils/classNames';
+import { liveValue } from '@app/utils/liveValue';
 import styles from './AuthScreenLayout.module.css';
 
 export interface AuthLayout {
@@ -33,16 +34,18 @@ export function AuthScreenLayout({ ref, title, headerRight, footer, children }: 
   );
   const screen = useRef<HTMLDivElement>(null);
   const scroller = useRef<HTMLDivElement>(null);
+  const [scrollY] = useState(() => liveValue(0));
   const keyboardHeight = useKeyboardHeight(screen);
   useImperativeHandle(ref, () => ({
     scrollToEnd: () => scroller.current?.scrollTo({ top: scroller.current.scrollHeight }),
   }));
   return (
     <div ref={screen} className={styles.screen} style={{ paddingBlockEnd: keyboardHeight }}>
-      <div className={classNames(styles.side, styles.start)}>{canGoBack && <BackAction />}</div>
-      <div className={classNames(styles.side, styles.end)}>{headerRight}</div>
+      <AppbarHeader className={styles.header} start={canGoBack && <BackAction />} end={headerRight} />
+      <HeaderScrollShadow scrollY={scrollY} />
       <Scroller
         ref={scroller}
+        scrollY={scrollY}
         className={styles.scroller}
         contentClassName={classNames(styles.column, keyboardHeight === 0 && styles.resting)}
       >

@@ -4,7 +4,7 @@ import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
 import { IconButton } from '@app/components/IconButton';
 import { CustomText } from '@app/components/Text';
 import { MIN_PASSWORD_LENGTH } from '@app/lib/auth/passwordRules';
-import { useTranslation } from '@app/lib/i18n';
+import { supportedLanguages, useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { logSignUp } from '@app/utils/analytics';
 import styles from './auth.module.css';
@@ -33,11 +33,14 @@ export default function Register() {
       ref={layout}
       title={t('register.title')}
       headerRight={
-        <IconButton
-          icon="cog-outline"
-          accessibilityLabel={t('common:navigation.headers.settings')}
-          onPress={() => navigation.navigate('Settings')}
-        />
+        // The language is all that can be set without an account so far.
+        supportedLanguages.length > 1 && (
+          <IconButton
+            icon="cog-outline"
+            accessibilityLabel={t('common:navigation.headers.settings')}
+            onPress={() => navigation.navigate('Settings')}
+          />
+        )
       }
       footer={
         <AuthSwitchLink
