@@ -37,6 +37,32 @@ test('quick taps count on from each other, and are there after a new start', asy
   await total('Total: 2');
 });
 
+test('more copies than can be entered go down one by one, wherever they are counted', async () => {
+  await page.evaluate(() => {
+    const listId = app.store.getState().listReducer.selectedListId;
+    const copies = {
+      clientId: crypto.randomUUID(),
+      itemId: '1',
+      variant: 'n',
+      condition: 'NM',
+      quantity: 1200,
+    } as const;
+    app.store.dispatch({ type: 'EDIT_ROWS_SAGA', listId, rows: [copies], silent: true });
+  });
+  await total('Total: 1,200');
+  expect(await button('Add Normal').isDisabled()).toBe(true);
+  await button('Remove Normal').tap();
+  await total('Total: 1,199');
+
+  await page.evaluate(async () => app.openQuickAddSheet({ itemId: '1' }));
+  const sheet = page.getByTestId('quick-add-sheet');
+  // Neither does a look into the field change anything.
+  await sheet.getByRole('spinbutton').first().tap();
+  await sheet.getByRole('button', { name: 'Remove Normal' }).tap();
+  await button('Save').tap();
+  await total('Total: 1,198');
+});
+
 test('what was entered outlives the moment in which the backend numbers its new list', async () => {
   // The account's first list has its number already.
   await expect.poll(numberedLists).toBe(1);
@@ -47,25 +73,30 @@ test('what was entered outlives the moment in which the backend numbers its new 
     await route.continue();
   });
 
+  const name = 'Graded cards that I inherited from my uncle in the summer of 2019';
   await button('Add with details').tap();
   const sheet = page.getByTestId('collection-entry-sheet');
   await sheet.getByRole('button', { name: /^Change list/ }).tap();
   await button('Create New List').tap();
-  await page.getByRole('textbox', { name: 'Name Your List' }).fill(' Graded ');
+  await page.getByRole('textbox', { name: 'Name Your List' }).fill(` ${name} `);
   await button('Confirm').tap();
+  await sheet.getByRole('button', { name: `Change list. Current: ${name}` }).waitFor();
+  // However long the name, the sheet stays as wide as the phone.
+  const save = (await button('Save').boundingBox())!;
+  expect(save.x + save.width).toBeLessThan(PHONE.viewport!.width);
   await page.getByRole('radio', { name: 'Graded', exact: true }).tap();
   await button('PSA').tap();
   await page.getByRole('textbox', { name: 'Certificate number' }).fill('0012345');
 
   number();
   await expect.poll(numberedLists).toBe(2);
-  await sheet.getByRole('button', { name: 'Change list. Current: Graded' }).waitFor();
+  await sheet.getByRole('button', { name: `Change list. Current: ${name}` }).waitFor();
   await button('Save').tap();
   await total('Total: 1');
 
   await openCard();
   await page.getByRole('radio', { name: 'In 1 List' }).tap();
-  await button('Open Graded').waitFor();
+  await button(`Open ${name}`).waitFor();
   await button(/PSA 9 MINT, Certificate number 0012345/).waitFor();
 });
 

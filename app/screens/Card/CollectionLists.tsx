@@ -91,14 +91,16 @@ function EntryRow({ row, item }: { row: CollectionRow; item: CatalogItem | undef
       onPress={() => openEntrySheet({ mode: 'edit', itemId: row.itemId, clientId: row.clientId })}
     >
       {printing && (
-        <CustomText numberOfLines={1} className={styles.entryPrinting}>
+        <CustomText numberOfLines={2} className={styles.entryPrinting}>
           {printing}
         </CustomText>
       )}
-      {row.grade && <GradeBadge grade={row.grade} />}
-      {!row.grade && hasCondition && <ConditionBadge condition={shownCondition(row.condition)} />}
-      {row.language && <LanguageBadge code={row.language} />}
-      <CustomText tabular>{`×${formatLocaleNumber(row.quantity)}`}</CustomText>
+      <span className={styles.entryFacts}>
+        {row.grade && <GradeBadge grade={row.grade} />}
+        {!row.grade && hasCondition && <ConditionBadge condition={shownCondition(row.condition)} />}
+        {row.language && <LanguageBadge code={row.language} />}
+        <CustomText tabular>{`×${formatLocaleNumber(row.quantity)}`}</CustomText>
+      </span>
       <CustomText tabular className={styles.entryValue}>
         {value ?? '–'}
       </CustomText>

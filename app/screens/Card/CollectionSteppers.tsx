@@ -75,7 +75,7 @@ export function CollectionSteppers({ cardId, item, rows }: Props) {
         const others = counts?.other.get(variant) ?? 0;
         return (
           <div key={variant} className={styles.printing}>
-            <CustomText numberOfLines={1} className={styles.label}>
+            <CustomText numberOfLines={2} className={styles.label}>
               {label}
             </CustomText>
             <CustomText

@@ -36,7 +36,7 @@ function Account() {
       <div className={styles.profile}>
         <Avatar user={user} size={72} isCurrentUser />
         {name && (
-          <CustomText dir="auto" numberOfLines={1} className={styles.name}>
+          <CustomText numberOfLines={1} className={styles.name}>
             {name}
           </CustomText>
         )}
