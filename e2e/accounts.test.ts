@@ -50,6 +50,13 @@ async function signUp(page: Page, email: string) {
   await press(page, 'Verify');
 }
 
+async function signUpWithName(page: Page) {
+  const name = `ben-${crypto.randomUUID().slice(0, 8)}`;
+  await signUp(page, `${name}@cards.example`);
+  await fill(page, 'New Username', name);
+  await press(page, "Let's Go!");
+}
+
 async function codeOnceMailed(page: Page, email: string) {
   await page.getByLabel('Code', { exact: true }).waitFor();
   return codeFor(address, email);
@@ -101,9 +108,7 @@ test('an account is made once and found on every phone, until its user signs out
 
 test('signing out waits for what is on its way, and asks before any of it is lost', async () => {
   const page = await openPhone();
-  await signUp(page, `${crypto.randomUUID()}@cards.example`);
-  await fill(page, 'New Username', `ben-${crypto.randomUUID().slice(0, 8)}`);
-  await press(page, "Let's Go!");
+  await signUpWithName(page);
   await expect.poll(() => listOf(page)).toMatch(/^\d+$/);
 
   let arrive = () => {};
@@ -131,6 +136,29 @@ test('signing out waits for what is on its way, and asks before any of it is los
   arrive();
   expect((await saved).ok()).toBe(true);
   await expect.poll(() => account(page)).toMatchObject({ isLoggedIn: false });
+  await page.context().close();
+});
+
+test('a photo is kept where it can leave the device with its user', async () => {
+  const page = await openPhone({ serviceWorkers: 'allow' });
+  await page.waitForFunction(() => navigator.serviceWorker.controller);
+  await signUpWithName(page);
+  const choosing = page.waitForEvent('filechooser');
+  await press(page, 'Change your profile photo');
+  await (await choosing).setFiles('docs/phone.png');
+  await press(page, 'Use photo');
+  const photo = (await page.locator('img[src*="/avatars/"][data-loaded]').getAttribute('src'))!;
+  const copies = () =>
+    page.evaluate(async (photo) => {
+      const inBrowser = fetch(photo, { cache: 'only-if-cached', mode: 'same-origin' }).catch(() => undefined);
+      return { app: Boolean(await caches.match(photo)), browser: Boolean((await inBrowser)?.ok) };
+    }, photo);
+  await expect.poll(copies).toEqual({ app: true, browser: false });
+
+  await press(page, 'Settings');
+  await press(page, 'Log Out');
+  await press(page, 'OK');
+  await expect.poll(copies).toEqual({ app: false, browser: false });
   await page.context().close();
 });
 

@@ -28,3 +28,8 @@ export async function takeNewVersion(): Promise<boolean> {
   waiting.postMessage('take over');
   return taken;
 }
+
+/** Takes the profile photos and list covers that were shown here from the device. */
+export async function forgetStoredPictures(): Promise<void> {
+  await globalThis.caches?.delete('stored pictures');
+}

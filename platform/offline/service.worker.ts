@@ -1,7 +1,7 @@
 /**
  * Answers for the app's own files, so that it starts without a network. One build is one cache, filled before this
  * worker may serve it: a page gets all its files from one build, never some old and some new. The build writes the
- * list below.
+ * list below. It also keeps the pictures that users have stored.
  */
 
 /** Each file of this build with the hash of what it must hold. */
@@ -46,9 +46,27 @@ const fileFor = ({ method, mode, url }: Request): string | undefined => {
   return page in FILES ? page : '/index.html';
 };
 
+const isStoredPicture = ({ destination, url }: Request): boolean =>
+  destination === 'image' && new URL(url).pathname.includes('/storage/v1/object/public/');
+
+/**
+ * Photos and covers never change under their address. They are kept past the browser's own cache, which would have
+ * them for an hour without a network, and from which nobody could take them when their user signs out.
+ */
+async function storedPicture(event: FetchEvent): Promise<Response> {
+  const { url } = event.request;
+  const cache = await caches.open('stored pictures');
+  const kept = await cache.match(url);
+  if (kept) return kept;
+  const answer = await fetch(url, { cache: 'no-store' });
+  if (answer.ok) event.waitUntil(cache.put(url, answer.clone()));
+  return answer;
+}
+
 let refilling: Promise<void> | undefined;
 
 worker.addEventListener('fetch', (event) => {
+  if (isStoredPicture(event.request)) return event.respondWith(storedPicture(event));
   const file = fileFor(event.request);
   if (!file) return;
   const answer = async () => {

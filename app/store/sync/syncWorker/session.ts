@@ -1,6 +1,7 @@
 /** Whose data is on the device: it comes and goes with its user. */
 import type { SagaIterator } from 'redux-saga';
 import { put } from 'redux-saga/effects';
+import { forgetStoredPictures } from '@platform/offline';
 import { setSelectedListId, syncUserData } from '@app/actions/collectionActions';
 import type { requestLogin } from '@app/actions/loginActions';
 import { dropAccountNotices, notify } from '@app/lib/notices';
@@ -19,8 +20,10 @@ function attempt(work: () => void): void {
   }
 }
 
-/** Loaded only now, since few sessions ever end. What it keeps is shown to its own user alone. */
-function clearHistory(): void {
+/** What was fetched for the user, beside their data. */
+function clearFetched(): void {
+  forgetStoredPictures().catch(recordErrorOnce);
+  // Loaded only now, since few sessions ever end. What it keeps is shown to its own user alone.
   import('@app/lib/portfolioHistory')
     .then(({ clearPortfolioHistory }) => clearPortfolioHistory())
     .catch(recordErrorOnce);
@@ -28,7 +31,7 @@ function clearHistory(): void {
 
 function clearData(): void {
   attempt(wipe);
-  clearHistory();
+  clearFetched();
 }
 
 /** Nothing of the former user may go on. */
@@ -51,7 +54,7 @@ export function* takeOver(
   const isSwitch = owner !== null && owner !== uid;
   if (isSwitch) {
     endSession(forgetSync);
-    clearHistory();
+    clearFetched();
   }
   attempt(() => setSyncUser(uid, v3MigratedAt ?? null));
   if (isSwitch) yield put(setSelectedListId(''));
