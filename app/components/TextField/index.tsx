@@ -31,6 +31,13 @@ interface Props extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'o
   testID?: string;
 }
 
+/**
+ * A phone's keyboard goes past a field's limit for as long as a word is being put together. Half an emoji would be no
+ * text that the backend takes.
+ */
+const cutTo = (length: number | undefined, text: string): string =>
+  text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '');
+
 /** A text in one line, in an outline that carries its name. */
 export function TextField({
   ref,
@@ -66,8 +73,7 @@ export function TextField({
           aria-invalid={error ? true : undefined}
           aria-describedby={describedBy ? `${errorId} ${describedBy}` : errorId}
           value={value}
-          // A phone's keyboard goes past the limit for as long as a word is being put together.
-          onChange={(event) => onChangeText(event.target.value.slice(0, rest.maxLength))}
+          onChange={(event) => onChangeText(cutTo(rest.maxLength, event.target.value))}
           onKeyDown={(event) => {
             if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
             event.preventDefault();
