@@ -8,6 +8,8 @@ export const row: Row = {
   good: 1,
   async measure(bench) {
     const { page } = await phonePage(bench);
+    // The cards would be installed meanwhile, which is measured elsewhere.
+    await page.context().route('**/data-files/**', (route) => route.abort());
     await page.goto(`${bench.address}/e2e/app/`);
     for (const tab of ['Search', 'Sets']) {
       await page.getByRole('tab', { name: tab }).click();

@@ -2,7 +2,7 @@
  * What is on the screen and what waits behind it. Navigators go on living behind others, so that the whole history
  * stays known; the screens inside them keep their fields and their place, and neither render nor run.
  */
-import { Activity, createContext, useContext, type ReactNode } from 'react';
+import { Activity, createContext, useContext, useLayoutEffect, useRef, type ReactNode } from 'react';
 
 const ShownContext = createContext(true);
 
@@ -15,4 +15,21 @@ export function Shown({ when, children }: { when: boolean; children: ReactNode }
 
 export function WhileShown({ children }: { children: ReactNode }) {
   return <Activity mode={useShown() ? 'visible' : 'hidden'}>{children}</Activity>;
+}
+
+/**
+ * The same for one element that is costly to lay out, inside a scene that hides it by itself. React would take it out of
+ * the layout, and doing that anew is half of what coming back to a screen costs.
+ */
+export function LaidOutWhileHidden({ className, children }: { className?: string; children: ReactNode }) {
+  const isShown = useShown();
+  const holder = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (!isShown) (holder.current!.firstElementChild as HTMLElement | null)?.style.removeProperty('display');
+  }, [isShown]);
+  return (
+    <div ref={holder} className={className}>
+      <WhileShown>{children}</WhileShown>
+    </div>
+  );
 }

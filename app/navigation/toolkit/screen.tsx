@@ -13,7 +13,7 @@ import { Spinner } from '@app/components/Spinner';
 import { CustomText } from '@app/components/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { recordErrorOnce } from '@app/utils/logs';
-import { WhileShown } from './Shown';
+import { LaidOutWhileHidden } from './Shown';
 import styles from './toolkit.module.css';
 
 export type LoadScreen = () => Promise<{ default: ComponentType }>;
@@ -58,9 +58,9 @@ export function lazyScreen(load: LoadScreen, loaded?: ComponentType): LazyScreen
   }
 
   const Lazy = () => (
-    <WhileShown>
+    <LaidOutWhileHidden className={styles.screen}>
       <Content />
-    </WhileShown>
+    </LaidOutWhileHidden>
   );
   return Object.assign(Lazy, {
     prepare: () =>
