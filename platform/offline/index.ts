@@ -2,6 +2,9 @@
 
 const ADDRESS = '/service-worker.js';
 
+/** The cache in which the worker keeps them. */
+const STORED_PICTURES = 'stored pictures';
+
 /** Longer than any worker needs to take over; a start never waits for one that hangs. */
 const PATIENCE = 3000;
 
@@ -31,5 +34,10 @@ export async function takeNewVersion(): Promise<boolean> {
 
 /** Takes the profile photos and list covers that were shown here from the device. */
 export async function forgetStoredPictures(): Promise<void> {
-  await globalThis.caches?.delete('stored pictures');
+  if (!globalThis.caches) return;
+  const pictures = await caches.open(STORED_PICTURES);
+  // First, so that a picture which is still on its way lands in a cache that is gone.
+  await caches.delete(STORED_PICTURES);
+  // Its files would stay on the disk for as long as the worker has it open.
+  for (const picture of await pictures.keys()) await pictures.delete(picture);
 }
