@@ -15,6 +15,8 @@ beforeAll(async () => {
 afterAll(() => browser.close());
 beforeEach(async () => {
   context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+  // No way here needs the cards, and installing them takes a core for a while.
+  await context.route('**/data-files/**', () => {});
 });
 afterEach(() => context.close());
 
