@@ -112,14 +112,15 @@ test('an entry whose card the catalogue has lost keeps its grade and language', 
 });
 
 test('what is typed is told from what counts', () => {
-  expect(['', ' 12,5', 'abc', '-1'].map(validateFixed)).toEqual([
+  expect(['', ' 12,5', 'abc', '-1', '1000000000001'].map(validateFixed)).toEqual([
     null,
     null,
     'mustBeNumber',
     'cantBeNegative',
+    'tooLarge',
   ]);
-  expect(['', '0', '-99.5', '250', '-100', '1 %'].map(validateModifier)).toEqual([
-    ...[null, null, null, null, 'mustBeAboveMinus100', 'mustBeNumber'],
+  expect(['', '0', '-99.5', '250', '-100', '1 %', '1000001'].map(validateModifier)).toEqual([
+    ...[null, null, null, null, 'mustBeAboveMinus100', 'mustBeNumber', 'tooLarge'],
   ]);
   const form = { ...initialFormState(null, defaults), graded: true };
   expect(validateGrade(form)).toBe('chooseGrader');

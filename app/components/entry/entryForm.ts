@@ -26,6 +26,10 @@ export const MAX_NOTE_LENGTH = 250;
 export const MAX_ENTRY_QTY = 999;
 export const MAX_CERT_LENGTH = 32;
 
+// The backend refuses more, and would do so when the sheet has closed and what was typed is gone.
+const MAX_AMOUNT = 1e12;
+const MAX_PERCENT = 1e6;
+
 export interface CollectionEntryForm {
   /** Of the request that the form was made for. */
   seq: number;
@@ -74,7 +78,7 @@ export interface EntryWriteOptions {
   purchase?: { seeded: PurchaseFields | null };
 }
 
-export type ValueError = 'mustBeNumber' | 'cantBeNegative' | 'mustBeAboveMinus100';
+export type ValueError = 'mustBeNumber' | 'cantBeNegative' | 'mustBeAboveMinus100' | 'tooLarge';
 export type GradeError = 'chooseGrader';
 
 /** By characters: half of one would be no text that the backend takes. */
@@ -118,6 +122,7 @@ export function validateFixed(text: string): ValueError | null {
   if (!text.trim()) return null;
   const value = parseDecimal(text);
   if (!Number.isFinite(value)) return 'mustBeNumber';
+  if (value > MAX_AMOUNT) return 'tooLarge';
   return value < 0 ? 'cantBeNegative' : null;
 }
 
@@ -128,6 +133,7 @@ export function validateModifier(text: string): ValueError | null {
   if (!text.trim()) return null;
   const percent = parsePercent(text);
   if (!Number.isFinite(percent)) return 'mustBeNumber';
+  if (percent > MAX_PERCENT) return 'tooLarge';
   return percent <= -100 ? 'mustBeAboveMinus100' : null;
 }
 
