@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { LAST_COLLECTED_KEY } from '@app/config/userData';
 import { useSets } from '@app/lib/catalog/hooks';
 import type { CatalogSet } from '@app/lib/catalog/queries';
 import type { CategoryId } from '@app/lib/catalog/regions';
@@ -21,7 +22,7 @@ export function useKnownSets(categoryId: CategoryId) {
   const region = `${SCHEMA_VERSION}/${categoryId}`;
   const known = useLastAnswer('sets.last', region, loading || sets.length === 0 ? undefined : sets);
   const entries = useMemo(() => (isCounting || error ? undefined : [...counts]), [isCounting, error, counts]);
-  const collected = useLastAnswer('sets.lastCollected', `${region}/${uid}`, entries);
+  const collected = useLastAnswer(LAST_COLLECTED_KEY, `${region}/${uid}`, entries);
   return {
     sets: known ?? NO_SETS,
     collected: useMemo(() => new Map(collected), [collected]),

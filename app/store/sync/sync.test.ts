@@ -1,8 +1,10 @@
 // The user's changes on their way to the backend and back, with the whole store and a backend made of answers.
+import { keyValueStore } from '@platform/keyValue';
 import '@app/testing/browser';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import * as commands from '@app/actions/collectionActions';
 import { logOut, requestLogin } from '@app/actions/loginActions';
+import { LAST_COLLECTED_KEY } from '@app/config/userData';
 import { setFirstListPending, setOffline } from '@app/actions/tempActions';
 import { ensureItems } from '@app/lib/catalog/itemCache';
 import { dismissNotice } from '@app/lib/notices';
@@ -387,4 +389,10 @@ test('a device that holds somebody else’s data takes no change', () => {
     ['toasts:auth.signingIn'],
     [['Refused']],
   ]);
+});
+
+test('the progress that the next start would begin with goes with its user, whatever screen is in front', () => {
+  keyValueStore().set(LAST_COLLECTED_KEY, '{"question":"6/3/ann","answer":[[1,12]]}');
+  store.dispatch(logOut());
+  expect(keyValueStore().keys('sets.')).toEqual([]);
 });

@@ -1,9 +1,11 @@
 /** Whose data is on the device: it comes and goes with its user. */
 import type { SagaIterator } from 'redux-saga';
 import { put } from 'redux-saga/effects';
+import { keyValueStore } from '@platform/keyValue';
 import { forgetStoredPictures } from '@platform/offline';
 import { setSelectedListId, syncUserData } from '@app/actions/collectionActions';
 import type { requestLogin } from '@app/actions/loginActions';
+import { LAST_COLLECTED_KEY } from '@app/config/userData';
 import { dropAccountNotices, notify } from '@app/lib/notices';
 import { getSyncState } from '@app/lib/userData/reads';
 import { recoverUnsettledWrites, setSyncUser, wipe } from '@app/lib/userData/writes';
@@ -20,8 +22,9 @@ function attempt(work: () => void): void {
   }
 }
 
-/** What was fetched for the user, beside their data. */
-function clearFetched(): void {
+/** What was kept for the user, beside their data. */
+function clearKept(): void {
+  attempt(() => keyValueStore().remove(LAST_COLLECTED_KEY));
   forgetStoredPictures().catch(recordErrorOnce);
   // Loaded only now, since few sessions ever end. What it keeps is shown to its own user alone.
   import('@app/lib/portfolioHistory')
@@ -31,7 +34,7 @@ function clearFetched(): void {
 
 function clearData(): void {
   attempt(wipe);
-  clearFetched();
+  clearKept();
 }
 
 /** Nothing of the former user may go on. */
@@ -54,7 +57,7 @@ export function* takeOver(
   const isSwitch = owner !== null && owner !== uid;
   if (isSwitch) {
     endSession(forgetSync);
-    clearFetched();
+    clearKept();
   }
   attempt(() => setSyncUser(uid, v3MigratedAt ?? null));
   if (isSwitch) yield put(setSelectedListId(''));
