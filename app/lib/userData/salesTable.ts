@@ -20,7 +20,7 @@ import {
 } from './storedRows';
 
 /** The copies as they were when they were sold, and what became of them. */
-export interface SaleRecord extends Omit<CollectionRow, 'listId' | 'createdAt' | 'updatedAt'> {
+export interface SaleRecord extends Omit<CollectionRow, 'listId'> {
   listId: string | null;
   /** The backend's time of the row that the copies came from. */
   acquiredAt: string | null;
@@ -37,7 +37,7 @@ export interface SaleRecord extends Omit<CollectionRow, 'listId' | 'createdAt' |
 }
 
 const WRITTEN_COLUMNS =
-  `client_id, id, collection_id, item_id, ${COPIES_COLS}, acquired_at, sold_price, sold_price_currency, fees, shipping, venue, sold_date, sold_note`.split(
+  `client_id, id, collection_id, item_id, ${COPIES_COLS}, acquired_at, sold_price, sold_price_currency, fees, shipping, venue, sold_date, sold_note, created_at, updated_at`.split(
     ', ',
   );
 
@@ -67,6 +67,8 @@ export function toSaleValue(sale: StoredSale): SaleRecord {
     soldDate: sale.sold_date,
     soldNote: sale.sold_note,
     id: sale.id,
+    createdAt: sale.created_at,
+    updatedAt: sale.updated_at,
   };
 }
 
@@ -222,4 +224,6 @@ const saleBinds = (sale: SaleRecord): Value[] => [
   sale.venue,
   sale.soldDate,
   sale.soldNote,
+  sale.createdAt,
+  sale.updatedAt,
 ];

@@ -57,6 +57,8 @@ export interface StoredSale extends StoredCopies {
   venue: string | null;
   sold_date: string;
   sold_note: string | null;
+  created_at: string | null;
+  updated_at: string | null;
 }
 
 /** What a row says of its copies. */

@@ -17,15 +17,17 @@ import {
   getList,
   getListRecords,
   getRow,
+  getSale,
   getSyncState,
   getWatchlists,
 } from '@app/lib/userData/reads';
-import { aList, aRow, aServerRow } from '@app/lib/userData/testing/collection';
+import { aList, aRow, aServerRow, aServerSale } from '@app/lib/userData/testing/collection';
 import { commitSync, createList, wipe, writeRows } from '@app/lib/userData/writes';
 import { removeListImage } from '@app/services/listImages';
 import * as backend from '@app/services/userData';
 import { rehydrate } from '../persistence/load';
 import { OVERLAP_MS } from './cursor';
+import { mergeItemPage } from './merge';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
 vi.mock('@platform/sqlite', () => import('@app/lib/userData/testing/sqlite'));
@@ -35,10 +37,8 @@ vi.mock('@app/services/userData', async (original) => {
   const { toUserDataError, UserDataError } = await original<typeof backend>();
   const names = ['fetchContainers', 'fetchItemPage', 'hasEverHadCollection', 'insertCollection'];
   const more = ['updateCollection', 'softDeleteCollection', 'upsertCollectionItems', 'createWatchlistRpc'];
-  const calls = [...names, ...more, 'insertWatchlistItems', 'removeWatchlistItems'].map((name) => [
-    name,
-    vi.fn(),
-  ]);
+  const others = ['insertWatchlistItems', 'removeWatchlistItems', 'deleteCollectionSales'];
+  const calls = [...names, ...more, ...others].map((name) => [name, vi.fn()]);
   return { toUserDataError, UserDataError, ...Object.fromEntries(calls) };
 });
 
@@ -119,6 +119,16 @@ test('a copy is there and saved when the dispatch returns, and dated once the ba
   await answered();
   expect(getRow(CLIENT)).toMatchObject({ id: 7, quantity: 1, createdAt: row.created_at });
   expect(notices()).toEqual(['toasts:collection.rowGone']);
+});
+
+test('a sale whose removal fails comes back with its times', async () => {
+  const sale = aServerSale(CLIENT, 7);
+  mergeItemPage('ann', 'collection_sales', [sale]);
+  vi.mocked(backend.deleteCollectionSales).mockRejectedValue(failure('timeout'));
+  store.dispatch({ type: 'DELETE_SALE_SAGA', clientId: CLIENT });
+  expect(getSale(CLIENT)).toBeUndefined();
+  await answered();
+  expect(getSale(CLIENT)).toMatchObject({ id: 7, createdAt: sale.created_at, updatedAt: sale.updated_at });
 });
 
 test('without a network all changes come back, with one notice, and a sync lets them through again', async () => {

@@ -15,7 +15,7 @@ const amountOf = (value: unknown): number | null =>
 const textOf = (value: unknown): string | null => (typeof value === 'string' && value.trim()) || null;
 
 export function saleFromRow(
-  { createdAt: _, updatedAt: __, ...copies }: CollectionRow,
+  copies: CollectionRow,
   acquiredAt: string | null,
   { soldPrice, soldPriceCurrency, soldDate, fees, shipping, venue, soldNote }: SellRowCommand['data'],
   clientId: string,
@@ -34,6 +34,8 @@ export function saleFromRow(
     venue: textOf(venue),
     soldNote: textOf(soldNote),
     id: null,
+    createdAt: null,
+    updatedAt: null,
   };
 }
 

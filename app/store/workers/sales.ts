@@ -165,7 +165,8 @@ const returnSaleLocal = (saleClientId: string, listId: string, row: RowWrite, up
 
 /** The backend has written a sale, and perhaps the row that its copies came from or went to. */
 function recordSold({ sale, row }: { sale: ServerSaleRow; row: ServerItemRow | null }): void {
-  if (sale.deleted_at === null) patchConfirmedRowId(saleKey(sale.client_id), { id: sale.id });
+  const { id, created_at: createdAt, updated_at: updatedAt } = sale;
+  if (sale.deleted_at === null) patchConfirmedRowId(saleKey(sale.client_id), { id, createdAt, updatedAt });
   write((...tx) => recordSalesTx(...tx, [sale]));
   if (row) recordRows([row]);
 }
