@@ -78,8 +78,9 @@ function matches(pattern: string, { pathname, search }: URL) {
   return new RegExp(`^${parts.join('.*')}$`, 's').test(pattern.includes('?') ? pathname + search : pathname);
 }
 
-/** The first half of a body, and then nothing more. */
+/** The first half of a body, and then nothing more. An answer without a body is over before it can stall. */
 async function stalled(answer: Response): Promise<Response> {
+  if (!answer.body) return answer;
   const whole = new Uint8Array(await answer.arrayBuffer());
   const headers = new Headers(answer.headers);
   headers.set('content-length', String(whole.length));

@@ -113,3 +113,10 @@ test.each<[Fault['kind'], string, number]>([
     expect([await ask('/cards/1'), faults.list()]).toEqual(['done', []]);
   },
 );
+
+test('an answer without a body has nothing to stall', async () => {
+  const faults = new Faults();
+  faults.put({ kind: 'stall', path: '*' });
+  const empty = async () => new Response(null, { status: 204 });
+  expect((await faults.spoil(new Request('http://localhost/'), empty)).status).toBe(204);
+});
