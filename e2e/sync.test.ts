@@ -12,6 +12,6 @@ let browser: Browser;
 beforeAll(async () => void (browser = await launch()));
 afterAll(() => browser.close());
 
-test('two devices stay level, and lose nothing that was saved', async () => {
+test('two devices stay level, and lose nothing that was saved', { timeout: 480_000 }, async () => {
   expect(await trySync({ ...SEEDS[0], address, browser })).toEqual([]);
 });

@@ -102,7 +102,7 @@ function rowChange(draw: Draw): AppAction {
     ...{ clientId, itemId, condition, quantity: draw.random(7) },
     variant: draw.chance(10) ? draw.pick(VARIANTS) : variant,
     ...(draw.chance(30) && { notes: draw.chance(20) ? null : draw.name('Note') }),
-    ...(draw.chance(10) && { language: draw.pick(['fr', null]) }),
+    ...(draw.chance(30) && { language: draw.pick(['fr', 'de', null]) }),
   };
   return commands.editRows(listId, [write]);
 }
