@@ -34,21 +34,24 @@ type Sorter = (items: readonly Item[], price?: ValueOf, score?: ValueOf) => stri
  */
 function by<Key>(
   items: readonly Item[],
-  keyOf: (item: Item) => Key,
+  keyOf: (item: Item, index: number) => Key,
   compare: Compare<Key>,
   idSign: 1 | -1 = 1,
 ): string[] {
   const groups = new Map<Key, string[]>();
-  for (const item of items) {
-    const key = keyOf(item);
+  items.forEach((item, index) => {
+    const key = keyOf(item, index);
     const group = groups.get(key);
     if (group) group.push(item.id);
     else groups.set(key, [item.id]);
-  }
-  return [...groups.keys()].sort(compare).flatMap((key) => {
-    const ids = groups.get(key)!.sort();
-    return idSign === 1 ? ids : ids.reverse();
   });
+  const sorted: string[] = [];
+  for (const key of [...groups.keys()].sort(compare)) {
+    const ids = groups.get(key)!;
+    if (ids.length > 1) ids.sort();
+    for (const id of idSign === 1 ? ids : ids.reverse()) sorted.push(id);
+  }
+  return sorted;
 }
 
 const ascending: Compare<number> = (a, b) => a - b;
@@ -84,11 +87,7 @@ function placesOfNames(items: readonly Item[]): (item: Item) => number {
  * A printed number as a text that sorts like people read it: by runs of digits, which count by value and stand before
  * other runs.
  */
-const sortableNumber = (number: string): string =>
-  number
-    .match(/[0-9]+|[^0-9]+/g)!
-    .map(sortableRun)
-    .join('');
+const sortableNumber = (number: string): string => number.replace(/[0-9]+|[^0-9]+/g, sortableRun);
 
 function sortableRun(run: string): string {
   if (!/^[0-9]/.test(run)) return `\u0002${run.toLowerCase()}\0`;
@@ -99,11 +98,32 @@ function sortableRun(run: string): string {
 
 const hasNumber = ({ record }: Item): boolean => record.productType !== SEALED && Boolean(record.number);
 
-function placesOfNumbers(items: readonly Item[]): (item: Item) => number {
-  const printed = new Set(items.map(({ record }) => record.number!));
-  const sortable = new Map([...printed].map((number) => [number, sortableNumber(number)]));
-  const places = new Map([...new Set(sortable.values())].sort().map((text, place) => [text, place]));
-  return ({ record }) => places.get(sortable.get(record.number!)!)!;
+const isDigit = (code: number) => code >= 0x30 && code <= 0x39;
+
+function endOfFirstRun(number: string): number {
+  const ofDigits = isDigit(number.charCodeAt(0));
+  let end = 1;
+  while (end < number.length && isDigit(number.charCodeAt(end)) === ofDigits) end++;
+  return end;
+}
+
+/** The place of each of these parts of numbers among them all. */
+function placesOfParts(parts: readonly string[]): number[] {
+  const sortable = [...new Set(parts)].map((part) => [part, sortableNumber(part)] as const);
+  const ordered = new Map(
+    [...new Set(sortable.map(([, text]) => text))].sort().map((text, at) => [text, at]),
+  );
+  const places = new Map(sortable.map(([part, text]) => [part, ordered.get(text)!]));
+  return parts.map((part) => places.get(part)!);
+}
+
+/** There are thousands of numbers such as "25/102", but only some hundred beginnings and some hundred ends. */
+function placesOfNumbers(items: readonly Item[]): (item: Item, index: number) => number {
+  const numbers = items.map(({ record }) => record.number!);
+  const cuts = numbers.map(endOfFirstRun);
+  const beginnings = placesOfParts(numbers.map((number, index) => number.slice(0, cuts[index])));
+  const ends = placesOfParts(numbers.map((number, index) => number.slice(cuts[index])));
+  return (_, index) => beginnings[index]! * items.length + ends[index]!;
 }
 
 /** Cards without a number and sealed products come last, by name from A to Z in either direction. */
@@ -112,10 +132,9 @@ const byNumber =
   (items) => {
     const numbered = items.filter(hasNumber);
     const others = items.filter((item) => !hasNumber(item));
-    return [
-      ...by(numbered, placesOfNumbers(numbered), sign === 1 ? ascending : descending, sign),
-      ...by(others, placesOfNames(others), ascending),
-    ];
+    return by(numbered, placesOfNumbers(numbered), sign === 1 ? ascending : descending, sign).concat(
+      by(others, placesOfNames(others), ascending),
+    );
   };
 
 const byRisingNumber = byNumber(1);
@@ -183,12 +202,14 @@ export function sortCards(
   price?: ValueOf,
   score?: ValueOf,
 ): string[] {
-  const all = [...(ids ?? [])];
   const sorter = Object.hasOwn(SORTERS, order) ? SORTERS[order] : undefined;
-  if (!sorter) return all;
-  const items = all.flatMap((id) => {
+  if (!ids || !sorter) return [...(ids ?? [])];
+  const items: Item[] = [];
+  const unknown: string[] = [];
+  for (const id of ids) {
     const record = records.get(id);
-    return record ? [{ id, record }] : [];
-  });
-  return [...sorter(items, price, score), ...all.filter((id) => !records.has(id))];
+    if (record) items.push({ id, record });
+    else unknown.push(id);
+  }
+  return sorter(items, price, score).concat(unknown);
 }
