@@ -12,7 +12,11 @@ type Queries = typeof import('@app/lib/catalog/queries');
 type Sorting = typeof import('@app/lib/catalog/sortCards');
 
 const VIEWS = ['Grid', 'Grid with Details', 'List'];
+const ORDERS = ['nameasc', 'cardasc', 'dexasc', 'rarityasc', 'datedesc', 'pricedesc'];
 const ROUNDS = 5;
+/** Where flicks begin, as parts of the list's length. Those at its end go up. */
+const PLACES = [0, 0.25, 0.5, 0.75, 1];
+const FLICKS_A_PLACE = 2;
 
 let measured: ReturnType<typeof measureAll> | undefined;
 /** Together, since installing some 30,000 cards takes a while. */
@@ -33,6 +37,7 @@ async function measureAll(address: string) {
   await page.goto(`${address}/e2e/app/`);
   await page.waitForSelector('#splash', { state: 'detached' });
   await page.evaluate(() => void app.navigate('SearchAttributes', { searchQuery: 'Rarity: Holo Rare' }));
+  await page.getByText(/^Items: 5,\d{3}$/).waitFor();
   const flings = new Map<string, Awaited<ReturnType<typeof fling>>>();
   for (const view of VIEWS) flings.set(view, await fling(page, view));
   await browser.close();
@@ -40,68 +45,87 @@ async function measureAll(address: string) {
   return { arranged, flings };
 }
 
-/** The time to filter and sort everything, by the order that compares most. */
+/** The time to filter and sort everything, by the order that takes longest. */
 async function arrange(page: Page): Promise<number> {
-  const times = await page.evaluate(async (rounds) => {
-    const { filterApply } = await cells();
-    const { sortCards } = await catalog<Sorting>('sortCards');
-    const { fetchListKeys } = await catalog<Queries>('queries');
-    const reader = await (await catalog<Db>('db')).getReaderDb();
-    const rows = await reader.all<{ id: number }>('SELECT id FROM items WHERE category_id = 3');
-    const keys = new Map((await fetchListKeys(rows.map(({ id }) => id))).map((key) => [String(key.id), key]));
-    const ids = [...keys.keys()];
-    return Array.from({ length: rounds }, () => {
-      const start = performance.now();
-      sortCards(filterApply(ids, { productType: { card: true } }, keys), 'nameasc', keys);
-      return performance.now() - start;
-    });
-  }, ROUNDS);
-  return median(times);
+  const times = await page.evaluate(
+    async ({ orders, rounds }) => {
+      const { filterApply } = await cells();
+      const { sortCards } = await catalog<Sorting>('sortCards');
+      const { fetchListKeys } = await catalog<Queries>('queries');
+      const reader = await (await catalog<Db>('db')).getReaderDb();
+      const rows = await reader.all<{ id: number }>('SELECT id FROM items WHERE category_id = 3');
+      const keys = new Map(
+        (await fetchListKeys(rows.map(({ id }) => id))).map((key) => [String(key.id), key]),
+      );
+      const ids = [...keys.keys()];
+      return orders.map((order) =>
+        Array.from({ length: rounds }, () => {
+          const start = performance.now();
+          sortCards(filterApply(ids, { productType: { card: true } }, keys), order, keys);
+          return performance.now() - start;
+        }),
+      );
+    },
+    { orders: ORDERS, rounds: ROUNDS },
+  );
+  return Math.max(...times.map(median));
 }
 
-/** Sends the list down as fast as a hard flick, and watches what each frame shows. */
+/** Sends the list along as fast as hard flicks, always through cards that this view hasn't shown, and watches what each frame shows. */
 async function fling(page: Page, view: string) {
   await page.getByRole('button', { name: /^View/ }).tap();
   await page.getByRole('menuitemradio', { name: view, exact: true }).tap();
-  await page.waitForTimeout(2000);
-  return page.evaluate(async (rounds) => {
-    const scroller = document.querySelector('[data-testid=cards-flat-list]')!.firstElementChild!;
-    const frame = () => new Promise<number>(requestAnimationFrame);
-    // Rows lie over an empty ground, each in its place, with some air between them. They can't be asked for by a point:
-    // while a list moves, its rows take no touches.
-    const AIR = 16;
-    const isBlank = () => {
-      const seen = scroller.getBoundingClientRect().bottom - 100;
-      return ![...scroller.querySelectorAll('[style*=absolute]')].some((row) => {
-        const { top, bottom } = row.getBoundingClientRect();
-        return top - AIR <= seen && seen <= bottom + AIR;
-      });
-    };
-    let frames = 0;
-    let late = 0;
-    let longestBlank = 0;
-    for (let round = 0; round < rounds; round++) {
-      let last = await frame();
-      let seen = last;
-      // Pixels a millisecond, slowed down as the browser does it after a finger has left.
-      for (let speed = 5; speed > 0.05;) {
-        const now = await frame();
-        const passed = now - last;
-        last = now;
-        frames++;
-        if (passed > 32) late++;
-        if (!isBlank()) seen = now;
-        longestBlank = Math.max(longestBlank, now - seen);
-        scroller.scrollTop += speed * passed;
-        speed *= 0.998 ** passed;
+  await page.getByRole('menu').waitFor({ state: 'hidden' });
+  return page.evaluate(
+    async ({ places, flicks }) => {
+      const scroller = document.querySelector('[data-testid=cards-flat-list]')!.firstElementChild!;
+      const rows = scroller.querySelector('[data-testid=rows]')!;
+      const frame = () => new Promise<number>(requestAnimationFrame);
+      const screen = scroller.getBoundingClientRect();
+      const edges = (element: Element | null) => element!.getBoundingClientRect();
+      /** Rows are missing in sight, or a cell there has no more than its card's name. Pictures are the network's matter. */
+      const isBlank = () => {
+        const all = edges(rows);
+        return (
+          edges(rows.firstElementChild).top > Math.max(screen.top, all.top) + 1 ||
+          edges(rows.lastElementChild).bottom < Math.min(screen.bottom, all.bottom) - 1 ||
+          [...rows.querySelectorAll('[data-pending]')]
+            .map(edges)
+            .some(({ top, bottom }) => bottom > screen.top && top < screen.bottom)
+        );
+      };
+      let frames = 0;
+      let late = 0;
+      let longestBlank = 0;
+      for (const place of places) {
+        scroller.scrollTop = place * scroller.scrollHeight;
+        await new Promise((resolve) => setTimeout(resolve, 2000));
+        for (let flick = 0; flick < flicks; flick++) {
+          let last = await frame();
+          let seen = last;
+          // Pixels a millisecond, slowed down as the browser does it after a finger has left.
+          for (let speed = 5; speed > 0.05;) {
+            const now = await frame();
+            const passed = now - last;
+            last = now;
+            frames++;
+            if (passed > 32) late++;
+            scroller.scrollTop += (place < 1 ? speed : -speed) * passed;
+            speed *= 0.998 ** passed;
+            // After the movement: this is what the frame shows.
+            if (!isBlank()) seen = now;
+            longestBlank = Math.max(longestBlank, now - seen);
+          }
+        }
       }
-    }
-    return { late: (100 * late) / frames, longestBlank };
-  }, ROUNDS);
+      return { late: (100 * late) / frames, longestBlank };
+    },
+    { places: PLACES, flicks: FLICKS_A_PLACE },
+  );
 }
 
 export const arranging: Row = {
-  name: 'Filter and sort 30,000 cards by name',
+  name: 'Filter and sort 30,000 cards',
   against: 'a tenth of a second',
   unit: 'ms',
   good: 1,
@@ -117,7 +141,7 @@ export const flinging: Row[] = VIEWS.map((view) => ({
 }));
 
 export const blanks: Row = {
-  name: 'Longest time a flick outruns the cards',
+  name: 'Longest time a flick shows blank cells',
   against: 'a tenth of a second',
   unit: 'ms',
   good: 1,

@@ -52,7 +52,8 @@ test('thousands of cards keep their toolbar in sight and their place while one o
     await expect.poll(scrolled).toBe(0);
     await page.mouse.move(200, 500);
     await page.mouse.wheel(0, 5000);
-    await expect.poll(scrolled).toBe(5000);
+    // Tiles without a price change are lower than thought, which the list makes up for above the screen.
+    await expect.poll(scrolled).toBeCloseTo(5000, mode === 'Grid with Details' ? -2.5 : 2);
     const top = await list().evaluate((element) => element.getBoundingClientRect().top);
     expect((await bar().boundingBox())!.y).toBeCloseTo(top, 0);
   }
@@ -61,6 +62,45 @@ test('thousands of cards keep their toolbar in sight and their place while one o
   await page.evaluate(() => void device.send('back', undefined));
   await bar().waitFor();
   expect(await scrolled()).toBe(5000);
+});
+
+test('cards follow a finger exactly, also where rows turn out higher than was thought', async () => {
+  await open({ searchQuery: 'Rarity: Common' });
+  await view('List');
+  await page.addStyleTag({ content: '[data-testid=rows] > * > :last-child { min-height: 130px }' });
+  const slips = await list().evaluate(async (element) => {
+    const scroller = element.firstElementChild!;
+    const frame = () => new Promise(requestAnimationFrame);
+    const move = async (way: number) => {
+      scroller.scrollTop += way;
+      await frame();
+      await frame();
+    };
+    await move(50_000);
+    const slips: number[] = [];
+    for (let step = 0; step < 30; step++) {
+      const card = document.elementFromPoint(150, 400)!;
+      const { top } = card.getBoundingClientRect();
+      await move(-100);
+      slips.push(Math.abs(card.getBoundingClientRect().top - top - 100));
+    }
+    return slips;
+  });
+  expect(Math.max(...slips)).toBeLessThan(1);
+});
+
+test('where a flick comes to rest, every card gets its picture', async () => {
+  await open({ searchQuery: 'Rarity: Hyper Rare' });
+  await view('Grid');
+  await list().evaluate(async ({ firstElementChild: scroller }) => {
+    for (let step = 0; step < 20; step++) {
+      scroller!.scrollTop += 200;
+      await new Promise(requestAnimationFrame);
+    }
+  });
+  const waiting = list().locator('[style*="--skeleton"]:visible');
+  await expect.poll(() => waiting.count(), { timeout: 60_000 }).toBe(0);
+  expect(await list().getByTestId('rows').locator('img[data-loaded]').count()).toBeGreaterThan(12);
 });
 
 test('a search narrows while it is typed and is gone with its field', async () => {

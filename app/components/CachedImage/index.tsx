@@ -28,6 +28,7 @@ export const CachedImage = ({
     draggable={false}
     {...rest}
     key={uri}
+    ref={abandonOnceGone}
     src={uri ?? undefined}
     alt={alt}
     data-fit={fit}
@@ -43,6 +44,12 @@ export const CachedImage = ({
     }}
   />
 );
+
+/** Browsers go on fetching for an element that has gone, and on a slow network those in sight would wait for that. */
+const abandonOnceGone = (image: HTMLImageElement) => () =>
+  queueMicrotask(() => {
+    if (!image.isConnected && !image.complete) image.removeAttribute('src');
+  });
 
 /** Only once it can be painted: whatever stood in its place until then would leave a hole. */
 async function markLoaded(image: HTMLImageElement) {

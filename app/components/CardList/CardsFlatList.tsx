@@ -12,7 +12,7 @@ import {
   useBulkSelectActions,
   useBulkSelectMode,
 } from '@app/lib/bulkSelect';
-import { useListRows } from '@app/lib/catalog/hooks';
+import { useListRows, type ListRows } from '@app/lib/catalog/hooks';
 import { toChangeWindow } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
@@ -20,11 +20,11 @@ import { store } from '@app/store/handle';
 import { useAppState } from '@app/store/useAppState';
 import { computeLayout, toViewMode } from './cardGridLayout';
 import styles from './CardsFlatList.module.css';
-import { CardRow, cutRows, type Cells, type Row } from './cells';
+import { CardRow, cutRows, usualRowHeight, type Cells, type Row } from './cells';
 import { Controls } from './Controls';
 import { needsPrices, useDisplayIds } from './displayIds';
 import { EmptyState } from './EmptyState';
-import { createFlight } from './flight';
+import { Records } from './Records';
 import { ResultsEngagedContext } from './ResultsEngagedContext';
 import type { CardsFlatListProps } from './types';
 import { useListFilter } from './useListFilter';
@@ -67,7 +67,7 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
   const [sheetOpen, setSheetOpen] = useState(false);
   const { filter, applyFilter } = useListFilter({ ...props, resetKey: props.resetKey, pricesHidden });
   const order = useListOrder({ ...props, pricesHidden });
-  const { keys, keysReady, rows, requestRows } = useListRows(cardsArray);
+  const { keys, keysReady } = useListRows(cardsArray);
   const priceOverride = usePriceOverride({
     foreignHoldings,
     watchlistId,
@@ -95,6 +95,7 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
   );
   const columns = layout?.columns ?? 1;
   const cardRows = useMemo(() => cutRows(ids, columns), [ids, columns]);
+  const requestRows = useRef<ListRows['requestRows']>(null);
   const onRowsSeen = useVisibleRows(ids, columns, requestRows);
 
   const place = useToolbarPlace({ root, scroller, header });
@@ -169,11 +170,10 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
       hideWatchlistButton,
     ],
   );
-  const [flight] = useState(createFlight);
   const render = useMemo(() => {
-    const cells: Cells = { layout, keys, keysReady, rows, shared, foreignHoldings, showRank, ranks };
-    return (row: Row) => <CardRow row={row} cells={cells} flight={flight} />;
-  }, [layout, keys, keysReady, rows, shared, foreignHoldings, showRank, ranks, flight]);
+    const cells: Cells = { layout, keys, keysReady, shared, foreignHoldings, showRank, ranks };
+    return (row: Row) => <CardRow row={row} cells={cells} />;
+  }, [layout, keys, keysReady, shared, foreignHoldings, showRank, ranks]);
 
   const isNarrowed = displayed.filterActive || displayed.searchActive;
   const isEmpty = !loading && (isNarrowed ? displayed.hasComputed : cardsArray.length === 0);
@@ -183,80 +183,81 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
     <BulkRowsProvider value={useMemo(() => ({ keys }), [keys])}>
       <ResultsEngagedContext value={engage}>
         <div ref={root} className={styles.list} data-testid="cards-flat-list">
-          <FlatList
-            ref={scroller}
-            data={cardRows}
-            keyExtractor={({ ids: [first], start }) => (layout ? `row:${start}` : first!)}
-            renderItem={render}
-            rowsKey={`${viewMode} ${width}`}
-            rowHeight={layout?.mode === 'grid' ? layout.imageHeight + layout.gap : undefined}
-            onRowsSeen={onRowsSeen}
-            onDragStart={engage}
-            onScroll={({ offset }) => flight.follow(offset)}
-            scrollY={props.scrollY}
-            onRefresh={props.onRefresh}
-            refreshing={props.refreshing}
-            contentClassName={styles.content}
-            header={
-              Header && (
-                <div ref={header} className={styles.header}>
-                  <Header
-                    {...headerProps}
-                    listKeys={keys}
-                    keysReady={keysReady}
-                    {...(filters && { filter, setFilter })}
-                  />
-                </div>
-              )
-            }
-            toolbar={
-              <Controls
-                list={props}
-                scroller={scroller}
-                displayed={displayed}
-                viewMode={viewMode}
-                onViewMode={(mode) => {
-                  setViewMode(mode);
-                  scroller.current!.scrollTop = 0;
-                }}
-                onSearch={(text) => {
-                  showFromStart();
-                  setSearchQuery(text.trim().toLowerCase());
-                }}
-                onSearchOpen={place.holdAtTop}
-                filterButton={{
-                  sourceIds: cardsArray,
-                  keys,
-                  keysReady,
-                  searchQuery,
-                  filter,
-                  setFilter,
-                  listId,
-                  currency,
-                  priceOverride,
-                  onOpenChange: setSheetOpen,
-                }}
-                sortButton={{
-                  sortFilterCards: order.options,
-                  sendOptions: (options) => {
+          <Records ref={requestRows} ids={displayed.cardsArray}>
+            <FlatList
+              ref={scroller}
+              data={cardRows}
+              keyExtractor={({ ids: [first], start }) => (layout ? `row:${start}` : first!)}
+              renderItem={render}
+              rowsKey={`${viewMode} ${width}`}
+              rowHeight={usualRowHeight(layout)}
+              onRowsSeen={onRowsSeen}
+              onDragStart={engage}
+              scrollY={props.scrollY}
+              onRefresh={props.onRefresh}
+              refreshing={props.refreshing}
+              contentClassName={styles.content}
+              header={
+                Header && (
+                  <div ref={header} className={styles.header}>
+                    <Header
+                      {...headerProps}
+                      listKeys={keys}
+                      keysReady={keysReady}
+                      {...(filters && { filter, setFilter })}
+                    />
+                  </div>
+                )
+              }
+              toolbar={
+                <Controls
+                  list={props}
+                  scroller={scroller}
+                  displayed={displayed}
+                  viewMode={viewMode}
+                  onViewMode={(mode) => {
+                    setViewMode(mode);
+                    scroller.current!.scrollTop = 0;
+                  }}
+                  onSearch={(text) => {
                     showFromStart();
-                    order.choose(options);
-                  },
-                  hidePrice: pricesHidden,
-                }}
-                below={isSelectMode && <BulkSelectToolbar visibleCardIds={ids} />}
-              />
-            }
-            empty={
-              isEmpty &&
-              ((!isNarrowed && props.emptyContent) || (
-                <EmptyState
-                  narrowed={isNarrowed}
-                  onClearFilters={displayed.filterActive ? () => setFilter({}) : undefined}
+                    setSearchQuery(text.trim().toLowerCase());
+                  }}
+                  onSearchOpen={place.holdAtTop}
+                  filterButton={{
+                    sourceIds: cardsArray,
+                    keys,
+                    keysReady,
+                    searchQuery,
+                    filter,
+                    setFilter,
+                    listId,
+                    currency,
+                    priceOverride,
+                    onOpenChange: setSheetOpen,
+                  }}
+                  sortButton={{
+                    sortFilterCards: order.options,
+                    sendOptions: (options) => {
+                      showFromStart();
+                      order.choose(options);
+                    },
+                    hidePrice: pricesHidden,
+                  }}
+                  below={isSelectMode && <BulkSelectToolbar visibleCardIds={ids} />}
                 />
-              ))
-            }
-          />
+              }
+              empty={
+                isEmpty &&
+                ((!isNarrowed && props.emptyContent) || (
+                  <EmptyState
+                    narrowed={isNarrowed}
+                    onClearFilters={displayed.filterActive ? () => setFilter({}) : undefined}
+                  />
+                ))
+              }
+            />
+          </Records>
         </div>
       </ResultsEngagedContext>
     </BulkRowsProvider>

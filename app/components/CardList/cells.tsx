@@ -6,7 +6,7 @@ import type { ListKeys } from '@app/lib/cardFilter';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import type { CardGridLayout } from './cardGridLayout';
 import styles from './CardsFlatList.module.css';
-import { useLanded, type Flight } from './flight';
+import { useRecords } from './Records';
 import type { CardsFlatListProps, ForeignHolding } from './types';
 
 export interface Row {
@@ -29,15 +29,13 @@ export interface Cells extends Pick<CardsFlatListProps, 'foreignHoldings' | 'sho
   layout?: CardGridLayout;
   keys: ListKeys;
   keysReady: boolean;
-  rows: ReadonlyMap<string | number, CatalogItem>;
   shared: Omit<DetailedCellProps, PerItem>;
 }
 
 const NOTHING_HELD: ForeignHolding = Object.freeze({ quantity: 0, valueUsd: null });
 
-function cellOf(id: string, index: number, cells: Cells): ReactNode {
-  const { layout, keys, keysReady, rows, shared, foreignHoldings, showRank, ranks } = cells;
-  const item = rows.get(id);
+function cellOf(id: string, index: number, item: CatalogItem | undefined, cells: Cells): ReactNode {
+  const { layout, keys, keysReady, shared, foreignHoldings, showRank, ranks } = cells;
   const card = toRowView(id, item, keys.get(id), keysReady);
   const rank = showRank ? (ranks ? ranks.get(id) : index + 1) : undefined;
   if (layout?.mode === 'grid') {
@@ -50,39 +48,29 @@ function cellOf(id: string, index: number, cells: Cells): ReactNode {
   return layout ? <DetailTile key={id} {...given} layout={layout} /> : <ListRow key={id} {...given} />;
 }
 
-/** What is seen of a card that flies by: as much as a cell shows before its picture has come. */
-const Passing = ({ id, keys, layout }: { id: string } & Pick<Cells, 'keys' | 'layout'>) => (
-  <div
-    className={layout ? styles.passing : styles.passingRow}
-    style={layout && { inlineSize: layout.imageWidth, blockSize: layout.imageHeight }}
-  >
-    {keys.get(id)?.name}
-  </div>
-);
-
-interface Props {
-  row: Row;
-  cells: Cells;
-  flight: Flight;
-}
-
-export function CardRow({ row: { ids, start }, cells, flight }: Props) {
-  const { layout, keys } = cells;
-  // Tiles have no height that could be told beforehand.
-  const isWhole = useLanded(flight) || layout?.mode === 'gridDetails';
-  const inRow = ids.map((id, place) =>
-    isWhole ? cellOf(id, start + place, cells) : <Passing key={id} id={id} keys={keys} layout={layout} />,
-  );
-  if (layout)
+export function CardRow({ row: { ids, start }, cells }: { row: Row; cells: Cells }) {
+  const { layout } = cells;
+  const records = useRecords();
+  const inRow = ids.map((id, place) => cellOf(id, start + place, records.get(id), cells));
+  if (!layout)
     return (
-      <div className={styles.gridRow} style={{ columnGap: layout.gap, paddingBlockEnd: layout.gap }}>
+      <>
+        {start > 0 && <Divider className={styles.divider} />}
         {inRow}
-      </div>
+      </>
     );
   return (
-    <>
-      {start > 0 && <Divider className={styles.divider} />}
+    <div className={styles.gridRow} style={{ columnGap: layout.gap, paddingBlockEnd: layout.gap }}>
       {inRow}
-    </>
+    </div>
   );
+}
+
+/** What stands under a tile's picture, and a row with the line above it: as long as the user has no copies. */
+const TILE_TEXTS = 111.8;
+const LIST_ROW = 81;
+
+export function usualRowHeight(layout: CardGridLayout | undefined): number {
+  if (!layout) return LIST_ROW;
+  return layout.imageHeight + layout.gap + (layout.mode === 'grid' ? 0 : TILE_TEXTS);
 }

@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
+import { useEffect, useRef, useState, type ReactNode } from 'react';
+import { flushSync } from 'react-dom';
+import { isMoving, waitForTurn } from '@platform/spareTime';
 import { CachedImage } from '@app/components/CachedImage';
 import { MaterialDesignIcons } from '@app/components/Icon';
-import { CustomText } from '@app/components/Text';
 import styles from './picture.module.css';
 import { imagePlaceholderFill, type CardRowView } from './rowView';
 
@@ -10,7 +11,7 @@ interface Props {
   image: string | null;
   width: number;
   height: number;
-  /** Stands in the picture's place until that is there; without it a symbol does. */
+  /** Stands in the picture's place until that is there. */
   text?: string;
   rank?: number;
   /** Says that the item is a sealed product. */
@@ -32,17 +33,29 @@ export function CardPicture({
   compact,
   children,
 }: Props) {
+  const place = useRef<HTMLDivElement>(null);
+  const [hasTurn, setHasTurn] = useState(() => !isMoving());
+  useEffect(() => {
+    // At once, since it is this frame that has time for it.
+    if (image && !hasTurn) return waitForTurn(place.current!, () => flushSync(() => setHasTurn(true)));
+  }, [image, hasTurn]);
+
+  const lacksPicture = card.missing || (card.hydrated && !image);
   return (
-    <div aria-hidden className={styles.picture} style={{ inlineSize: width, blockSize: height }}>
-      {image && <CachedImage uri={image} className={styles.image} />}
-      <div className={styles.placeholder} style={{ background: imagePlaceholderFill(card, image) }}>
-        {text === undefined ? (
-          <MaterialDesignIcons name="image-outline" size={20} />
-        ) : (
-          <CustomText numberOfLines={5} dir="auto">
-            {text}
-          </CustomText>
-        )}
+    <div
+      ref={place}
+      aria-hidden
+      className={styles.picture}
+      data-pending={(!card.hydrated && !card.missing) || undefined}
+      style={{ inlineSize: width, blockSize: height }}
+    >
+      {image && hasTurn && <CachedImage uri={image} className={styles.image} />}
+      <div
+        dir="auto"
+        className={styles.placeholder}
+        style={{ backgroundColor: imagePlaceholderFill(card, image) }}
+      >
+        {text ?? (lacksPicture && <MaterialDesignIcons name="image-outline" size={20} />)}
       </div>
       {rank !== undefined && <RankBadge rank={rank} compact={compact} />}
       {card.isSealed && sealedLabel && <span className={styles.sealed}>{sealedLabel}</span>}

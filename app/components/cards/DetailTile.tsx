@@ -11,6 +11,10 @@ import { cellLabel, selectionPart } from './spoken';
 import type { DetailTileProps } from './types';
 import { useDetailedCell } from './useDetailedCell';
 
+/** Up to so many signs an amount fits as it is, and needn't be measured while the list moves. */
+const SHORT_AMOUNT = 7;
+const scaleFor = (amount: string | null) => (amount && amount.length > SHORT_AMOUNT ? 0.8 : undefined);
+
 /** An item as its picture with its price and the user's copies below, a few to a row. */
 export const DetailTile = memo(function DetailTile({ layout, ...cell }: DetailTileProps) {
   const { card, isSelectMode } = cell;
@@ -29,7 +33,6 @@ export const DetailTile = memo(function DetailTile({ layout, ...cell }: DetailTi
   ]);
   return (
     <div className={styles.tile} style={{ inlineSize: layout.tileWidth }}>
-      <PressLayer {...cell} label={label} isSelected={isSelected} />
       <CardPicture
         card={card}
         image={card.gridImage}
@@ -41,6 +44,7 @@ export const DetailTile = memo(function DetailTile({ layout, ...cell }: DetailTi
       >
         {isSelectMode && <PictureSelection isSelected={isSelected} />}
       </CardPicture>
+      <PressLayer {...cell} label={label} isSelected={isSelected} />
       <CellNames name={values.name} meta={values.meta} />
       <div className={styles.tileFoot}>
         <CustomText
@@ -48,7 +52,7 @@ export const DetailTile = memo(function DetailTile({ layout, ...cell }: DetailTi
           tabular
           dir="ltr"
           numberOfLines={1}
-          minimumFontScale={0.8}
+          minimumFontScale={scaleFor(price)}
           className={styles.price}
         >
           {price}
@@ -66,7 +70,7 @@ export const DetailTile = memo(function DetailTile({ layout, ...cell }: DetailTi
                   tabular
                   dir="ltr"
                   numberOfLines={1}
-                  minimumFontScale={0.8}
+                  minimumFontScale={scaleFor(change.amount)}
                   style={{ color: changeColor(change) }}
                 >
                   {change.amount}

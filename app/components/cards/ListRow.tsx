@@ -33,8 +33,8 @@ export const ListRow = memo(function ListRow(cell: ListRowProps) {
   ]);
   return (
     <div className={styles.row} data-selected={isSelected || undefined}>
-      <PressLayer {...cell} label={label} isSelected={isSelected} />
       <CardPicture card={card} image={card.thumbImage} {...LIST_THUMB} rank={cell.rank} compact />
+      <PressLayer {...cell} label={label} isSelected={isSelected} />
       <div className={styles.rowBody}>
         <div className={styles.rowHead}>
           <CellNames name={values.name} nameLines={2} meta={values.meta} />

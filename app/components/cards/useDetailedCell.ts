@@ -14,8 +14,8 @@ export function useDetailedCell(cell: DetailedCellProps) {
   const { t } = useTranslation();
   const isSelected = useCardSelected(card.id) && isSelectMode;
   const isOwned = useOwned(card.id) !== undefined;
-  // What another collector has says nothing of the user's own copies.
-  const holdings = useHoldings(card.id, foreign ? null : item, cell.copiesScope);
+  // What another collector has says nothing of the user's own copies, and for most cards there are none to look for.
+  const holdings = useHoldings(card.id, isOwned && !foreign ? item : null, cell.copiesScope);
   const watched = useWatchedVersions(card.id, item);
 
   const { primary, secondary } = displayNames(card, cell.preferLocal);

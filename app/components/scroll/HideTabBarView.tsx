@@ -2,14 +2,13 @@
  * What the screens of the tabs scroll with. While the content goes up, the tab bar slides away; nothing of it lies under
  * the bar once it has come to its end.
  */
-import { memo, useEffect, useImperativeHandle, useMemo, useRef, type ReactNode, type Ref } from 'react';
-import { Virtualizer, type VirtualizerHandle } from 'virtua';
+import { useEffect, useImperativeHandle, useMemo, useRef, type ReactNode } from 'react';
 import { keyboard } from '@platform/keyboard';
 import { motion } from '@platform/motion';
 import { useHideComponent } from './HideComponentContext';
 import styles from './HideTabBarView.module.css';
+import { Rows, type RowsProps } from './Rows';
 import { Scroller, type ScrollerProps, type ScrollPosition } from './Scroller';
-import { useRowsStart } from './useRowsStart';
 
 /** Smaller movements are a finger that rests, not one that scrolls. */
 const MOVEMENT = 5;
@@ -68,34 +67,11 @@ interface ListProps extends HidingProps {
   empty?: ReactNode;
   /** The last rows come near: the moment to load more. Asked once for each length of the list. */
   onEndReached?: () => void;
-  /** How high a row usually is, so that the list needn't guess before it has drawn any. */
-  rowHeight?: number;
   /** Another text says that all rows have other heights than before. */
   rowsKey?: string;
-  /** How far beyond the screen rows exist, in pixels: what a fast finger may outrun. */
-  ahead?: number;
-  /** Leads to a row by its place. */
-  rows?: Ref<VirtualizerHandle>;
-  /** Told of the first and the last row in sight whenever one of them has become another. */
-  onRowsSeen?: (first: number, last: number) => void;
 }
 
-export interface FlatListProps<Item> extends ListProps {
-  data: readonly Item[];
-  keyExtractor: (item: Item, index: number) => string;
-  renderItem: (item: Item, index: number) => ReactNode;
-}
-
-interface RowProps<Item> {
-  item: Item;
-  index: number;
-  render: (item: Item, index: number) => ReactNode;
-}
-
-/** Rows that stay on the screen don't render because others come and go. */
-const Row = memo(({ item, index, render }: RowProps<unknown>) => render(item, index)) as <Item>(
-  props: RowProps<Item>,
-) => ReactNode;
+export interface FlatListProps<Item> extends ListProps, RowsProps<Item> {}
 
 /** A list of any length: only the rows near the screen exist. */
 export function FlatList<Item>({
@@ -110,17 +86,12 @@ export function FlatList<Item>({
   onEndReached,
   rowHeight,
   rowsKey,
-  ahead,
-  rows,
   onRowsSeen,
   ...props
 }: FlatListProps<Item>) {
   const scroller = useRef<HTMLDivElement>(null);
   useImperativeHandle(ref, () => scroller.current!);
-  const placed = useRef<VirtualizerHandle>(null);
-  useImperativeHandle(rows, () => placed.current!);
   const top = useRef<HTMLDivElement>(null);
-  const rowsStart = useRowsStart(scroller, top);
 
   const askedAt = useRef(-1);
   const askForMore = () => {
@@ -131,28 +102,12 @@ export function FlatList<Item>({
     onEndReached();
   };
 
-  const seen = useRef('');
-  const tellSeen = () => {
-    if (!onRowsSeen || data.length === 0) return;
-    const { scrollTop, clientHeight } = scroller.current!;
-    const [first, last] = [scrollTop, scrollTop + clientHeight].map((at) =>
-      placed.current!.findItemIndex(at),
-    );
-    if (seen.current === `${first}:${last}`) return;
-    seen.current = `${first}:${last}`;
-    onRowsSeen(first!, last!);
-  };
-
-  const follow = () => {
-    askForMore();
-    tellSeen();
-  };
-  useEffect(follow);
+  useEffect(askForMore);
 
   const hiding = useHiding(props);
   const onScroll = (position: ScrollPosition) => {
     hiding.onScroll(position);
-    follow();
+    askForMore();
   };
   // Whoever goes through the rows has done with typing.
   const onDragStart = () => {
@@ -164,19 +119,12 @@ export function FlatList<Item>({
     <Scroller {...props} {...hiding} ref={scroller} onScroll={onScroll} onDragStart={onDragStart}>
       <div ref={top}>{header}</div>
       {toolbar && <div className={styles.toolbar}>{toolbar}</div>}
-      <Virtualizer
+      <Rows
         key={rowsKey}
-        ref={placed}
-        scrollRef={scroller}
-        startMargin={rowsStart}
-        bufferSize={ahead}
-        itemSize={rowHeight}
-        data={data}
-      >
-        {(item, index) => (
-          <Row key={keyExtractor(item, index)} item={item} index={index} render={renderItem} />
-        )}
-      </Virtualizer>
+        scroller={scroller}
+        header={top}
+        {...{ data, keyExtractor, renderItem, rowHeight, onRowsSeen }}
+      />
       {data.length === 0 && empty}
       {footer}
       <div className={styles.clearance} />
@@ -189,10 +137,8 @@ export interface Section<Item> {
   data: readonly Item[];
 }
 
-interface SectionListProps<Item, Group extends Section<Item>> extends ListProps {
+interface SectionListProps<Item, Group extends Section<Item>> extends Omit<FlatListProps<Item>, 'data'> {
   sections: readonly Group[];
-  keyExtractor: (item: Item, index: number) => string;
-  renderItem: (item: Item, index: number) => ReactNode;
   renderSectionHeader: (section: Group) => ReactNode;
 }
 

@@ -6,6 +6,7 @@ import {
   type ReactNode,
   type Ref,
 } from 'react';
+import { noteMovement } from '@platform/spareTime';
 import type { LiveValue } from '@app/utils/liveValue';
 import { PullToRefresh } from './PullToRefresh';
 import styles from './Scroller.module.css';
@@ -73,12 +74,15 @@ export function Scroller({
       onWheel={onDragStart}
       onTouchStart={() => void (isTouched.current = true)}
       onTouchEnd={() => void (isTouched.current = false)}
-      onScroll={({ currentTarget, target }) => {
+      // Before the rows of a list hear of it: what they draw knows that it moves, and asking costs no layout yet.
+      onScrollCapture={({ currentTarget, target }) => {
         if (target !== currentTarget) return;
         if (isTouched.current) onDragStart?.();
         isTouched.current = false;
-        scrollY?.set(currentTarget.scrollTop);
-        onScroll?.(positionOf(currentTarget));
+        const position = positionOf(currentTarget);
+        noteMovement(position.offset);
+        scrollY?.set(position.offset);
+        onScroll?.(position);
       }}
       onScrollEnd={({ currentTarget, target }) => {
         if (target === currentTarget) onMomentumScrollEnd?.(positionOf(currentTarget));

@@ -1,0 +1,190 @@
+/**
+ * Decides which rows of a list exist, and puts them in their places. What is in sight is drawn at once. The reserve around
+ * it is drawn in the time that frames leave over: the first, fastest part of a flick lives on it, and the slower rest
+ * fills it up again. A frame in which the same rows are needed renders nothing.
+ */
+import { flushSync } from 'react-dom';
+import { Chore } from '@platform/spareTime';
+import { windowSize } from '@platform/windowSize';
+import { liveValue } from '@app/utils/liveValue';
+import { RowHeights } from './RowHeights';
+
+/** Lengths are CSS pixels. The screen is a frame or two ahead of the page, so this much is drawn whatever it costs. */
+const LEAST_AHEAD = 160;
+/** The full reserve, on the side that the list moves to and on the other. */
+const AHEAD = 1000;
+const BEHIND = 240;
+/** With less than this ahead, rows go before pictures. */
+const SCARCE = 600;
+/** Laying out and painting a row takes twice as long as rendering it. */
+const ROW_WEIGHT = 3;
+
+/** From the upper edge of the first row. */
+export interface Stretch {
+  top: number;
+  bottom: number;
+}
+
+export interface Elements {
+  scroller: HTMLElement;
+  /** Whatever stands above the rows and may change its height. */
+  header: HTMLElement;
+  /** As high as all rows together. */
+  box: HTMLElement;
+}
+
+export class RowsInSight {
+  /** Becomes another object when other rows are needed, or when the list has another height. */
+  readonly drawn = liveValue<Stretch>({ top: 0, bottom: windowSize.current.height });
+  readonly #heights: RowHeights;
+  readonly #rows = new Map<HTMLElement, number>();
+  readonly #sizes = new ResizeObserver((entries) => this.#measure(entries));
+  #elements: Elements | undefined;
+  #headerHeight: number | undefined;
+  #count = 0;
+  #onSeen: ((first: number, last: number) => void) | undefined;
+  #seen = '';
+  /** As it was when the list last moved. */
+  #sight = this.drawn.value;
+  #goesDown = true;
+  /** What is to be drawn, to the pixel. */
+  #reach = this.drawn.value;
+  #drawnHeight = 0;
+  #nextFrame = 0;
+  readonly #filling: Chore;
+
+  constructor(usualHeight: number) {
+    this.#heights = new RowHeights(usualHeight);
+    this.#filling = new Chore(() => flushSync(() => this.#draw(usualHeight)), ROW_WEIGHT);
+  }
+
+  /** The rows of a stretch, and how high the whole list is. */
+  rowsOf({ top, bottom }: Stretch, count: number) {
+    const height = this.#heights.topOf(count);
+    // A list that has become shorter shows its end.
+    const first = this.#heights.rowAt(top < height ? top : height - (bottom - top), count);
+    return { first, last: Math.min(this.#heights.rowAt(bottom, count), count - 1), height };
+  }
+
+  /** Follows the list until the function that it returns is called. */
+  attach(elements: Elements): () => void {
+    this.#elements = elements;
+    // In the same frame as the movement, so that even a jump shows no hole.
+    const onScroll = () => flushSync(() => this.#follow());
+    elements.scroller.addEventListener('scroll', onScroll, { passive: true });
+    this.#sizes.observe(elements.scroller);
+    this.#sizes.observe(elements.header);
+    return () => {
+      elements.scroller.removeEventListener('scroll', onScroll);
+      this.#sizes.unobserve(elements.scroller);
+      this.#sizes.unobserve(elements.header);
+      this.#elements = undefined;
+      cancelAnimationFrame(this.#nextFrame);
+      this.#filling.cancel();
+    };
+  }
+
+  /** To be told whenever the list has other rows. */
+  show(count: number, onSeen: ((first: number, last: number) => void) | undefined): void {
+    this.#count = count;
+    this.#onSeen = onSeen;
+    this.#followNextFrame();
+  }
+
+  /** Keeps a row in its place until the function that it returns is called. */
+  placeRow(element: HTMLElement, row: number): () => void {
+    element.style.top = `${this.#heights.topOf(row)}px`;
+    this.#rows.set(element, row);
+    this.#sizes.observe(element);
+    return () => {
+      this.#rows.delete(element);
+      this.#sizes.unobserve(element);
+    };
+  }
+
+  #followNextFrame(): void {
+    cancelAnimationFrame(this.#nextFrame);
+    this.#nextFrame = requestAnimationFrame(() => this.#follow());
+  }
+
+  #follow(): void {
+    if (!this.#elements) return;
+    const sight = sightOf(this.#elements);
+    if (sight.top === sight.bottom) return;
+    // Less is a rounding.
+    if (Math.abs(sight.top - this.#sight.top) >= 1) this.#goesDown = sight.top > this.#sight.top;
+    this.#sight = sight;
+    this.#draw(0);
+
+    const { first, last } = this.rowsOf(sight, this.#count);
+    if (last < first || this.#seen === `${first}:${last}`) return;
+    this.#seen = `${first}:${last}`;
+    this.#onSeen?.(first, last);
+  }
+
+  /** Draws what is in sight, and so many more pixels of the reserve. */
+  #draw(more: number): void {
+    const { top, bottom } = this.#sight;
+    const [above, below] = [top - this.#reach.top, this.#reach.bottom - bottom];
+    const had = this.#goesDown ? { ahead: below, behind: above } : { ahead: above, behind: below };
+    const ahead = clamp(had.ahead + more, LEAST_AHEAD, AHEAD);
+    // What lies behind is filled last. After a turn it goes only as fast as the new reserve comes.
+    const behind = clamp(had.behind + (ahead === AHEAD ? more : 0), 0, BEHIND + AHEAD - ahead);
+    this.#reach = this.#goesDown
+      ? { top: top - behind, bottom: bottom + ahead }
+      : { top: top - ahead, bottom: bottom + behind };
+
+    const now = this.rowsOf(this.#reach, this.#count);
+    const before = this.rowsOf(this.drawn.value, this.#count);
+    if (now.first !== before.first || now.last !== before.last || now.height !== this.#drawnHeight)
+      this.drawn.set(this.#reach);
+    this.#drawnHeight = now.height;
+
+    this.#filling.isUrgent = ahead < SCARCE;
+    if (ahead < AHEAD || behind < BEHIND) this.#filling.ask();
+  }
+
+  /** Whatever grows or shrinks above the rows that are being read leaves them where they are. */
+  #measure(entries: readonly ResizeObserverEntry[]): void {
+    const elements = this.#elements;
+    let pushed = 0;
+    let hasChanged = false;
+    for (const { target, contentRect } of entries) {
+      const { width, height } = contentRect;
+      // On a screen that isn't shown everything is 0, which says nothing.
+      if (width === 0) continue;
+      const row = this.#rows.get(target as HTMLElement);
+      if (row === undefined) {
+        hasChanged = true;
+        if (target !== elements?.header) continue;
+        const before = this.#headerHeight ?? height;
+        this.#headerHeight = height;
+        if (elements.scroller.scrollTop > before) elements.scroller.scrollTop += height - before;
+      } else {
+        const isAbove = this.#heights.topOf(row + 1) <= this.#sight.top + pushed;
+        const grown = this.#heights.measure(row, height);
+        if (isAbove) pushed += grown;
+        hasChanged ||= grown !== 0;
+      }
+    }
+    if (!hasChanged) return;
+    for (const [element, row] of this.#rows) element.style.top = `${this.#heights.topOf(row)}px`;
+    if (elements && pushed !== 0) {
+      elements.scroller.scrollTop += pushed;
+      this.#sight = moved(this.#sight, pushed);
+      this.#reach = moved(this.#reach, pushed);
+    }
+    // Not at once: sizes that change while they are being told count as an error.
+    this.#followNextFrame();
+  }
+}
+
+function sightOf({ scroller, box }: Elements): Stretch {
+  const { top, height } = scroller.getBoundingClientRect();
+  const gone = top - box.getBoundingClientRect().top;
+  return { top: gone, bottom: gone + height };
+}
+
+const moved = ({ top, bottom }: Stretch, by: number): Stretch => ({ top: top + by, bottom: bottom + by });
+
+const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);

@@ -1,0 +1,81 @@
+/**
+ * Shares out what frames leave over. Most of what a change of the page costs comes after its script, in layout, paint and
+ * the network. That is charged beforehand, as a multiple of the script's time: a fast phone does several steps in each
+ * frame, a slow one a step every few frames, and neither misses one.
+ */
+
+/** In milliseconds. A page that stands still has more, but may move at any moment. */
+const FRAME = 16;
+/** With less, a frame has nothing to give. */
+const LEAST_LEFT = 4;
+/** Even a page that never has time does a step this often. */
+const LONGEST_WAIT = 100;
+
+/** Those that have waited longest come first. */
+const waiting = new Set<Chore>();
+/** What steps have cost beyond the time there was for them. */
+let debt = 0;
+let lastStep = 0;
+let isPlanned = false;
+
+/** Work that comes in steps, each of which is asked for. */
+export class Chore {
+  /** Goes before those that aren't. */
+  isUrgent = false;
+  /** Of the last step, in milliseconds. */
+  cost = 0;
+  readonly #step: () => void;
+  readonly #weight: number;
+
+  /** @param weight How many times its own script a step costs in all. */
+  constructor(step: () => void, weight: number) {
+    this.#step = step;
+    this.#weight = weight;
+  }
+
+  ask(): void {
+    waiting.add(this);
+    plan();
+  }
+
+  cancel(): void {
+    waiting.delete(this);
+  }
+
+  run(): void {
+    waiting.delete(this);
+    const start = performance.now();
+    this.#step();
+    lastStep = performance.now();
+    // A clock that is too coarse to tell, or a hitch that wasn't the step's doing.
+    this.cost = Math.min(Math.max((lastStep - start) * this.#weight, 1), 3 * FRAME);
+  }
+}
+
+function plan(): void {
+  if (isPlanned || waiting.size === 0) return;
+  isPlanned = true;
+  if (typeof requestIdleCallback === 'function')
+    requestIdleCallback((idle) => spend(Math.min(idle.timeRemaining(), FRAME)), { timeout: LONGEST_WAIT });
+  else requestAnimationFrame(() => spend(FRAME / 2));
+}
+
+const next = (): Chore | undefined => [...waiting].find(({ isUrgent }) => isUrgent) ?? [...waiting][0];
+
+function spend(timeLeft: number): void {
+  const isOverdue = performance.now() - lastStep >= LONGEST_WAIT;
+  let credit = timeLeft - (isOverdue ? 0 : debt);
+  try {
+    // Only the first step may cost more than there is.
+    let isAffordable = isOverdue || credit >= LEAST_LEFT;
+    for (let chore = next(); chore && isAffordable; chore = next()) {
+      chore.run();
+      credit -= chore.cost;
+      isAffordable = credit >= Math.max(next()?.cost ?? 0, LEAST_LEFT);
+    }
+  } finally {
+    debt = Math.max(0, -credit);
+    isPlanned = false;
+    plan();
+  }
+}

@@ -1,0 +1,46 @@
+/**
+ * Fetching a picture costs the page as much as drawing a whole row of a list, even from the cache. So while something
+ * scrolls, pictures take turns, and those that have flown by before theirs came are never fetched.
+ */
+import { Chore } from './chores';
+
+/** In milliseconds. Without another movement for this long, the page stands still. */
+const STILL = 100;
+/** Little of what a picture costs is the script that begins it. */
+const WEIGHT = 6;
+/** A picture takes some frames to come: those go first that will be in the middle of the screen by then. */
+const FRAMES_AHEAD = 8;
+
+/** Where pictures will stand, and what begins each. */
+const waiting = new Map<Element, () => void>();
+let movement = { time: -Infinity, offset: 0, way: 0 };
+const turns = new Chore(beginNext, WEIGHT);
+
+/** While it is, pictures wait for their turn. */
+export const isMoving = (): boolean => performance.now() - movement.time < STILL;
+
+/** Tells when the picture that will stand in this place may begin; returns the way out. */
+export function waitForTurn(place: Element, onTurn: () => void): () => void {
+  waiting.set(place, onTurn);
+  turns.ask();
+  return () => void waiting.delete(place);
+}
+
+/** To be told of every movement of what scrolls. */
+export function noteMovement(offset: number): void {
+  movement = { time: performance.now(), offset, way: isMoving() ? offset - movement.offset : 0 };
+}
+
+function beginNext(): void {
+  const aim = innerHeight / 2 + (isMoving() ? movement.way * FRAMES_AHEAD : 0);
+  let nearest: { place: Element; distance: number } | undefined;
+  for (const place of waiting.keys()) {
+    const distance = Math.abs(place.getBoundingClientRect().top - aim);
+    if (!nearest || distance < nearest.distance) nearest = { place, distance };
+  }
+  if (!nearest) return;
+  const onTurn = waiting.get(nearest.place)!;
+  waiting.delete(nearest.place);
+  if (waiting.size > 0) turns.ask();
+  onTurn();
+}
