@@ -1,11 +1,11 @@
 // The user's changes on their way to the backend and back, with the whole store and a backend made of answers.
-import { keyValueStore } from '@platform/keyValue';
 import '@app/testing/browser';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { keyValueStore } from '@platform/keyValue';
 import * as commands from '@app/actions/collectionActions';
 import { logOut, requestLogin } from '@app/actions/loginActions';
-import { LAST_COLLECTED_KEY } from '@app/config/userData';
 import { setFirstListPending, setOffline } from '@app/actions/tempActions';
+import { LAST_COLLECTED_KEY } from '@app/config/userData';
 import { ensureItems } from '@app/lib/catalog/itemCache';
 import { dismissNotice } from '@app/lib/notices';
 import { getNotices } from '@app/lib/notices/queue';
