@@ -8,6 +8,7 @@ import type { BrowserContext, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, inject, test } from 'vitest';
 import { codeFor, PASSWORD } from './account';
 import { launch, launchWithProfile, PHONE } from './browser';
+import { holdDownloads, INSTALLED } from './downloads';
 
 const address = inject('address');
 // Only English texts exist; numbers and money still follow the phone.
@@ -32,8 +33,8 @@ const button = (name: string | RegExp, on = page) => on.getByRole('button', { na
 const field = (name: string, on = page) => on.getByLabel(name, { exact: true });
 const tab = (name: string, on = page) => on.getByRole('tab', { name });
 
-const slowDown = (path: string | RegExp) =>
-  phone.route(path, async (route) => {
+const slowDownBackend = () =>
+  phone.route(BACKEND, async (route) => {
     await wait(250);
     await route.continue();
   });
@@ -42,12 +43,15 @@ const slowDown = (path: string | RegExp) =>
 const COLLECTED = /^My Collection, 2 cards, €25$/;
 
 async function passWelcome() {
+  const letCome = await holdDownloads(page);
+  await page.goto(address);
   await button("Let's go").tap();
   await page.waitForSelector('h1:focus');
   await button('Continue').tap();
   await page.waitForSelector('h1:focus');
   expect(await page.getByRole('progressbar').count()).toBe(3);
-  await button('Continue').click({ timeout: 120_000 });
+  letCome();
+  await button('Continue').click(INSTALLED);
 }
 
 async function signUp(email: string) {
@@ -136,7 +140,7 @@ async function loseAndFindBackend() {
   await tab('Collection').tap();
   await offline.waitFor();
   await phone.unroute(BACKEND);
-  await slowDown(BACKEND);
+  await slowDownBackend();
   await button('Refresh').press('Enter');
   await offline.waitFor({ state: 'hidden' });
   await tab('Sets').tap();
@@ -181,14 +185,12 @@ async function collectFirstCard({ isCutOff = false } = {}) {
 }
 
 test('a card is collected on a fresh phone, found on another one, and gone with its owner', async () => {
-  await slowDown('**/data-files/catalog-*');
-  await page.goto(address);
   await passWelcome();
   await collectFirstCard();
 });
 
 test('the next owner of the phone does the same over a slow backend that is out of reach for a moment', async () => {
-  await slowDown(BACKEND);
+  await slowDownBackend();
   await page.goto(address);
   await collectFirstCard({ isCutOff: true });
 });

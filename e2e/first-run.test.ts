@@ -2,9 +2,7 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
 import { launch, PHONE } from './browser';
-
-const SNAPSHOTS = '**/data-files/catalog-*';
-const INSTALLED_MS = 120_000;
+import { holdDownloads, INSTALLED, SNAPSHOTS } from './downloads';
 
 let browser: Browser;
 let page: Page;
@@ -26,10 +24,7 @@ const bars = () => page.getByRole('progressbar');
 const setsTab = () => page.getByRole('tab', { name: 'Sets' });
 
 test('a new user is welcomed while the cards already arrive, and then finds the tabs', async () => {
-  await page.route(SNAPSHOTS, async (route) => {
-    await new Promise((resolve) => setTimeout(resolve, 2000));
-    await route.continue();
-  });
+  const letCome = await holdDownloads(page);
   const requested = page.waitForRequest(SNAPSHOTS);
   await page.goto(inject('address'));
   await requested;
@@ -49,7 +44,8 @@ test('a new user is welcomed while the cards already arrive, and then finds the 
   await arrived();
   expect(await bars().count()).toBe(3);
   expect(await button('Continue').isDisabled()).toBe(true);
-  await button('Continue').click({ timeout: INSTALLED_MS });
+  letCome();
+  await button('Continue').click(INSTALLED);
   await setsTab().waitFor();
 
   await page.unroute(SNAPSHOTS);
@@ -75,6 +71,6 @@ test('cards that could not arrive at first come with another try', async () => {
     await button('Retry').first().click();
     await expect.poll(() => button('Retry').count()).toBe(left - 1);
   }
-  await button('Continue').click({ timeout: INSTALLED_MS });
+  await button('Continue').click(INSTALLED);
   await setsTab().waitFor();
 });
