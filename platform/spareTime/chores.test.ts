@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 let now: number;
-let onIdle: ((idle: { timeRemaining(): number }) => void) | undefined;
+let onIdle: ((idle: { timeRemaining(): number }) => Promise<void>) | undefined;
 let steps: string[];
 let Chore: typeof import('./chores').Chore;
 
@@ -31,28 +31,31 @@ function endless(name: string, milliseconds: number) {
 }
 
 /** The steps that were done in each of so many frames. */
-const frames = (count: number, timeLeft: number) =>
-  Array.from({ length: count }, () => {
+async function frames(count: number, timeLeft: number): Promise<string[]> {
+  const done: string[] = [];
+  while (done.length < count) {
     now += 16;
-    onIdle!({ timeRemaining: () => timeLeft });
-    return steps.splice(0).join('');
-  });
+    await onIdle!({ timeRemaining: () => timeLeft });
+    done.push(steps.splice(0).join(''));
+  }
+  return done;
+}
 
 test.each([
   ['a fast phone does several steps in a frame', 1, 12, ['aaa', 'aaa']],
-  ['a slow one pays for a step with the frames after it', 8, 10, ['a', '', 'a', '', '', 'a']],
+  ['a slow one pays for a step with the frames after it', 8, 10, ['a', '', '', 'a']],
   ['one without any time still gets on', 1, 0, ['', '', '', '', '', '', 'a', '']],
-])('%s', (_, milliseconds, timeLeft, expected) => {
+])('%s', async (_, milliseconds, timeLeft, expected) => {
   endless('a', milliseconds);
-  expect(frames(expected.length, timeLeft)).toEqual(expected);
+  expect(await frames(expected.length, timeLeft)).toEqual(expected);
 });
 
-test('chores take turns, unless one is urgent or has been cancelled', () => {
+test('chores take turns, unless one is urgent or has been cancelled', async () => {
   endless('a', 2);
   const other = endless('b', 2);
-  expect(frames(2, 12)).toEqual(['ab', 'ab']);
+  expect(await frames(2, 12)).toEqual(['ab', 'ab']);
   other.isUrgent = true;
-  expect(frames(1, 12)).toEqual(['bb']);
+  expect(await frames(1, 12)).toEqual(['bb']);
   other.cancel();
-  expect(frames(1, 12)).toEqual(['aa']);
+  expect(await frames(1, 12)).toEqual(['aa']);
 });

@@ -7,7 +7,7 @@
 /** In milliseconds. A page that stands still has more, but may move at any moment. */
 const FRAME = 16;
 /** With less, a frame has nothing to give. */
-const LEAST_LEFT = 4;
+const LEAST_LEFT = 8;
 /** Even a page that never has time does a step this often. */
 const LONGEST_WAIT = 100;
 
@@ -42,10 +42,11 @@ export class Chore {
     waiting.delete(this);
   }
 
-  run(): void {
+  async run(): Promise<void> {
     waiting.delete(this);
     const start = performance.now();
-    this.#step();
+    // Browsers begin a download only when the script has paused.
+    await this.#step();
     lastStep = performance.now();
     // A clock that is too coarse to tell, or a hitch that wasn't the step's doing.
     this.cost = Math.min(Math.max((lastStep - start) * this.#weight, 1), 3 * FRAME);
@@ -62,16 +63,16 @@ function plan(): void {
 
 const next = (): Chore | undefined => [...waiting].find(({ isUrgent }) => isUrgent) ?? [...waiting][0];
 
-function spend(timeLeft: number): void {
+async function spend(timeLeft: number): Promise<void> {
   const isOverdue = performance.now() - lastStep >= LONGEST_WAIT;
   let credit = timeLeft - (isOverdue ? 0 : debt);
   try {
     // Only the first step may cost more than there is.
-    let isAffordable = isOverdue || credit >= LEAST_LEFT;
+    let isAffordable = isOverdue || (debt === 0 && timeLeft >= LEAST_LEFT);
     for (let chore = next(); chore && isAffordable; chore = next()) {
-      chore.run();
+      await chore.run();
       credit -= chore.cost;
-      isAffordable = credit >= Math.max(next()?.cost ?? 0, LEAST_LEFT);
+      isAffordable = credit >= Math.max(next()?.cost ?? 0, LEAST_LEFT / 2);
     }
   } finally {
     debt = Math.max(0, -credit);

@@ -1,12 +1,13 @@
 /**
  * Fetching a picture costs the page as much as drawing a whole row of a list, even from the cache. So while something
- * scrolls, pictures take turns, and those that have flown by before theirs came are never fetched.
+ * scrolls, pictures take turns, and those that have flown by before theirs came are never fetched. They are fetched
+ * beside the page, which then changes once for each, not at every stage of its way.
  */
 import { Chore } from './chores';
 
 /** In milliseconds. Without another movement for this long, the page stands still. */
 const STILL = 100;
-/** Little of what a picture costs is the script that begins it. */
+/** Asking for a picture is the smaller part of what it costs. */
 const WEIGHT = 6;
 /** A picture takes some frames to come: those go first that will be in the middle of the screen by then. */
 const FRAMES_AHEAD = 8;
@@ -19,16 +20,31 @@ const turns = new Chore(beginNext, WEIGHT);
 /** While it is, pictures wait for their turn. */
 export const isMoving = (): boolean => performance.now() - movement.time < STILL;
 
-/** Tells when the picture that will stand in this place may begin; returns the way out. */
-export function waitForTurn(place: Element, onTurn: () => void): () => void {
-  waiting.set(place, onTurn);
-  turns.ask();
-  return () => void waiting.delete(place);
-}
-
 /** To be told of every movement of what scrolls. */
 export function noteMovement(offset: number): void {
   movement = { time: performance.now(), offset, way: isMoving() ? offset - movement.offset : 0 };
+}
+
+/**
+ * Fetches the picture that will stand in this place, and tells whether it can be painted now or has failed. Returns the
+ * way out, which also ends the download.
+ */
+export function fetchInTurn(place: Element, address: string, onDone: (isThere: boolean) => void): () => void {
+  let image: HTMLImageElement | undefined;
+  waiting.set(place, () => {
+    image = new Image();
+    image.src = address;
+    image.decode().then(
+      () => image && onDone(true),
+      () => image && onDone(false),
+    );
+  });
+  turns.ask();
+  return () => {
+    waiting.delete(place);
+    if (image && !image.complete) image.removeAttribute('src');
+    image = undefined;
+  };
 }
 
 function beginNext(): void {
@@ -39,8 +55,7 @@ function beginNext(): void {
     if (!nearest || distance < nearest.distance) nearest = { place, distance };
   }
   if (!nearest) return;
-  const onTurn = waiting.get(nearest.place)!;
+  waiting.get(nearest.place)!();
   waiting.delete(nearest.place);
   if (waiting.size > 0) turns.ask();
-  onTurn();
 }

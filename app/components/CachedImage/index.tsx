@@ -7,6 +7,8 @@ interface Props extends Omit<ImgHTMLAttributes<HTMLImageElement>, 'src'> {
   uri: string | null | undefined;
   /** The whole picture within its box, or the whole box filled with it. */
   fit?: 'contain' | 'cover';
+  /** It has just been fetched and can be painted at once. */
+  isLoaded?: boolean;
 }
 
 /**
@@ -17,6 +19,7 @@ interface Props extends Omit<ImgHTMLAttributes<HTMLImageElement>, 'src'> {
 export const CachedImage = ({
   uri,
   fit = 'contain',
+  isLoaded = false,
   alt = '',
   className,
   onLoad,
@@ -32,6 +35,7 @@ export const CachedImage = ({
     src={uri ?? undefined}
     alt={alt}
     data-fit={fit}
+    data-loaded={isLoaded ? '' : undefined}
     className={classNames(styles.image, className)}
     onError={(event) => {
       tryAgainOnline(event.currentTarget);
@@ -39,7 +43,7 @@ export const CachedImage = ({
     }}
     onLoad={(event) => {
       delete event.currentTarget.dataset.failed;
-      void markLoaded(event.currentTarget);
+      if (!isLoaded) void markLoaded(event.currentTarget);
       onLoad?.(event);
     }}
   />

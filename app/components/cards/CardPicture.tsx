@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
-import { flushSync } from 'react-dom';
-import { isMoving, waitForTurn } from '@platform/spareTime';
+import { fetchInTurn, isMoving } from '@platform/spareTime';
 import { CachedImage } from '@app/components/CachedImage';
 import { MaterialDesignIcons } from '@app/components/Icon';
 import styles from './picture.module.css';
@@ -34,13 +33,20 @@ export function CardPicture({
   children,
 }: Props) {
   const place = useRef<HTMLDivElement>(null);
-  const [hasTurn, setHasTurn] = useState(() => !isMoving());
+  // A list at rest has time for its pictures; in one that moves they wait for their turn.
+  const [waits, setWaits] = useState(isMoving);
+  const [fetched, setFetched] = useState<string>();
   useEffect(() => {
-    // At once, since it is this frame that has time for it.
-    if (image && !hasTurn) return waitForTurn(place.current!, () => flushSync(() => setHasTurn(true)));
-  }, [image, hasTurn]);
+    if (!image || !waits) return;
+    return fetchInTurn(place.current!, image, (isThere) => {
+      setWaits(false);
+      if (isThere) setFetched(image);
+    });
+  }, [image, waits]);
 
-  const lacksPicture = card.missing || (card.hydrated && !image);
+  const [failed, setFailed] = useState<string>();
+  const expected = image === failed ? null : image;
+  const lacksPicture = card.missing || (card.hydrated && !expected);
   return (
     <div
       ref={place}
@@ -49,11 +55,19 @@ export function CardPicture({
       data-pending={(!card.hydrated && !card.missing) || undefined}
       style={{ inlineSize: width, blockSize: height }}
     >
-      {image && hasTurn && <CachedImage uri={image} className={styles.image} />}
+      {image && !waits && (
+        <CachedImage
+          uri={image}
+          isLoaded={image === fetched}
+          onError={() => setFailed(image)}
+          className={styles.image}
+        />
+      )}
       <div
         dir="auto"
         className={styles.placeholder}
-        style={{ backgroundColor: imagePlaceholderFill(card, image) }}
+        data-lacking={lacksPicture || undefined}
+        style={{ backgroundColor: imagePlaceholderFill(card, expected) }}
       >
         {text ?? (lacksPicture && <MaterialDesignIcons name="image-outline" size={20} />)}
       </div>

@@ -3,17 +3,17 @@ const ROUNDING = 0.05;
 
 /** Where each row of a list lies: rows that were drawn count as high as they were, all others as high as usual. */
 export class RowHeights {
-  readonly #usual: number;
+  readonly usual: number;
   readonly #measured = new Map<number, number>();
   /** The upper edges of the first rows, as far as anybody has asked since one of them changed. */
   readonly #tops = [0];
 
   constructor(usual: number) {
-    this.#usual = usual;
+    this.usual = usual;
   }
 
   heightOf(row: number): number {
-    return this.#measured.get(row) ?? this.#usual;
+    return this.#measured.get(row) ?? this.usual;
   }
 
   /** Returns by how much the row is higher than was thought. */

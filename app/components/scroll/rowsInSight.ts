@@ -12,10 +12,12 @@ import { RowHeights } from './RowHeights';
 /** Lengths are CSS pixels. The screen is a frame or two ahead of the page, so this much is drawn whatever it costs. */
 const LEAST_AHEAD = 160;
 /** The full reserve, on the side that the list moves to and on the other. */
-const AHEAD = 1000;
+const AHEAD = 1400;
 const BEHIND = 240;
+/** Less than this the other way is a finger that trembles. */
+const TURN = 40;
 /** With less than this ahead, rows go before pictures. */
-const SCARCE = 600;
+const SCARCE = 900;
 /** Laying out and painting a row takes twice as long as rendering it. */
 const ROW_WEIGHT = 3;
 
@@ -47,6 +49,8 @@ export class RowsInSight {
   /** As it was when the list last moved. */
   #sight = this.drawn.value;
   #goesDown = true;
+  /** How far the list has got in that direction. */
+  #farthest = 0;
   /** What is to be drawn, to the pixel. */
   #reach = this.drawn.value;
   #drawnHeight = 0;
@@ -111,8 +115,9 @@ export class RowsInSight {
     if (!this.#elements) return;
     const sight = sightOf(this.#elements);
     if (sight.top === sight.bottom) return;
-    // Less is a rounding.
-    if (Math.abs(sight.top - this.#sight.top) >= 1) this.#goesDown = sight.top > this.#sight.top;
+    const gone = this.#goesDown ? sight.top - this.#farthest : this.#farthest - sight.top;
+    if (gone < -TURN) this.#goesDown = !this.#goesDown;
+    if (gone < -TURN || gone > 0) this.#farthest = sight.top;
     this.#sight = sight;
     this.#draw(0);
 
@@ -129,7 +134,7 @@ export class RowsInSight {
     const had = this.#goesDown ? { ahead: below, behind: above } : { ahead: above, behind: below };
     const ahead = clamp(had.ahead + more, LEAST_AHEAD, AHEAD);
     // What lies behind is filled last. After a turn it goes only as fast as the new reserve comes.
-    const behind = clamp(had.behind + (ahead === AHEAD ? more : 0), 0, BEHIND + AHEAD - ahead);
+    const behind = clamp(had.behind + Math.max(0, had.ahead + more - AHEAD), 0, BEHIND + AHEAD - ahead);
     this.#reach = this.#goesDown
       ? { top: top - behind, bottom: bottom + ahead }
       : { top: top - ahead, bottom: bottom + behind };
@@ -141,7 +146,7 @@ export class RowsInSight {
     this.#drawnHeight = now.height;
 
     this.#filling.isUrgent = ahead < SCARCE;
-    if (ahead < AHEAD || behind < BEHIND) this.#filling.ask();
+    if (AHEAD - ahead >= this.#heights.usual || behind < BEHIND) this.#filling.ask();
   }
 
   /** Whatever grows or shrinks above the rows that are being read leaves them where they are. */
