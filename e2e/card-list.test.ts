@@ -89,6 +89,32 @@ test('cards follow a finger exactly, also where rows turn out higher than was th
   expect(Math.max(...slips)).toBeLessThan(1);
 });
 
+test('a phone that is turned goes on showing the same cards', async () => {
+  await open({ searchQuery: 'Rarity: Common' });
+  await view('Grid');
+  await list().evaluate(({ firstElementChild: scroller }) => void (scroller!.scrollTop = 20_000));
+  await expect
+    .poll(() =>
+      list()
+        .getByTestId('rows')
+        .evaluate((rows) => (rows.firstElementChild as HTMLElement).offsetTop),
+    )
+    .toBeGreaterThan(10_000);
+  const name = await list()
+    .getByTestId('rows')
+    .getByRole('button')
+    .evaluateAll((cards) => cards.find((card) => card.getBoundingClientRect().top > 60)!.ariaLabel!);
+  try {
+    await page.setViewportSize({ width: 844, height: 390 });
+    await expect.poll(scrolled).toBeLessThan(15_000);
+    await expect
+      .poll(async () => (await list().getByRole('button', { name, exact: true }).first().boundingBox())?.y)
+      .toSatisfy((y) => y > 0 && y < 390);
+  } finally {
+    await page.setViewportSize(PHONE.viewport!);
+  }
+});
+
 test('where a flick comes to rest, every card gets its picture', async () => {
   await open({ searchQuery: 'Rarity: Hyper Rare' });
   await view('Grid');

@@ -96,9 +96,19 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
   const columns = layout?.columns ?? 1;
   const cardRows = useMemo(() => cutRows(ids, columns), [ids, columns]);
   const requestRows = useRef<ListRows['requestRows']>(null);
-  const onRowsSeen = useVisibleRows(ids, columns, requestRows);
+  const { seen, onRowsSeen } = useVisibleRows(ids, columns, requestRows);
 
   const place = useToolbarPlace({ root, scroller, header });
+  // A phone that is turned has other rows, and goes on showing the same cards.
+  const keepPlace = useStable(() => {
+    const row = Math.floor(seen.current.first / columns);
+    if (row > 0) place.showRowsFrom(row * usualRowHeight(layout));
+  });
+  const laidOutAt = useRef(width);
+  useLayoutEffect(() => {
+    if (laidOutAt.current !== width) keepPlace();
+    laidOutAt.current = width;
+  }, [width, keepPlace]);
   // Whoever narrows or sorts a list wants to see what comes first now.
   const startsAnew = useRef(false);
   const showFromStart = () => void (startsAnew.current = true);

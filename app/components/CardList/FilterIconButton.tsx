@@ -1,4 +1,5 @@
 import { IconButton } from '@app/components/IconButton';
+import { useLongPress } from '@app/components/Pressable/useLongPress';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './controls.module.css';
 
@@ -19,6 +20,7 @@ export function FilterIconButton({ active, count, title, onPress, onClear, disab
   const { t } = useTranslation();
   return (
     <IconButton
+      {...useLongPress(active ? onClear : undefined)}
       icon={active ? 'filter' : 'filter-outline'}
       size={size}
       accessibilityLabel={count > 0 ? t('components.filterButton.a11y', { title, count }) : title}
@@ -29,10 +31,6 @@ export function FilterIconButton({ active, count, title, onPress, onClear, disab
       data-active={active || undefined}
       data-count={count || undefined}
       onPress={onPress}
-      onContextMenu={(event) => {
-        event.preventDefault();
-        if (active) onClear();
-      }}
     />
   );
 }

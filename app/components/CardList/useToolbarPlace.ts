@@ -16,6 +16,10 @@ export function useToolbarPlace({ root, scroller, header }: Record<'root' | 'scr
         const list = scroller.current!;
         list.scrollTo({ top: Math.min(list.scrollTop, rest()) });
       },
+      /** Brings what lies this far below the first row's upper edge right under the toolbar. */
+      showRowsFrom(distance: number) {
+        scroller.current!.scrollTo({ top: rest() + distance });
+      },
       /** However little is found meanwhile: what is typed stays away from the keyboard, and nothing moves. */
       holdAtTop(hold: boolean) {
         const list = scroller.current;

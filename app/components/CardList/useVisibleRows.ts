@@ -6,18 +6,18 @@ import { useStable } from './useStable';
 const FIRST_ITEMS = { first: 0, last: 11 };
 const NOTHING = { first: 0, last: -1 };
 /** In screens: records are asked for this far to either side, once less than `LEAST_AROUND` is left on one. */
-const AROUND = 3;
+const AROUND = 4;
 const LEAST_AROUND = 2;
 
 /**
  * Asks for the full records of what is in sight and around it, so that a card has its record before it comes into sight
- * from either side. Returns what to tell of the rows that are seen; nothing renders for it.
+ * from either side. `onRowsSeen` is to be told of the rows in sight, and `seen` knows their cards; nothing renders for it.
  */
 export function useVisibleRows(
   ids: readonly string[],
   columns: number,
   requestRows: RefObject<ListRows['requestRows'] | null>,
-): (first: number, last: number) => void {
+) {
   const seen = useRef(FIRST_ITEMS);
   const asked = useRef(NOTHING);
 
@@ -35,9 +35,10 @@ export function useVisibleRows(
   });
   useEffect(request, [request, ids]);
 
-  return useStable((firstRow, lastRow) => {
+  const onRowsSeen = useStable((firstRow: number, lastRow: number) => {
     seen.current = { first: firstRow * columns, last: (lastRow + 1) * columns - 1 };
     const { first, last } = around(LEAST_AROUND);
     if (first < asked.current.first || last > asked.current.last) request();
   });
+  return { seen, onRowsSeen };
 }

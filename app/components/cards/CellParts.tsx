@@ -2,6 +2,7 @@
 import { CELL_ICON } from '@app/components/CardList/cardGridLayout';
 import { CustomText } from '@app/components/Text';
 import { QUICK_ADD_ENABLED } from '@app/config/features';
+import { CATEGORY_REGION } from '@app/lib/catalog/regions';
 import { CardHoldings } from './CardHoldings';
 import styles from './cells.module.css';
 import { holdingsShowPrinting, type Holdings } from './holdings';
@@ -17,10 +18,18 @@ interface NamesProps {
   name: string;
   nameLines?: number;
   meta: MetaParts;
+  item: DetailedCellProps['item'];
 }
 
-export const CellNames = ({ name, nameLines = 1, meta }: NamesProps) => (
-  <div aria-hidden className={styles.names}>
+/** Japanese and Chinese share many signs, and write them differently. */
+const SCRIPTS = { en: undefined, jp: 'ja', zh: 'zh-Hans' };
+
+export const CellNames = ({ name, nameLines = 1, meta, item }: NamesProps) => (
+  <div
+    aria-hidden
+    lang={item ? SCRIPTS[CATEGORY_REGION[item.categoryId]] : undefined}
+    className={styles.names}
+  >
     <CustomText dir="auto" numberOfLines={nameLines} className={styles.name}>
       {name}
     </CustomText>
@@ -36,7 +45,7 @@ export const CellNames = ({ name, nameLines = 1, meta }: NamesProps) => (
 export function CellIcons(cell: DetailedCellProps) {
   const { card, listId, foreign, hideCollectionButton, hideWatchlistButton } = cell;
   const isLoggedIn = useIsLoggedIn();
-  const canAdd = QUICK_ADD_ENABLED && !hideCollectionButton;
+  const canAdd = QUICK_ADD_ENABLED && !hideCollectionButton && !card.missing;
   return (
     <div className={styles.icons}>
       {canAdd && <CollectionIcon cardId={card.id} listId={listId} size={CELL_ICON} />}

@@ -45,7 +45,7 @@ export const DetailTile = memo(function DetailTile({ layout, ...cell }: DetailTi
         {isSelectMode && <PictureSelection isSelected={isSelected} />}
       </CardPicture>
       <PressLayer {...cell} label={label} isSelected={isSelected} />
-      <CellNames name={values.name} meta={values.meta} />
+      <CellNames name={values.name} meta={values.meta} item={cell.item} />
       <div className={styles.tileFoot}>
         <CustomText
           aria-hidden

@@ -37,7 +37,7 @@ export const ListRow = memo(function ListRow(cell: ListRowProps) {
       <PressLayer {...cell} label={label} isSelected={isSelected} />
       <div className={styles.rowBody}>
         <div className={styles.rowHead}>
-          <CellNames name={values.name} nameLines={2} meta={values.meta} />
+          <CellNames name={values.name} nameLines={2} meta={values.meta} item={cell.item} />
           {(price !== null || foreignQuantity !== null) && (
             <div aria-hidden className={styles.prices}>
               <CustomText tabular dir="ltr" className={styles.price}>
