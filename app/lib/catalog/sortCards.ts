@@ -25,62 +25,88 @@ interface Item {
   record: SortRecord;
 }
 
-type Compare<Key> = (a: Key, b: Key) => number;
 type Sorter = (items: readonly Item[], price?: ValueOf, score?: ValueOf) => string[];
+/** Rising or falling. */
+type Sign = 1 | -1;
 
 /**
- * Sorts by a key, and by id where keys are the same; the last argument turns the ids round. Most keys are those of many
- * items, so that sorting keys, and then the ids of each, compares far less than sorting items.
+ * Sorts by a number, and by id where numbers are the same. Items without one come last, whatever the direction. Most numbers
+ * are those of a whole run of items, so that sorting them, and then the ids of each run, compares far less.
  */
-function by<Key>(
+function by(
   items: readonly Item[],
-  keyOf: (item: Item, index: number) => Key,
-  compare: Compare<Key>,
-  idSign: 1 | -1 = 1,
+  keyOf: (item: Item, index: number) => number | null,
+  sign: Sign,
 ): string[] {
-  const groups = new Map<Key, string[]>();
-  items.forEach((item, index) => {
-    const key = keyOf(item, index);
-    const group = groups.get(key);
-    if (group) group.push(item.id);
-    else groups.set(key, [item.id]);
+  const runs = new Map<number, { length: number; end: number }>();
+  const ofItems = items.map((item, index) => {
+    const key = sign * (keyOf(item, index) ?? sign * Infinity);
+    let run = runs.get(key);
+    if (!run) runs.set(key, (run = { length: 0, end: 0 }));
+    run.length++;
+    return run;
   });
-  const sorted: string[] = [];
-  for (const key of [...groups.keys()].sort(compare)) {
-    const ids = groups.get(key)!;
-    if (ids.length > 1) ids.sort();
-    for (const id of idSign === 1 ? ids : ids.reverse()) sorted.push(id);
+  let start = 0;
+  for (const key of new Float64Array([...runs.keys()]).sort()) {
+    const run = runs.get(key)!;
+    run.end = start;
+    start += run.length;
   }
+  const sorted = items.map(({ id }) => id);
+  items.forEach(({ id }, index) => (sorted[ofItems[index]!.end++] = id));
+  for (const { length, end } of runs.values()) sortRun(sorted, end - length, end, sign);
   return sorted;
 }
 
-const ascending: Compare<number> = (a, b) => a - b;
-const descending: Compare<number> = (a, b) => b - a;
+/** Most runs are so short that beginning a real sort would take longer than moving each id to its place. */
+const SHORT_RUN = 12;
 
-/** Those without a key come last, whatever the direction. */
-const missingLast =
-  <Key>(compare: Compare<Key>): Compare<Key | null> =>
-  (a, b) =>
-    a === null || b === null ? Number(a === null) - Number(b === null) : compare(a, b);
+function sortRun(ids: string[], start: number, end: number, sign: Sign): void {
+  if (end - start > SHORT_RUN) {
+    const run = ids.slice(start, end).sort();
+    run.forEach((id, place) => (ids[sign === 1 ? start + place : end - 1 - place] = id));
+    return;
+  }
+  for (let next = start + 1; next < end; next++) {
+    const id = ids[next]!;
+    let place = next;
+    for (; place > start && ids[place - 1]! > id === (sign === 1); place--) ids[place] = ids[place - 1]!;
+    ids[place] = id;
+  }
+}
+
+type Compare = (a: string, b: string) => number;
+
+/**
+ * Each item's place among all texts. Comparing texts the way people read them is slow, and most occur on many cards: each
+ * is compared as one.
+ */
+function placesOf(items: readonly Item[], textOf: (item: Item) => string, compare: Compare): number[] {
+  const texts = new Map<string, { place: number }>();
+  const ofItems = items.map((item) => {
+    const text = textOf(item);
+    let entry = texts.get(text);
+    if (!entry) texts.set(text, (entry = { place: 0 }));
+    return entry;
+  });
+  // The plain order is nearly right, and leaves few comparisons to be made.
+  const ordered = [...texts.keys()].sort().sort(compare);
+  let place = 0;
+  ordered.forEach((text, index) => {
+    if (index > 0 && compare(ordered[index - 1]!, text) !== 0) place++;
+    texts.get(text)!.place = place;
+  });
+  return ofItems.map(({ place }) => place);
+}
 
 let collator: Intl.Collator | undefined;
 /** Letter case and accents don't count. */
-const byName: Compare<string> = (a, b) =>
+const compareNames: Compare = (a, b) =>
   (collator ??= new Intl.Collator(undefined, { sensitivity: 'base' })).compare(a, b);
 
-/**
- * Each item's place among all names. Comparing texts the way people read them is slow, and most names occur on many
- * cards: each is compared once.
- */
-function placesOfNames(items: readonly Item[]): (item: Item) => number {
-  const names = [...new Set(items.map(({ record }) => record.name))].sort(byName);
-  const places = new Map<string, number>();
-  let place = 0;
-  for (const [index, name] of names.entries()) {
-    if (index > 0 && byName(names[index - 1]!, name) !== 0) place++;
-    places.set(name, place);
-  }
-  return ({ record }) => places.get(record.name)!;
+function byName(items: readonly Item[], sign: Sign): string[] {
+  const places = placesOf(items, ({ record }) => record.name, compareNames);
+  return by(items, (_, index) => places[index]!, sign);
 }
 
 /**
@@ -107,34 +133,25 @@ function endOfFirstRun(number: string): number {
   return end;
 }
 
-/** The place of each of these parts of numbers among them all. */
-function placesOfParts(parts: readonly string[]): number[] {
-  const sortable = [...new Set(parts)].map((part) => [part, sortableNumber(part)] as const);
-  const ordered = new Map(
-    [...new Set(sortable.map(([, text]) => text))].sort().map((text, at) => [text, at]),
-  );
-  const places = new Map(sortable.map(([part, text]) => [part, ordered.get(text)!]));
-  return parts.map((part) => places.get(part)!);
-}
-
 /** There are thousands of numbers such as "25/102", but only some hundred beginnings and some hundred ends. */
 function placesOfNumbers(items: readonly Item[]): (item: Item, index: number) => number {
-  const numbers = items.map(({ record }) => record.number!);
-  const cuts = numbers.map(endOfFirstRun);
-  const beginnings = placesOfParts(numbers.map((number, index) => number.slice(0, cuts[index])));
-  const ends = placesOfParts(numbers.map((number, index) => number.slice(cuts[index])));
+  const known = new Map<string, string>();
+  const sortable = (part: string) => known.get(part) ?? known.set(part, sortableNumber(part)).get(part)!;
+  const compare: Compare = (a, b) => (sortable(a) < sortable(b) ? -1 : Number(sortable(a) > sortable(b)));
+  const placesOfPart = (part: (number: string, cut: number) => string) =>
+    placesOf(items, ({ record }) => part(record.number!, endOfFirstRun(record.number!)), compare);
+  const beginnings = placesOfPart((number, cut) => number.slice(0, cut));
+  const ends = placesOfPart((number, cut) => number.slice(cut));
   return (_, index) => beginnings[index]! * items.length + ends[index]!;
 }
 
 /** Cards without a number and sealed products come last, by name from A to Z in either direction. */
 const byNumber =
-  (sign: 1 | -1): Sorter =>
+  (sign: Sign): Sorter =>
   (items) => {
     const numbered = items.filter(hasNumber);
     const others = items.filter((item) => !hasNumber(item));
-    return by(numbered, placesOfNumbers(numbered), sign === 1 ? ascending : descending, sign).concat(
-      by(others, placesOfNames(others), ascending),
-    );
+    return by(numbered, placesOfNumbers(numbered), sign).concat(byName(others, 1));
   };
 
 const byRisingNumber = byNumber(1);
@@ -143,52 +160,52 @@ const RARITY_RANKS = new Map(raritiesOrder.map((rarity, rank) => [rarity, rank])
 const rankOf = ({ record }: Item): number | null =>
   (record.productType === SEALED ? undefined : RARITY_RANKS.get(record.rarity ?? '')) ?? null;
 
-const dexOf = ({ record }: Item): number | null => dexPlace(record.dexIds);
+/** As many as there are species and forms. */
+const dexPlaces = new Map<DexId | undefined, number | null>();
+
+function dexOf({ record: { dexIds } }: Item): number | null {
+  if (!dexPlaces.has(dexIds[0])) dexPlaces.set(dexIds[0], dexPlace(dexIds));
+  return dexPlaces.get(dexIds[0]) ?? null;
+}
 
 const dateOf = ({ record }: Item): number => Date.parse(record.setReleaseDate ?? '') || 0;
 
 /** A caller's own prices leave unpriced items last; the catalogue's count them as free. */
 const byPrice =
-  (compare: Compare<number>, idSign: 1 | -1): Sorter =>
+  (sign: Sign): Sorter =>
   (items, price) => {
-    if (!price) return by(items, ({ record }) => record.headline ?? 0, compare, idSign);
-    const isPriced = ({ id }: Item) => price(id) !== null;
-    return [
-      ...by(items.filter(isPriced), ({ id }) => price(id)!, compare, idSign),
-      ...by(
-        items.filter((item) => !isPriced(item)),
-        () => 0,
-        ascending,
-      ),
-    ];
+    if (!price) return by(items, ({ record }) => record.headline ?? 0, sign);
+    const unpriced = items.filter(({ id }) => price(id) === null);
+    const priced = items.filter(({ id }) => price(id) !== null);
+    return by(priced, ({ id }) => price(id), sign).concat(by(unpriced, () => 0, 1));
   };
 
 /** Equal scores stand by card number. Items that nobody has count as the lowest. */
 const byScore =
-  (compare: Compare<number>): Sorter =>
+  (sign: Sign): Sorter =>
   (items, _price, score) =>
     byRisingNumber(items)
       .map((id) => ({ id, score: score?.(id) ?? -Infinity }))
-      .sort((a, b) => (a.score === b.score ? 0 : compare(a.score, b.score)))
+      .sort((a, b) => (a.score === b.score ? 0 : sign * (a.score - b.score)))
       .map(({ id }) => id);
 
 const SORTERS: Readonly<Partial<Record<string, Sorter>>> = {
-  nameasc: (items) => by(items, placesOfNames(items), ascending),
-  namedesc: (items) => by(items, placesOfNames(items), descending, -1),
+  nameasc: (items) => byName(items, 1),
+  namedesc: (items) => byName(items, -1),
   cardasc: byRisingNumber,
   carddesc: byNumber(-1),
-  dexasc: (items) => by(items, dexOf, missingLast(ascending)),
-  dexdesc: (items) => by(items, dexOf, missingLast(descending), -1),
-  priceasc: byPrice(ascending, 1),
-  pricedesc: byPrice(descending, -1),
-  rarityasc: (items) => by(items, rankOf, missingLast(ascending)),
-  raritydesc: (items) => by(items, rankOf, missingLast(descending), -1),
-  dateasc: (items) => by(items, dateOf, ascending),
-  datedesc: (items) => by(items, dateOf, descending, -1),
-  collecteddesc: byScore(descending),
-  collectedasc: byScore(ascending),
-  watcheddesc: byScore(descending),
-  watchedasc: byScore(ascending),
+  dexasc: (items) => by(items, dexOf, 1),
+  dexdesc: (items) => by(items, dexOf, -1),
+  priceasc: byPrice(1),
+  pricedesc: byPrice(-1),
+  rarityasc: (items) => by(items, rankOf, 1),
+  raritydesc: (items) => by(items, rankOf, -1),
+  dateasc: (items) => by(items, dateOf, 1),
+  datedesc: (items) => by(items, dateOf, -1),
+  collecteddesc: byScore(-1),
+  collectedasc: byScore(1),
+  watcheddesc: byScore(-1),
+  watchedasc: byScore(1),
 };
 
 /**
