@@ -25,7 +25,8 @@ interface Item {
   record: SortRecord;
 }
 
-type Sorter = (items: readonly Item[], price?: ValueOf, score?: ValueOf) => string[];
+type Records = ReadonlyMap<string, SortRecord>;
+type Sorter = (items: readonly Item[], records: Records, price?: ValueOf, score?: ValueOf) => string[];
 /** Rising or falling. */
 type Sign = 1 | -1;
 
@@ -33,14 +34,10 @@ type Sign = 1 | -1;
  * Sorts by a number, and by id where numbers are the same. Items without one come last, whatever the direction. Most numbers
  * are those of a whole run of items, so that sorting them, and then the ids of each run, compares far less.
  */
-function by(
-  items: readonly Item[],
-  keyOf: (item: Item, index: number) => number | null,
-  sign: Sign,
-): string[] {
+function by(items: readonly Item[], keyOf: (item: Item) => number | null, sign: Sign): string[] {
   const runs = new Map<number, { length: number; end: number }>();
-  const ofItems = items.map((item, index) => {
-    const key = sign * (keyOf(item, index) ?? sign * Infinity);
+  const ofItems = items.map((item) => {
+    const key = sign * (keyOf(item) ?? sign * Infinity);
     let run = runs.get(key);
     if (!run) runs.set(key, (run = { length: 0, end: 0 }));
     run.length++;
@@ -77,26 +74,29 @@ function sortRun(ids: string[], start: number, end: number, sign: Sign): void {
 
 type Compare = (a: string, b: string) => number;
 
-/**
- * Each item's place among all texts. Comparing texts the way people read them is slow, and most occur on many cards: each
- * is compared as one.
- */
-function placesOf(items: readonly Item[], textOf: (item: Item) => string, compare: Compare): number[] {
-  const texts = new Map<string, { place: number }>();
-  const ofItems = items.map((item) => {
-    const text = textOf(item);
-    let entry = texts.get(text);
-    if (!entry) texts.set(text, (entry = { place: 0 }));
-    return entry;
-  });
+type Places = ReadonlyMap<string, number>;
+
+/** Each text's place among them all. Comparing texts the way people read them is slow, and most occur on many cards. */
+function placesOf(texts: Iterable<string>, compare: Compare): Places {
   // The plain order is nearly right, and leaves few comparisons to be made.
-  const ordered = [...texts.keys()].sort().sort(compare);
+  const ordered = [...new Set(texts)].sort().sort(compare);
+  const places = new Map<string, number>();
   let place = 0;
   ordered.forEach((text, index) => {
     if (index > 0 && compare(ordered[index - 1]!, text) !== 0) place++;
-    texts.get(text)!.place = place;
+    places.set(text, place);
   });
-  return ofItems.map(({ place }) => place);
+  return places;
+}
+
+/** A list is sorted anew with every change of its filter, while its records stay the same. */
+function oncePerList(work: (records: SortRecord[]) => Places): (records: Records) => Places {
+  const known = new WeakMap<Records, Places>();
+  return (records) => {
+    let places = known.get(records);
+    if (!places) known.set(records, (places = work([...records.values()])));
+    return places;
+  };
 }
 
 let collator: Intl.Collator | undefined;
@@ -104,9 +104,17 @@ let collator: Intl.Collator | undefined;
 const compareNames: Compare = (a, b) =>
   (collator ??= new Intl.Collator(undefined, { sensitivity: 'base' })).compare(a, b);
 
-function byName(items: readonly Item[], sign: Sign): string[] {
-  const places = placesOf(items, ({ record }) => record.name, compareNames);
-  return by(items, (_, index) => places[index]!, sign);
+const placesOfNames = oncePerList((records) =>
+  placesOf(
+    records.map(({ name }) => name),
+    compareNames,
+  ),
+);
+
+function byName(items: readonly Item[], records: Records, sign: Sign): string[] {
+  if (items.length === 0) return [];
+  const places = placesOfNames(records);
+  return by(items, ({ record }) => places.get(record.name)!, sign);
 }
 
 /**
@@ -134,24 +142,30 @@ function endOfFirstRun(number: string): number {
 }
 
 /** There are thousands of numbers such as "25/102", but only some hundred beginnings and some hundred ends. */
-function placesOfNumbers(items: readonly Item[]): (item: Item, index: number) => number {
+const placesOfNumbers = oncePerList((records) => {
   const known = new Map<string, string>();
   const sortable = (part: string) => known.get(part) ?? known.set(part, sortableNumber(part)).get(part)!;
   const compare: Compare = (a, b) => (sortable(a) < sortable(b) ? -1 : Number(sortable(a) > sortable(b)));
-  const placesOfPart = (part: (number: string, cut: number) => string) =>
-    placesOf(items, ({ record }) => part(record.number!, endOfFirstRun(record.number!)), compare);
-  const beginnings = placesOfPart((number, cut) => number.slice(0, cut));
-  const ends = placesOfPart((number, cut) => number.slice(cut));
-  return (_, index) => beginnings[index]! * items.length + ends[index]!;
-}
+
+  const numbers = [...new Set(records.map(({ number }) => number ?? ''))].filter(Boolean);
+  const beginnings = numbers.map((number) => number.slice(0, endOfFirstRun(number)));
+  const ends = numbers.map((number, index) => number.slice(beginnings[index]!.length));
+  const [first, second] = [placesOf(beginnings, compare), placesOf(ends, compare)];
+  const places = new Map<string, number>();
+  numbers.forEach((number, index) =>
+    places.set(number, first.get(beginnings[index]!)! * second.size + second.get(ends[index]!)!),
+  );
+  return places;
+});
 
 /** Cards without a number and sealed products come last, by name from A to Z in either direction. */
 const byNumber =
   (sign: Sign): Sorter =>
-  (items) => {
+  (items, records) => {
+    const places = placesOfNumbers(records);
     const numbered = items.filter(hasNumber);
     const others = items.filter((item) => !hasNumber(item));
-    return by(numbered, placesOfNumbers(numbered), sign).concat(byName(others, 1));
+    return by(numbered, ({ record }) => places.get(record.number!)!, sign).concat(byName(others, records, 1));
   };
 
 const byRisingNumber = byNumber(1);
@@ -173,7 +187,7 @@ const dateOf = ({ record }: Item): number => Date.parse(record.setReleaseDate ??
 /** A caller's own prices leave unpriced items last; the catalogue's count them as free. */
 const byPrice =
   (sign: Sign): Sorter =>
-  (items, price) => {
+  (items, _records, price) => {
     if (!price) return by(items, ({ record }) => record.headline ?? 0, sign);
     const unpriced = items.filter(({ id }) => price(id) === null);
     const priced = items.filter(({ id }) => price(id) !== null);
@@ -183,15 +197,15 @@ const byPrice =
 /** Equal scores stand by card number. Items that nobody has count as the lowest. */
 const byScore =
   (sign: Sign): Sorter =>
-  (items, _price, score) =>
-    byRisingNumber(items)
+  (items, records, _price, score) =>
+    byRisingNumber(items, records)
       .map((id) => ({ id, score: score?.(id) ?? -Infinity }))
       .sort((a, b) => (a.score === b.score ? 0 : sign * (a.score - b.score)))
       .map(({ id }) => id);
 
 const SORTERS: Readonly<Partial<Record<string, Sorter>>> = {
-  nameasc: (items) => byName(items, 1),
-  namedesc: (items) => byName(items, -1),
+  nameasc: (items, records) => byName(items, records, 1),
+  namedesc: (items, records) => byName(items, records, -1),
   cardasc: byRisingNumber,
   carddesc: byNumber(-1),
   dexasc: (items) => by(items, dexOf, 1),
@@ -215,7 +229,7 @@ const SORTERS: Readonly<Partial<Record<string, Sorter>>> = {
 export function sortCards(
   ids: readonly string[] | null | undefined,
   order: string,
-  records: ReadonlyMap<string, SortRecord>,
+  records: Records,
   price?: ValueOf,
   score?: ValueOf,
 ): string[] {
@@ -228,5 +242,5 @@ export function sortCards(
     if (record) items.push({ id, record });
     else unknown.push(id);
   }
-  return sorter(items, price, score).concat(unknown);
+  return sorter(items, records, price, score).concat(unknown);
 }
