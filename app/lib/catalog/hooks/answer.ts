@@ -1,5 +1,5 @@
 /** What all hooks that read the catalogue have in common: when they ask, and which answers they take. */
-import { startTransition, useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { startTransition, useCallback, useEffect, useRef, useState } from 'react';
 import { recordErrorOnce } from '@app/utils/logs';
 
 type List = readonly unknown[];
@@ -7,12 +7,9 @@ type List = readonly unknown[];
 const areSame = (one: List, other: List) =>
   one.length === other.length && one.every((element, place) => Object.is(element, other[place]));
 
-/** The same list for as long as it holds the same. */
-function useKept<Elements extends List>(list: Elements): Elements {
-  const [kept, keep] = useState(list);
-  if (areSame(kept, list)) return kept;
-  keep(list);
-  return list;
+interface Question {
+  inputs: List;
+  isAnswered: boolean;
 }
 
 interface Answer<Data> {
@@ -35,36 +32,43 @@ export function useAnswer<Data>(
 ) {
   const [answer, setAnswer] = useState<Answer<Data>>();
   const [retries, setRetries] = useState(0);
-  const asked = useKept([...inputs, retries]);
-  // A screen that was hidden runs its effects again when it comes back; most of the time nothing has changed.
-  const answered = useRef<List>(undefined);
+  const last = useRef<Question>(undefined);
 
-  const ask = useEffectEvent(async (isCurrent: () => boolean) => {
-    try {
-      const data = await load(isCurrent);
-      if (!isCurrent()) return;
-      answered.current = asked;
-      startTransition(() => setAnswer({ key, data, failed: false }));
-    } catch (error) {
-      recordErrorOnce(error);
-      if (!isCurrent()) return;
-      startTransition(() =>
-        setAnswer((last) => (last && areSame(last.key, key) ? last : { key, data: empty, failed: true })),
-      );
-    }
+  // After every render, comparing by itself: a list kept as state would cost the screen a second render for each key typed.
+  useEffect(() => {
+    const asked = [...inputs, retries];
+    if (last.current && areSame(last.current.inputs, asked)) return;
+    const question: Question = { inputs: asked, isAnswered: false };
+    last.current = question;
+    const isWanted = () => last.current === question;
+    void (async () => {
+      try {
+        const data = await load(isWanted);
+        if (!isWanted()) return;
+        question.isAnswered = true;
+        startTransition(() => setAnswer({ key, data, failed: false }));
+      } catch (error) {
+        recordErrorOnce(error);
+        if (!isWanted()) return;
+        startTransition(() =>
+          setAnswer((shown) =>
+            shown && areSame(shown.key, key) ? shown : { key, data: empty, failed: true },
+          ),
+        );
+      }
+    })();
   });
 
-  useEffect(() => {
-    if (answered.current === asked) return;
-    let current = true;
-    void ask(() => current);
-    return () => {
-      current = false;
-    };
-  }, [asked]);
+  // A hidden screen wants no answer. When it comes back it asks again, unless it has one and nothing has changed.
+  useEffect(
+    () => () => {
+      if (!last.current?.isAnswered) last.current = undefined;
+    },
+    [],
+  );
 
   const retry = useCallback(() => {
-    setAnswer((last) => (last?.failed ? undefined : last));
+    setAnswer((shown) => (shown?.failed ? undefined : shown));
     setRetries((count) => count + 1);
   }, []);
 
