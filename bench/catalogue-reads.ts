@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { median, slowDown, withPageOnDisk, type Bench, type Row } from './row';
+import { median, onPhone, withPageOnDisk, type Bench, type Row } from './row';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
 type Cache = typeof import('@app/lib/catalog/itemCache');
@@ -9,6 +9,9 @@ type KeyValue = typeof import('@platform/keyValue');
 type Search = typeof import('@app/lib/catalog/search');
 
 const FRAME_MS = 1000 / 60;
+const COMMON_WORDS = ['pikachu', 'charizard', 'energy', 'trainer'];
+/** Over 2,000 cards have it, and each of them has to be ranked. */
+const COMMONEST_WORD = 'ex';
 
 let measured: ReturnType<typeof measureAll> | undefined;
 /** Together, since installing some 30,000 cards takes a while. */
@@ -19,49 +22,52 @@ async function measureAll(page: Page) {
     await (await platform<KeyValue>('keyValue')).loadKeyValues();
     await (await catalog<Bootstrap>('bootstrap')).bootstrapCategory(3);
   });
-  await slowDown(page);
+  const keys = await typed(page, [...COMMON_WORDS, COMMONEST_WORD]);
+  const usual = (times: number[]) => onPhone(median(times));
+  const wholeWord = (word: string) =>
+    usual(keys.filter(({ query }) => query === word).map(({ whole }) => whole));
   return {
-    search: await typed(page, ['pikachu', 'charizard', 'energy', 'trainer']),
-    commonWord: await typed(page, ['ex']),
+    search: {
+      measured: usual(keys.map(({ whole }) => whole)),
+      against: usual(keys.map(({ alone }) => alone)),
+    },
+    commonWord: Math.max(...COMMON_WORDS.map(wholeWord)),
+    commonestWord: wholeWord(COMMONEST_WORD),
     screen: await screens(page),
   };
 }
 
 /** Types the words letter by letter. Times each letter until its ids are drawn, and its statement alone. */
-async function typed(page: Page, words: string[]): Promise<{ measured: number; against: number }> {
-  const { whole, alone } = await page.evaluate(async (words) => {
+const typed = (page: Page, words: string[]) =>
+  page.evaluate(async (words) => {
     const { useSearch } = await catalog<Hooks>('hooks');
     const { buildSearchSql } = await catalog<Search>('search');
     const reader = await (await catalog<Db>('db')).getReaderDb();
     const search = followHook((query: string) => useSearch(query, { categoryId: 3 }), '' as string);
-    const times = { whole: [] as number[], alone: [] as number[] };
-    const timed = async (list: number[], work: () => Promise<unknown>) => {
-      const start = performance.now();
-      await work();
-      list.push(performance.now() - start);
-    };
-    for (let round = 0; round < 10; round++)
+    const keys: { query: string; whole: number; alone: number }[] = [];
+    for (let round = 0; round < 30; round++)
       for (const word of words)
         for (let length = 1; length <= word.length; length++) {
-          const query = word.slice(0, length);
-          const { sql, params } = buildSearchSql(query, { categoryId: 3 })!;
-          const steps = [
-            () =>
-              timed(times.whole, () => {
-                search.show(query);
-                return search.until(({ loading }) => !loading);
-              }),
+          const key = { query: word.slice(0, length), whole: 0, alone: 0 };
+          const { sql, params } = buildSearchSql(key.query, { categoryId: 3 })!;
+          const ways = {
+            whole() {
+              search.show(key.query);
+              return search.until(({ loading }) => !loading);
+            },
             // Only a length comes back, so that handing over the ids doesn't count.
-            () =>
-              timed(times.alone, () => reader.first(`SELECT length(group_concat(id)) FROM (${sql})`, params)),
-          ];
+            alone: () => reader.first(`SELECT length(group_concat(id)) FROM (${sql})`, params),
+          };
           // In turns: whoever comes second finds everything at hand.
-          for (const step of round % 2 ? steps : steps.reverse()) await step();
+          for (const way of round % 2 ? (['whole', 'alone'] as const) : (['alone', 'whole'] as const)) {
+            const start = performance.now();
+            await ways[way]();
+            key[way] = performance.now() - start;
+          }
+          keys.push(key);
         }
-    return times;
+    return keys;
   }, words);
-  return { measured: median(whole), against: median(alone) };
-}
 
 /** The time until the records of each of a hundred screens are here. */
 async function screens(page: Page): Promise<number> {
@@ -78,7 +84,7 @@ async function screens(page: Page): Promise<number> {
     }
     return times;
   });
-  return median(times);
+  return onPhone(median(times));
 }
 
 export const search: Row = {
@@ -90,14 +96,20 @@ export const search: Row = {
 };
 
 export const commonWord: Row = {
-  name: 'Search for what 2,000 cards have',
+  name: 'Search for a common word',
   against: 'a frame',
   unit: 'ms',
   good: 1,
-  measure: async (bench) => ({
-    measured: (await measurements(bench)).commonWord.measured,
-    against: FRAME_MS,
-  }),
+  measure: async (bench) => ({ measured: (await measurements(bench)).commonWord, against: FRAME_MS }),
+};
+
+export const commonestWord: Row = {
+  name: 'Search for what 2,000 cards have',
+  against: 'a frame',
+  unit: 'ms',
+  // Nearly all of it is the database ranking and sorting them, while the page stays free.
+  good: 1.5,
+  measure: async (bench) => ({ measured: (await measurements(bench)).commonestWord, against: FRAME_MS }),
 };
 
 export const screen: Row = {

@@ -4,7 +4,7 @@ import { launch } from '../e2e/browser';
 import { startProduct } from '../e2e/product';
 import { memory } from './catalogue-memory';
 import { arranging, blanks, flinging } from './card-list';
-import { commonWord, screen, search } from './catalogue-reads';
+import { commonestWord, commonWord, screen, search } from './catalogue-reads';
 import { cellsOfCopy } from './cells';
 import { addedCopy, listValues } from './collection';
 import { row as firstPaint } from './first-paint';
@@ -37,6 +37,7 @@ const ROWS: Row[] = [
   firstSync,
   search,
   commonWord,
+  commonestWord,
   screen,
   memory,
   arranging,

@@ -24,6 +24,9 @@ export interface Bench {
 /** A phone is slower than a desk: the page runs at this part of the machine's speed. Workers do not. */
 const PHONE_SPEED = 1 / 4;
 
+/** For work that page and worker share: it is timed with both at the machine's speed, since only the page can be slowed. */
+export const onPhone = (time: number): number => time / PHONE_SPEED;
+
 /** A fresh phone-sized page at a phone's speed. */
 export async function phonePage({ browser }: Bench): Promise<{ page: Page; session: CDPSession }> {
   const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
