@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { launchWithProfile } from '../e2e/browser';
-import { median, slowDown, type Bench, type Row } from './row';
+import { median, slowDown, stopRecordingDownloads, type Bench, type Row } from './row';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
 type Db = typeof import('@app/lib/catalog/db');
@@ -38,6 +38,7 @@ async function measureAll(address: string) {
   await page.waitForSelector('#splash', { state: 'detached' });
   await page.evaluate(() => void app.navigate('SearchAttributes', { searchQuery: 'Rarity: Holo Rare' }));
   await page.getByText(/^Items: 5,\d{3}$/).waitFor();
+  await stopRecordingDownloads(page);
   const flings = new Map<string, Awaited<ReturnType<typeof fling>>>();
   for (const view of VIEWS) flings.set(view, await fling(page, view));
   await browser.close();

@@ -41,6 +41,20 @@ export async function slowDown(page: Page): Promise<CDPSession> {
   return session;
 }
 
+interface Driven {
+  _connection: { toImpl(page: Page): { delegate: { _mainFrameSession: { _client: CDPSession } } } };
+}
+
+/**
+ * The driver has the browser record every download. Each picture that the page lets go of is then copied in the middle
+ * of a garbage collection, which stops the page for up to half a second; no user's browser does that. The driver has no
+ * switch for it, so this reaches into its own line to the page. Waiting for requests no longer works afterwards.
+ */
+export async function stopRecordingDownloads(page: Page): Promise<void> {
+  const { delegate } = (page as unknown as Driven)._connection.toImpl(page);
+  await delegate._mainFrameSession._client.send('Network.disable');
+}
+
 /** The page keeps its files on the disk; those of a private window live in another process and are far slower. */
 export async function withPageOnDisk<Result>(
   { address }: Bench,
