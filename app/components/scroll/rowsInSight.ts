@@ -14,6 +14,9 @@ const LEAST_AHEAD = 160;
 /** The full reserve, on the side that the list moves to and on the other. */
 const AHEAD = 1400;
 const BEHIND = 240;
+/** A list that has stood still for so many milliseconds may be flicked either way, and keeps this much behind. */
+const REST = 200;
+const BEHIND_AT_REST = 1000;
 /** Less than this the other way is a finger that trembles. */
 const TURN = 40;
 /** With less than this ahead, rows go before pictures. */
@@ -53,6 +56,9 @@ export class RowsInSight {
   #farthest = 0;
   /** What is to be drawn, to the pixel. */
   #reach = this.drawn.value;
+  /** How much is to be drawn behind. */
+  #fullBehind = BEHIND;
+  #resting: ReturnType<typeof setTimeout> | undefined;
   #drawnHeight = 0;
   #nextFrame = 0;
   readonly #filling: Chore;
@@ -84,6 +90,7 @@ export class RowsInSight {
       this.#sizes.unobserve(elements.header);
       this.#elements = undefined;
       cancelAnimationFrame(this.#nextFrame);
+      clearTimeout(this.#resting);
       this.#filling.cancel();
     };
   }
@@ -118,13 +125,22 @@ export class RowsInSight {
     const gone = this.#goesDown ? sight.top - this.#farthest : this.#farthest - sight.top;
     if (gone < -TURN) this.#goesDown = !this.#goesDown;
     if (gone < -TURN || gone > 0) this.#farthest = sight.top;
+    // Little by little: letting go of many rows at once would cost the first frame of a flick.
+    this.#fullBehind = Math.max(BEHIND, this.#fullBehind - Math.abs(sight.top - this.#sight.top) / 4);
     this.#sight = sight;
     this.#draw(0);
+    clearTimeout(this.#resting);
+    this.#resting = setTimeout(() => this.#rest(), REST);
 
     const { first, last } = this.rowsOf(sight, this.#count);
     if (last < first || this.#seen === `${first}:${last}`) return;
     this.#seen = `${first}:${last}`;
     this.#onSeen?.(first, last);
+  }
+
+  #rest(): void {
+    this.#fullBehind = BEHIND_AT_REST;
+    this.#filling.ask();
   }
 
   /** Draws what is in sight, and so many more pixels of the reserve. */
@@ -134,7 +150,11 @@ export class RowsInSight {
     const had = this.#goesDown ? { ahead: below, behind: above } : { ahead: above, behind: below };
     const ahead = clamp(had.ahead + more, LEAST_AHEAD, AHEAD);
     // What lies behind is filled last. After a turn it goes only as fast as the new reserve comes.
-    const behind = clamp(had.behind + Math.max(0, had.ahead + more - AHEAD), 0, BEHIND + AHEAD - ahead);
+    const behind = clamp(
+      had.behind + Math.max(0, had.ahead + more - AHEAD),
+      0,
+      this.#fullBehind + AHEAD - ahead,
+    );
     this.#reach = this.#goesDown
       ? { top: top - behind, bottom: bottom + ahead }
       : { top: top - ahead, bottom: bottom + behind };
@@ -146,7 +166,7 @@ export class RowsInSight {
     this.#drawnHeight = now.height;
 
     this.#filling.isUrgent = ahead < SCARCE;
-    if (AHEAD - ahead >= this.#heights.usual || behind < BEHIND) this.#filling.ask();
+    if (AHEAD - ahead >= this.#heights.usual || behind < this.#fullBehind) this.#filling.ask();
   }
 
   /** Whatever grows or shrinks above the rows that are being read leaves them where they are. */
