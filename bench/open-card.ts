@@ -4,7 +4,7 @@ import { median, phonePage, type Row } from './row';
 
 const ROUNDS = 8;
 
-/** From a tap in a long list until the card has been painted; each card is opened once. */
+/** From a tap in the card list until the card has been painted; each card is opened once. */
 export const row: Row = {
   name: 'A card from the list',
   against: 'a screen with one sentence',
@@ -39,9 +39,7 @@ export const row: Row = {
       const times: { card: number[]; sentence: number[] } = { card: [], sentence: [] };
       for (let round = 0; round <= rounds; round++) {
         const name = `Card ${round + 1}`;
-        const cell = [...document.querySelectorAll('button')].find(
-          ({ innerText }) => innerText === `${name} of Sets`,
-        )!;
+        const cell = document.querySelector<HTMLElement>(`[data-testid=rows] button[aria-label^="${name}"]`)!;
         const card = await timeOf(() => cell.click(), name);
         const sentence = await timeOf(() => void app.navigate('Pokedex'), 'Pokédex');
         // The first time their scripts are fetched.
@@ -66,7 +64,8 @@ async function openList(page: Page, address: string): Promise<void> {
   await prepareCards(page, address, CATALOGUE);
   await page.goto(`${address}/e2e/app/?real-card`);
   await page.waitForSelector('#splash', { state: 'detached' });
-  await page.getByText('Card 9 of Sets').waitFor();
+  await page.evaluate(() => void app.navigate('SearchAttributes', { searchQuery: 'Rarity: Rare' }));
+  await page.getByText('Items: 30').waitFor();
   // What the start still has to do is not the card's doing.
   await page.waitForTimeout(3000);
 }
