@@ -89,6 +89,18 @@ test('cards follow a finger exactly, also where rows turn out higher than was th
   expect(Math.max(...slips)).toBeLessThan(1);
 });
 
+test('a list that rests has a screenful of rows ready for a flick either way', async () => {
+  await open({ searchQuery: 'Rarity: Common' });
+  await view('List');
+  await list().evaluate(({ firstElementChild: scroller }) => void (scroller!.scrollTop = 20_000));
+  const shorterReserve = (rows: Element) =>
+    Math.min(
+      -rows.firstElementChild!.getBoundingClientRect().top,
+      rows.lastElementChild!.getBoundingClientRect().bottom - innerHeight,
+    );
+  await expect.poll(() => list().getByTestId('rows').evaluate(shorterReserve)).toBeGreaterThan(800);
+});
+
 test('a phone that is turned goes on showing the same cards', async () => {
   await open({ searchQuery: 'Rarity: Common' });
   await view('Grid');
