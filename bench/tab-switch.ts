@@ -3,7 +3,7 @@ import { median, phonePage, type Row } from './row';
 /** From the press to the moment when the other tab's long list has been painted. */
 export const row: Row = {
   name: 'Another tab with a long list',
-  against: 'two frames without one',
+  against: 'two frames',
   unit: 'ms',
   good: 1,
   async measure(bench) {
@@ -17,12 +17,12 @@ export const row: Row = {
     }
     // What the start still has to do is not the tabs' doing.
     await page.waitForTimeout(3000);
-    const { switches, frames } = await page.evaluate(async () => {
+    const switches = await page.evaluate(async () => {
       const tabs = ['Search', 'Sets'].map((name) =>
         document.querySelector<HTMLElement>(`[role=tab][aria-label=${name}]`)!,
       );
       const untilPainted = async (work: () => void) => {
-        await new Promise((resolve) => setTimeout(resolve, 100));
+        await new Promise((resolve) => setTimeout(resolve, 200));
         const start = performance.now();
         work();
         await new Promise(requestAnimationFrame);
@@ -35,17 +35,15 @@ export const row: Row = {
         return performance.now() - start;
       };
       const switches: number[] = [];
-      const frames: number[] = [];
       for (let round = 0; round < 40; round++) {
         const tab = tabs[round % 2]!;
         // As a finger leaves it.
         tab.focus();
         switches.push(await untilPainted(() => tab.click()));
-        frames.push(await untilPainted(() => {}));
       }
-      return { switches, frames };
+      return switches;
     });
     await page.context().close();
-    return { measured: median(switches), against: 2 * median(frames) };
+    return { measured: median(switches), against: 2000 / 60 };
   },
 };
