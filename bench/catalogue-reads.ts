@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { median, onPhone, withPageOnDisk, type Bench, type Row } from './row';
+import { FRAME_MS, median, onPhone, withPageOnDisk, type Bench, type Row } from './row';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
 type Cache = typeof import('@app/lib/catalog/itemCache');
@@ -8,7 +8,6 @@ type Hooks = typeof import('@app/lib/catalog/hooks');
 type KeyValue = typeof import('@platform/keyValue');
 type Search = typeof import('@app/lib/catalog/search');
 
-const FRAME_MS = 1000 / 60;
 const COMMON_WORDS = ['pikachu', 'charizard', 'energy', 'trainer'];
 /** Over 2,000 cards have it, and each of them has to be ranked. */
 const COMMONEST_WORD = 'ex';
@@ -95,27 +94,14 @@ export const search: Row = {
   measure: async (bench) => (await measurements(bench)).search,
 };
 
-export const commonWord: Row = {
-  name: 'Search for a common word',
+const withinFrame = (name: string, figure: 'commonWord' | 'commonestWord' | 'screen'): Row => ({
+  name,
   against: 'a frame',
   unit: 'ms',
   good: 1,
-  measure: async (bench) => ({ measured: (await measurements(bench)).commonWord, against: FRAME_MS }),
-};
+  measure: async (bench) => ({ measured: (await measurements(bench))[figure], against: FRAME_MS }),
+});
 
-export const commonestWord: Row = {
-  name: 'Search for what 2,000 cards have',
-  against: 'a frame',
-  unit: 'ms',
-  // Nearly all of it is the database ranking and sorting them, while the page stays free.
-  good: 1.5,
-  measure: async (bench) => ({ measured: (await measurements(bench)).commonestWord, against: FRAME_MS }),
-};
-
-export const screen: Row = {
-  name: 'Records of a screen of 36 cards',
-  against: 'a frame',
-  unit: 'ms',
-  good: 1,
-  measure: async (bench) => ({ measured: (await measurements(bench)).screen, against: FRAME_MS }),
-};
+export const commonWord = withinFrame('Search for a common word', 'commonWord');
+export const commonestWord = withinFrame('Search for what 2,000 cards have', 'commonestWord');
+export const screen = withinFrame('Records of a screen of 36 cards', 'screen');

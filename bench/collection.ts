@@ -1,5 +1,5 @@
 // A large collection: 20,000 cards in ten lists, on a phone.
-import { median, phonePage, type Bench, type Row } from './row';
+import { FRAME_MS, median, phonePage, type Bench, type Row } from './row';
 
 /** The page with the collection, and a catalogue that knows its cards. */
 async function collectorsPage(bench: Bench) {
@@ -50,7 +50,7 @@ export const addedCopy: Row = {
       return times;
     });
     await page.context().close();
-    return { measured: median(times), against: 2000 / 60 };
+    return { measured: median(times), against: 2 * FRAME_MS };
   },
 };
 

@@ -1,9 +1,8 @@
 import type {} from '../e2e/app/app';
-import { median, phonePage, type Row } from './row';
+import { FRAME_MS, median, phonePage, type Row } from './row';
 
 const ACTIONS = 100;
 const ROUNDS = 25;
-const FRAME_MS = 1000 / 60;
 
 export const row: Row = {
   name: `${ACTIONS} store actions that change nothing`,

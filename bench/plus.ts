@@ -1,8 +1,7 @@
 import { openOwnCard, prepareOwner } from '../e2e/ownCard';
-import { median, phonePage, slowDown, type Row } from './row';
+import { FRAME_MS, median, phonePage, slowDown, type Row } from './row';
 
 const PRESSES = 25;
-const FRAME_MS = 1000 / 60;
 
 export const row: Row = {
   name: 'From "+" on a card to the new count',

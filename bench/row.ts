@@ -21,6 +21,8 @@ export interface Bench {
   browser: Browser;
 }
 
+export const FRAME_MS = 1000 / 60;
+
 /** A phone is slower than a desk: the page runs at this part of the machine's speed. Workers do not. */
 const PHONE_SPEED = 1 / 4;
 

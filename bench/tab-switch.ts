@@ -1,4 +1,4 @@
-import { median, phonePage, type Row } from './row';
+import { FRAME_MS, median, phonePage, type Row } from './row';
 
 /** From the press to the moment when the other tab's long list has been painted. */
 export const row: Row = {
@@ -44,6 +44,6 @@ export const row: Row = {
       return switches;
     });
     await page.context().close();
-    return { measured: median(switches), against: 2000 / 60 };
+    return { measured: median(switches), against: 2 * FRAME_MS };
   },
 };
