@@ -147,7 +147,7 @@ function NoResults({ query }: { query: string }) {
   return (
     <div className={styles.none} onClick={keyboard.dismiss}>
       <MaterialDesignIcons name="card-search-outline" size={56} color="var(--border)" />
-      <CustomText as="p" variant="title" role="status">
+      <CustomText as="p" variant="title" role="status" className={styles.noneTitle}>
         {t('screens:search.noResultsTitle', { query })}
       </CustomText>
       <CustomText as="p" variant="bodyMedium" className={styles.hint}>
