@@ -1,6 +1,6 @@
 /** What a new version tells its users once, and which of it they have seen. */
 import { keyValueStore } from '@platform/keyValue';
-import type { GlyphName } from '@app/components/Icon';
+import type { GlyphName } from '@app/components/ui/Icon';
 
 export interface Announcement {
   readonly id: string;

@@ -1,11 +1,11 @@
 /** The bar over the lower edge of the tabs. It slides by itself: no component renders when a list hides it. */
 import { memo, useLayoutEffect, useRef, useState } from 'react';
 import type { NavigationState, PartialState } from '@react-navigation/core';
-import { MaterialDesignIcons } from '@app/components/Icon';
-import { springValue } from '@app/components/motion';
-import { moveFocus } from '@app/components/roving';
-import { useHideComponent } from '@app/components/scroll/HideComponentContext';
-import { CustomText } from '@app/components/Text';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { springValue } from '@app/components/ui/motion';
+import { moveFocus } from '@app/components/ui/roving';
+import { useHideComponent } from '@app/components/ui/scroll/HideComponentContext';
+import { CustomText } from '@app/components/ui/Text';
 import { focusedRoute, showsCamera } from './showsCamera';
 import { TAB_BAR_SLIDE_SPRING } from './tabBarMetrics';
 import styles from './TabBar.module.css';

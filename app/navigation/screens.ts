@@ -3,7 +3,7 @@
  * screen is one line here: `load: () => import('@app/screens/…')`.
  */
 import type { Translate } from '@app/lib/i18n';
-import { Placeholder } from '@app/screens/Placeholder';
+import { Placeholder } from '@app/components/ui/Placeholder';
 import type { StackOptions } from './toolkit/stack';
 import { lazyScreen, readyScreen, type LazyScreen, type LoadScreen } from './toolkit/screen';
 
@@ -28,28 +28,28 @@ export const SCREENS = {
   Onboarding: {
     name: 'screens:onboarding.welcome.title',
     header: OWN,
-    load: () => import('@app/screens/Onboarding'),
+    load: () => import('@app/onboarding/Onboarding'),
   },
   'Download Database': {
     name: 'common:common.cards',
     header: OWN,
-    load: () => import('@app/screens/Download'),
+    load: () => import('@app/onboarding/Download'),
   },
 
   // The first screens of the tabs.
-  Sets: { name: 'common:navigation.tabs.sets', header: OWN, load: () => import('@app/screens/Sets') },
+  Sets: { name: 'common:navigation.tabs.sets', header: OWN, load: () => import('@app/screens/sets/Sets') },
   Search: {
     name: 'common:navigation.tabs.search',
     header: OWN,
-    load: () => import('@app/screens/Search'),
+    load: () => import('@app/screens/search/Search'),
   },
   Scanner: { name: 'common:navigation.tabs.scan', header: OWN },
   SocialHome: { name: 'common:navigation.tabs.social', header: OWN },
-  User: { name: 'common:common.collection', header: OWN, load: () => import('@app/screens/User') },
+  User: { name: 'common:common.collection', header: OWN, load: () => import('@app/screens/collection/User') },
 
   // Above them.
-  Set: { name: 'screens:card.set', header: BLENDED, load: () => import('@app/screens/Set') },
-  Card: { name: 'common:common.card', header: OWN, load: () => import('@app/screens/Card') },
+  Set: { name: 'screens:card.set', header: BLENDED, load: () => import('@app/screens/sets/Set') },
+  Card: { name: 'common:common.card', header: OWN, load: () => import('@app/screens/card/Card') },
   MarketMovers: { name: 'screens:placeholder.market', header: FLAT },
   CommunityList: { name: 'common:navigation.tabs.social', header: RAISED },
   MarketIndex: { name: 'screens:placeholder.market', header: FLAT },
@@ -62,16 +62,20 @@ export const SCREENS = {
   CollectionList: {
     name: 'common:common.list',
     header: OWN,
-    load: () => import('@app/screens/CollectionList'),
+    load: () => import('@app/screens/collection/CollectionList'),
   },
   SearchAttributes: {
     name: 'common:common.search',
     header: BLENDED,
-    load: () => import('@app/screens/SearchAttributes'),
+    load: () => import('@app/screens/search/SearchAttributes'),
   },
   PokemonDetail: { name: 'common:navigation.headers.pokedex', header: OWN },
   Pokedex: { name: 'common:navigation.headers.pokedex', header: OWN },
-  Artists: { name: 'screens:placeholder.artists', header: OWN, load: () => import('@app/screens/Artists') },
+  Artists: {
+    name: 'screens:placeholder.artists',
+    header: OWN,
+    load: () => import('@app/screens/sets/Artists'),
+  },
   Watchlist: { name: 'screens:user.watchlist', header: OWN },
   WatchlistAnalytics: { name: 'screens:placeholder.analytics', header: FLAT },
   Watchlists: { name: 'screens:profile.watchlists', header: OWN },
@@ -111,7 +115,7 @@ export const SCREENS = {
   ImageModal: {
     name: 'common:navigation.headers.profile',
     header: { ...OWN, presentation: 'transparentModal' },
-    load: () => import('@app/screens/ImageModal'),
+    load: () => import('@app/screens/card/ImageModal'),
   },
   Contact: { name: 'common:navigation.headers.contact', header: BLENDED, isTitled: true },
   V3ImportSummary: {
@@ -123,7 +127,7 @@ export const SCREENS = {
     name: 'screens:settings.title',
     header: BLENDED,
     isTitled: true,
-    load: () => import('@app/screens/Settings'),
+    load: () => import('@app/screens/settings/Settings'),
   },
   BlockedUsers: { name: 'common:navigation.headers.blockedUsers', header: OWN },
   EditProfile: { name: 'screens:ownProfile.editProfile', header: OWN },
@@ -138,7 +142,7 @@ export const SCREENS = {
     name: 'screens:languageSelection.title',
     header: BLENDED,
     isTitled: true,
-    load: () => import('@app/screens/LanguageSelection'),
+    load: () => import('@app/onboarding/LanguageSelection'),
   },
   SettingsScanner: { name: 'common:navigation.headers.cardScanner', header: BLENDED, isTitled: true },
   Widgets: { name: 'screens:widgets.title', header: BLENDED, isTitled: true },

@@ -2,7 +2,7 @@
 import { navigateOrHold } from '@app/lib/biometricLock';
 import { getList, getWatchlist } from '@app/lib/userData/reads';
 import { parseWidgetUrl, type WidgetLink } from '@app/lib/widgets/links';
-import { isAppUp } from '@app/onboarding/state';
+import { isAppUp } from '@app/lib/onboarding/state';
 import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
 import { navigationRef } from './navigationRef';

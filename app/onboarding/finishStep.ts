@@ -3,7 +3,7 @@ import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
 import { isCategoryReady } from '@app/lib/catalog/status';
 import type { AppStore } from '@app/store/handle';
 import { logOnboardingComplete } from '@app/utils/analytics';
-import { completeOnboarding, type OnboardingStep } from './state';
+import { completeOnboarding, type OnboardingStep } from '@app/lib/onboarding/state';
 
 export interface FinishContext {
   dispatch: AppStore['dispatch'];

@@ -8,7 +8,10 @@ const values = keyValueStore();
 async function start() {
   vi.resetModules();
   vi.doMock('@platform/keyValue', () => ({ keyValueStore: () => values }));
-  return { ...(await import('./state')), ...(await import('./regionHint')) };
+  return {
+    ...(await import('@app/lib/onboarding/state')),
+    ...(await import('@app/lib/onboarding/regionHint')),
+  };
 }
 
 beforeEach(() => values.keys().forEach(values.remove));

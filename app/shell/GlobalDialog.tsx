@@ -1,5 +1,5 @@
 import { setGlobalDialog } from '@app/actions/tempActions';
-import { Dialog } from '@app/components/Dialog';
+import { Dialog } from '@app/components/ui/Dialog';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 
 /** A message over every screen, for whoever puts its texts into the app's state. */

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import '@app/theme';
-import { App } from '@app/navigation/NavigationStack';
+import { App } from '@app/shell/NavigationStack';
 import { GlobalDialog } from './GlobalDialog';
 import { NoticeLayer } from './notices';
 import { useOrientationPolicy } from './orientation';

@@ -4,7 +4,7 @@ import { ANNOUNCEMENTS, seedAnnouncementsForInstall } from '@app/lib/announcemen
 import { onBootstrapTiming } from '@app/lib/catalog/bootstrap/timing';
 import { formatLocaleNumber, setQuantityFormatter } from '@app/lib/i18n';
 import { prepareStartTab } from '@app/navigation/tabs';
-import { isOnboardingDone } from '@app/onboarding/state';
+import { isOnboardingDone } from '@app/lib/onboarding/state';
 import { hadPersistedStateAtLaunch } from '@app/store/persistence';
 import { logCatalogBootstrapTiming } from '@app/utils/analytics';
 import { settleAppearance } from './appearance';

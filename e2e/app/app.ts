@@ -32,7 +32,7 @@ async function openApp() {
     import('@app/store/handle'),
     import('@app/navigation/NavigationService'),
     import('@app/onboarding/finishStep'),
-    import('@app/components/cards/quickAddRequest'),
+    import('@app/lib/sheets/quickAdd'),
   ]);
   const header = { headerShown: false };
   for (const name of ['Sets', 'Search', 'Scanner', 'SocialHome'] as const) {

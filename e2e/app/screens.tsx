@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState } from 'react';
 import { useNavigation, useRoute, type NavigationProp, type ParamListBase } from '@react-navigation/core';
-import { AppbarHeader, BackAction, HeaderScrollShadow, HeaderTitleBlock } from '@app/components/Header';
-import { FlatList } from '@app/components/scroll';
+import { AppbarHeader, BackAction, HeaderScrollShadow, HeaderTitleBlock } from '@app/components/ui/Header';
+import { FlatList } from '@app/components/ui/scroll';
 import { useAppState } from '@app/store/useAppState';
 import { liveValue } from '@app/utils/liveValue';
 

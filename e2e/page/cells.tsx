@@ -11,8 +11,8 @@ import {
   type CardRowView,
   WatchlistScopeProvider,
 } from '@app/components/cards';
-import { computeLayout, type ViewMode } from '@app/components/CardList/cardGridLayout';
-import type { ForeignHolding } from '@app/components/CardList/types';
+import { computeLayout, type ViewMode } from '@app/components/cards/CardList/cardGridLayout';
+import type { ForeignHolding } from '@app/components/cards/CardList/types';
 import type { CardFilter } from '@app/lib/cardFilter';
 import { BulkSelectProvider } from '@app/lib/bulkSelect';
 import { getItemsByIds, type CatalogItem } from '@app/lib/catalog/queries';

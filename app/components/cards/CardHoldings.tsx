@@ -1,7 +1,7 @@
 import { memo } from 'react';
-import { LanguageBadge } from '@app/components/CardLanguage';
-import { ConditionBadge } from '@app/components/Condition';
-import { CustomText } from '@app/components/Text';
+import { LanguageBadge } from '@app/components/catalog/CardLanguage';
+import { ConditionBadge } from '@app/components/catalog/Condition';
+import { CustomText } from '@app/components/ui/Text';
 import { getVariantShortLabel } from '@app/lib/catalog/variantTypes';
 import type { DisplayCurrency } from '@app/lib/currency';
 import { formatConvertedPrice, formatLocaleNumber, useTranslation } from '@app/lib/i18n';

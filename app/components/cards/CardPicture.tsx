@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { fetchInTurn, isMoving } from '@platform/spareTime';
-import { CachedImage } from '@app/components/CachedImage';
-import { MaterialDesignIcons } from '@app/components/Icon';
+import { CachedImage } from '@app/components/ui/CachedImage';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import styles from './picture.module.css';
 import { imagePlaceholderFill, type CardRowView } from './rowView';
 

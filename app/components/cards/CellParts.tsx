@@ -1,6 +1,6 @@
 /** What rows and tiles share besides the picture. */
-import { CELL_ICON } from '@app/components/CardList/cardGridLayout';
-import { CustomText } from '@app/components/Text';
+import { CELL_ICON } from '@app/components/cards/CardList/cardGridLayout';
+import { CustomText } from '@app/components/ui/Text';
 import { QUICK_ADD_ENABLED } from '@app/config/features';
 import { CATEGORY_REGION } from '@app/lib/catalog/regions';
 import { CardHoldings } from './CardHoldings';

@@ -1,6 +1,6 @@
 import { memo } from 'react';
-import { ChangePill } from '@app/components/ChangePill';
-import { CustomText } from '@app/components/Text';
+import { ChangePill } from '@app/components/market/ChangePill';
+import { CustomText } from '@app/components/ui/Text';
 import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
 import { CardPicture, PictureSelection } from './CardPicture';
 import { CellCopies, CellIcons, CellNames } from './CellParts';

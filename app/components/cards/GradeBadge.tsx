@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { Tag } from '@app/components/Tag';
+import { Tag } from '@app/components/ui/Tag';
 import { gradeShortLabel } from '@app/lib/catalog/grading';
 import { useTranslation } from '@app/lib/i18n';
 import type { WatchGrade } from '@app/lib/userData/fields';

@@ -1,6 +1,6 @@
 import { memo } from 'react';
-import { CELL_ICON, LIST_THUMB } from '@app/components/CardList/cardGridLayout';
-import { CustomText } from '@app/components/Text';
+import { CELL_ICON, LIST_THUMB } from '@app/components/cards/CardList/cardGridLayout';
+import { CustomText } from '@app/components/ui/Text';
 import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
 import { CardPicture, SelectionMark } from './CardPicture';
 import { CellCopies, CellIcons, CellNames } from './CellParts';

@@ -1,5 +1,5 @@
-import { Pressable } from '@app/components/Pressable';
-import { useLongPress } from '@app/components/Pressable/useLongPress';
+import { Pressable } from '@app/components/ui/Pressable';
+import { useLongPress } from '@app/components/ui/Pressable/useLongPress';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './cells.module.css';
 import { cellHint } from './spoken';

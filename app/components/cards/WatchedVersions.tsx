@@ -1,14 +1,14 @@
 import { showWatchlistPicker } from '@app/actions/tempActions';
-import { MaterialDesignIcons } from '@app/components/Icon';
-import { Pressable } from '@app/components/Pressable';
-import { CustomText } from '@app/components/Text';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { Pressable } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
 import type { DisplayCurrency } from '@app/lib/currency';
 import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
 import { useAppDispatch } from '@app/store/useAppState';
 import { WATCHED_COLOR } from './icons/colors';
 import type { WatchedVersionsInfo } from './useWatchedVersions';
 import { versionLine, watchedA11y, watchedChipLabel } from './versionTexts';
-import { openWatchlistVersion } from './watchlistVersionRequest';
+import { openWatchlistVersion } from '@app/lib/sheets/watchlistVersion';
 import styles from './lines.module.css';
 
 export const MAX_VERSION_LINES = 2;

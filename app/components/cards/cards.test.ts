@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest';
 import '@app/testing/browser';
-import { conditionHintParts, entryRowA11yLabel } from '@app/components/Condition/conditionLabels';
+import { conditionHintParts, entryRowA11yLabel } from '@app/components/catalog/Condition/conditionLabels';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import type { Translate } from '@app/lib/i18n';
 import type { CollectionRow } from '@app/lib/userData/records';

@@ -1,8 +1,8 @@
 /** The user's copies of one item, with like copies merged into lines that each have a value. */
 import { useMemo } from 'react';
-import { languageName } from '@app/components/CardLanguage';
-import { conditionNameKey } from '@app/components/Condition/conditionLabels';
-import { itemPriceInput } from '@app/lib/catalog/itemPrices';
+import { languageName } from '@app/components/catalog/CardLanguage';
+import { conditionNameKey } from '@app/components/catalog/Condition/conditionLabels';
+import { itemPriceInput } from '@app/lib/prices/itemPrices';
 import { isLanguageCode, type CardLanguage } from '@app/lib/catalog/languages';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { conditionApplies, toItemId } from '@app/lib/catalog/regions';

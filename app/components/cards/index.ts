@@ -44,12 +44,12 @@ export {
   subscribeQuickAdd,
   useQuickAddRequest,
   type QuickAddRequest,
-} from './quickAddRequest';
+} from '@app/lib/sheets/quickAdd';
 export {
   closeWatchlistVersion,
   getWatchlistVersionRequest,
   openWatchlistVersion,
   useWatchlistVersionRequest,
   type WatchlistVersionRequest,
-} from './watchlistVersionRequest';
+} from '@app/lib/sheets/watchlistVersion';
 export * from './StatsRarities';

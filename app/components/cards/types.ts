@@ -1,5 +1,5 @@
-import type { CardGridLayout } from '@app/components/CardList/cardGridLayout';
-import type { ForeignHolding } from '@app/components/CardList/types';
+import type { CardGridLayout } from '@app/components/cards/CardList/cardGridLayout';
+import type { ForeignHolding } from '@app/components/cards/CardList/types';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import type { ChangeWindow } from '@app/lib/catalog/regions';
 import type { DisplayCurrency } from '@app/lib/currency';

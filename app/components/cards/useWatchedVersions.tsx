@@ -1,6 +1,6 @@
 /** In which versions the watchlist that is shown watches an item, and what those are worth. */
 import { createContext, useContext, useMemo, type ReactNode } from 'react';
-import { itemPriceInput } from '@app/lib/catalog/itemPrices';
+import { itemPriceInput } from '@app/lib/prices/itemPrices';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { resolveDefaultVariant } from '@app/lib/catalog/variantTypes';
 import { toUsd } from '@app/lib/currency';

@@ -1,4 +1,4 @@
-import { formatAmount } from '@app/lib/money';
+import { formatAmount } from '@app/lib/prices/money';
 import { CurrencyToggle } from './CurrencyToggle';
 import { validateFixed, type ValueError } from './entryForm';
 import styles from './fields.module.css';

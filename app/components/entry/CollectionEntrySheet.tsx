@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { keyboard } from '@platform/keyboard';
-import { BottomSheetCustom, type BottomSheetHandle } from '@app/components/BottomSheet';
-import type { HostedSheetProps } from '@app/components/lazySheet';
+import { BottomSheetCustom, type BottomSheetHandle } from '@app/components/ui/BottomSheet';
+import type { HostedSheetProps } from '@app/components/ui/lazySheet';
 import { useItem } from '@app/lib/catalog/hooks';
-import type { EntrySheetOpening, EntrySheetRequest } from '@app/lib/entrySheet';
+import type { EntrySheetOpening, EntrySheetRequest } from '@app/lib/sheets/entry';
 import { useTranslation } from '@app/lib/i18n';
 import { useCardRows } from '@app/lib/userData/hooks';
 import { EntryEditor } from './EntryEditor';

@@ -1,4 +1,4 @@
-import { conditionHintParts, conditionNameKey } from '@app/components/Condition';
+import { conditionHintParts, conditionNameKey } from '@app/components/catalog/Condition';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
 import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';

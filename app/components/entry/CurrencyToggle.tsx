@@ -1,4 +1,4 @@
-import { ToggleButtonGroup } from '@app/components/Segments';
+import { ToggleButtonGroup } from '@app/components/ui/Segments';
 import { useTranslation } from '@app/lib/i18n';
 import { useAppState } from '@app/store/useAppState';
 

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
-import { IconButton } from '@app/components/IconButton';
-import { Pressable } from '@app/components/Pressable';
-import { CustomText } from '@app/components/Text';
+import { IconButton } from '@app/components/ui/IconButton';
+import { Pressable } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { formatCalendarDate, localDateOfIso } from '@app/utils/dates';
 import styles from './fields.module.css';

@@ -1,20 +1,20 @@
 import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
 import { keyboard } from '@platform/keyboard';
-import { Button } from '@app/components/Button';
-import { languageName, LanguageSelect } from '@app/components/CardLanguage';
-import { Chip } from '@app/components/Chip';
-import { ConditionChips } from '@app/components/Condition';
-import { Dialog } from '@app/components/Dialog';
+import { Button } from '@app/components/ui/Button';
+import { languageName, LanguageSelect } from '@app/components/catalog/CardLanguage';
+import { Chip } from '@app/components/ui/Chip';
+import { ConditionChips } from '@app/components/catalog/Condition';
+import { Dialog } from '@app/components/ui/Dialog';
 import { ListPickerModal } from '@app/components/lists/ListPicker';
-import { ToggleButtonGroup } from '@app/components/Segments';
+import { ToggleButtonGroup } from '@app/components/ui/Segments';
 import {
   AddingToPill,
   ItemTile,
   QuantityStepper,
   SheetActions,
   sheetStyles,
-} from '@app/components/sheetPieces';
-import { CustomText } from '@app/components/Text';
+} from '@app/components/entry/sheetPieces';
+import { CustomText } from '@app/components/ui/Text';
 import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 import { useVariantTypesVersion } from '@app/lib/catalog/hooks';
 import {
@@ -26,7 +26,7 @@ import {
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { getVariantLabel } from '@app/lib/catalog/variantTypes';
 import { useTranslation } from '@app/lib/i18n';
-import { openSellSheet } from '@app/lib/sales/saleSheet';
+import { openSellSheet } from '@app/lib/sheets/saleSheet';
 import { useListMeta } from '@app/lib/userData/hooks';
 import { resolveAlias } from '@app/store/sync/keys';
 import { useAppState } from '@app/store/useAppState';

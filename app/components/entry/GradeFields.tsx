@@ -2,9 +2,9 @@ import { memo } from 'react';
 import { keyboard } from '@platform/keyboard';
 import { safeArea } from '@platform/safeArea';
 import { gradeOptionA11yLabel, gradeOptionLabel } from '@app/components/cards/gradeLabels';
-import { Chip } from '@app/components/Chip';
-import { SelectAnchor, SelectMenu } from '@app/components/SelectMenu';
-import { FieldError } from '@app/components/TextField';
+import { Chip } from '@app/components/ui/Chip';
+import { SelectAnchor, SelectMenu } from '@app/components/ui/SelectMenu';
+import { FieldError } from '@app/components/ui/TextField';
 import {
   GRADING_COMPANIES,
   GRADING_SCALES,

@@ -1,7 +1,7 @@
-import { CustomText } from '@app/components/Text';
-import { FieldError } from '@app/components/TextField';
+import { CustomText } from '@app/components/ui/Text';
+import { FieldError } from '@app/components/ui/TextField';
 import { useTranslation } from '@app/lib/i18n';
-import { formatAmount } from '@app/lib/money';
+import { formatAmount } from '@app/lib/prices/money';
 import type { CollectionRow } from '@app/lib/userData/records';
 import { classNames } from '@app/utils/classNames';
 import { AmountField } from './AmountField';

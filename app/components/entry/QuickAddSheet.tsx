@@ -1,24 +1,24 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { keyboard } from '@platform/keyboard';
-import { BottomSheetCustom, type BottomSheetHandle } from '@app/components/BottomSheet';
-import type { QuickAddPayload } from '@app/components/cards/quickAddRequest';
-import { DiscardDialog } from '@app/components/DiscardDialog';
-import { MaterialDesignIcons } from '@app/components/Icon';
-import type { HostedSheetProps } from '@app/components/lazySheet';
+import { BottomSheetCustom, type BottomSheetHandle } from '@app/components/ui/BottomSheet';
+import type { QuickAddPayload } from '@app/lib/sheets/quickAdd';
+import { DiscardDialog } from '@app/components/ui/DiscardDialog';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import type { HostedSheetProps } from '@app/components/ui/lazySheet';
 import { ListPickerModal } from '@app/components/lists/ListPicker';
-import { Pressable } from '@app/components/Pressable';
+import { Pressable } from '@app/components/ui/Pressable';
 import {
   AddingToPill,
   ItemTile,
   QuantityStepper,
   SheetActions,
   sheetStyles,
-} from '@app/components/sheetPieces';
-import { CustomText } from '@app/components/Text';
+} from '@app/components/entry/sheetPieces';
+import { CustomText } from '@app/components/ui/Text';
 import { useItem, useVariantTypesVersion } from '@app/lib/catalog/hooks';
 import { conditionApplies, toItemId } from '@app/lib/catalog/regions';
 import { getVariantLabel } from '@app/lib/catalog/variantTypes';
-import { openEntrySheet } from '@app/lib/entrySheet';
+import { openEntrySheet } from '@app/lib/sheets/entry';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import type { CollectionRow } from '@app/lib/userData/records';

@@ -1,7 +1,7 @@
-import { ToggleButtonGroup } from '@app/components/Segments';
-import { Pressable } from '@app/components/Pressable';
-import { Switch } from '@app/components/Switch';
-import { FieldError } from '@app/components/TextField';
+import { ToggleButtonGroup } from '@app/components/ui/Segments';
+import { Pressable } from '@app/components/ui/Pressable';
+import { Switch } from '@app/components/ui/Switch';
+import { FieldError } from '@app/components/ui/TextField';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { useTranslation } from '@app/lib/i18n';
 import type { CollectionRow } from '@app/lib/userData/records';

@@ -1,6 +1,6 @@
 /** What the fields of an entry are made of. */
 import type { InputHTMLAttributes, Ref } from 'react';
-import { CustomText } from '@app/components/Text';
+import { CustomText } from '@app/components/ui/Text';
 import { classNames } from '@app/utils/classNames';
 import styles from './fields.module.css';
 

@@ -6,7 +6,7 @@ import type { CatalogItem } from '@app/lib/catalog/queries';
 import { conditionApplies } from '@app/lib/catalog/regions';
 import { collectionVariantCodes, NO_PRINTING_VARIANT } from '@app/lib/catalog/variantTypes';
 import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
-import type { EntrySheetRequest } from '@app/lib/entrySheet';
+import type { EntrySheetRequest } from '@app/lib/sheets/entry';
 import { isCondition } from '@app/lib/userData/fields';
 import type { CollectionRow } from '@app/lib/userData/records';
 import { userDataReadyOrRefuse } from '@app/store/sync/pipeline';

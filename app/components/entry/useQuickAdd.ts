@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { editRows, incrementCardAddedCount, setSelectedListId } from '@app/actions/collectionActions';
-import type { QuickAddRequest } from '@app/components/cards/quickAddRequest';
+import type { QuickAddRequest } from '@app/lib/sheets/quickAdd';
 import { useTargetList } from '@app/components/lists/useTargetList';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { collectionVariantCodes, type VariantCode } from '@app/lib/catalog/variantTypes';

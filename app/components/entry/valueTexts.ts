@@ -1,7 +1,7 @@
 /** What the entry sheet tells of the value that an entry will have. */
 import { GRADED_SOURCE_NAME, gradedPriceLabel } from '@app/components/cards/gradeLabels';
 import { gradedPriceOf, gradeShortLabel } from '@app/lib/catalog/grading';
-import { itemPriceInput } from '@app/lib/catalog/itemPrices';
+import { itemPriceInput } from '@app/lib/prices/itemPrices';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { conditionApplies } from '@app/lib/catalog/regions';
 import type { DisplayCurrency } from '@app/lib/currency';

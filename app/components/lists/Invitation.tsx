@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
-import { Button } from '@app/components/Button';
-import { MaterialDesignIcons } from '@app/components/Icon';
-import { CustomText } from '@app/components/Text';
+import { Button } from '@app/components/ui/Button';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './Invitation.module.css';
 

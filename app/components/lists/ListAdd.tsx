@@ -1,16 +1,16 @@
 import { useEffect, useId, useRef, useState } from 'react';
 import { keyboard } from '@platform/keyboard';
 import { createList } from '@app/actions/collectionActions';
-import { Button } from '@app/components/Button';
-import { DiscardDialog } from '@app/components/DiscardDialog';
-import { IconButton } from '@app/components/IconButton';
+import { Button } from '@app/components/ui/Button';
+import { DiscardDialog } from '@app/components/ui/DiscardDialog';
+import { IconButton } from '@app/components/ui/IconButton';
 import {
   listFormContainerStyle,
   ListFormActions,
   ListFormFields,
   ListFormTitle,
-} from '@app/components/ListForm';
-import { dialogStyles, Modal } from '@app/components/Modal';
+} from '@app/components/lists/ListForm';
+import { dialogStyles, Modal } from '@app/components/ui/Modal';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { useListIndex } from '@app/lib/userData/hooks';

@@ -1,7 +1,7 @@
 import { memo } from 'react';
-import { CachedImage } from '@app/components/CachedImage';
-import { MaterialDesignIcons } from '@app/components/Icon';
-import { Spinner } from '@app/components/Spinner';
+import { CachedImage } from '@app/components/ui/CachedImage';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { Spinner } from '@app/components/ui/Spinner';
 import { resolveStoredImageUrl } from '@app/lib/storedImage';
 import styles from './ListImage.module.css';
 

@@ -2,8 +2,8 @@
 import { Fragment, useId, useRef, useState } from 'react';
 import { keyboard } from '@platform/keyboard';
 import { createList, setSelectedListId } from '@app/actions/collectionActions';
-import { listFormContainerStyle, ListFormTitle } from '@app/components/ListForm';
-import { Modal } from '@app/components/Modal';
+import { listFormContainerStyle, ListFormTitle } from '@app/components/lists/ListForm';
+import { Modal } from '@app/components/ui/Modal';
 import { useTranslation } from '@app/lib/i18n';
 import type { ListSortOrder } from '@app/store/slices/list';
 import { nextTempId } from '@app/store/sync/pending';

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { MaterialDesignIcons } from '@app/components/Icon';
-import { IconButton } from '@app/components/IconButton';
-import { Pressable } from '@app/components/Pressable';
-import { CustomText } from '@app/components/Text';
-import { TextField } from '@app/components/TextField';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { IconButton } from '@app/components/ui/IconButton';
+import { Pressable } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
+import { TextField } from '@app/components/ui/TextField';
 import { useTranslation } from '@app/lib/i18n';
 import { ListImage } from './ListImage';
 import styles from './ListPicker.module.css';

@@ -1,8 +1,8 @@
 import { memo } from 'react';
 import { saveSortOrderLists } from '@app/actions/collectionActions';
-import type { GlyphName } from '@app/components/Icon';
-import type { SortField } from '@app/components/SortDialog';
-import { SortButton } from '@app/components/SortDialog/SortButton';
+import type { GlyphName } from '@app/components/ui/Icon';
+import type { SortField } from '@app/components/ui/SortDialog';
+import { SortButton } from '@app/components/ui/SortDialog/SortButton';
 import type { ListSortOrder } from '@app/store/slices/list';
 import { useAppDispatch } from '@app/store/useAppState';
 

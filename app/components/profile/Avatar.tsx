@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
-import { AvatarBasic } from '@app/components/Avatar';
-import { Pressable } from '@app/components/Pressable';
-import { Spinner } from '@app/components/Spinner';
+import { AvatarBasic } from '@app/components/profile/AvatarPicture';
+import { Pressable } from '@app/components/ui/Pressable';
+import { Spinner } from '@app/components/ui/Spinner';
 import { useTranslation } from '@app/lib/i18n';
 import { pickPhoto } from '@app/lib/pickPhoto';
 import { currentUser, savePhoto } from './save';

@@ -1,9 +1,9 @@
 import { useId } from 'react';
-import { Button } from '@app/components/Button';
-import { IconButton } from '@app/components/IconButton';
-import { dialogStyles, Modal } from '@app/components/Modal';
-import { CustomText } from '@app/components/Text';
-import { TextField } from '@app/components/TextField';
+import { Button } from '@app/components/ui/Button';
+import { IconButton } from '@app/components/ui/IconButton';
+import { dialogStyles, Modal } from '@app/components/ui/Modal';
+import { CustomText } from '@app/components/ui/Text';
+import { TextField } from '@app/components/ui/TextField';
 import { useTranslation } from '@app/lib/i18n';
 import { useAppState } from '@app/store/useAppState';
 import styles from './profile.module.css';

@@ -6,7 +6,7 @@ import { setFirstListPending } from '@app/actions/tempActions';
 import { currencyChangeSeq } from '@app/lib/currency';
 import { notify } from '@app/lib/notices';
 import { supabase } from '@app/lib/supabase';
-import { afterOnboarding, isAppUp } from '@app/onboarding/state';
+import { afterOnboarding, isAppUp } from '@app/lib/onboarding/state';
 import { runUpgradeExchange } from '@app/services/auth/deviceSignIn';
 import { performLogout } from '@app/services/auth/logout';
 import { adoptSession, currentSessionState, probeSessionState } from '@app/services/auth/session';

@@ -1,4 +1,4 @@
-import { AppbarHeader, BackAction, HeaderTitleBlock, type HeaderOptions } from '@app/components/Header';
+import { AppbarHeader, BackAction, HeaderTitleBlock, type HeaderOptions } from '@app/components/ui/Header';
 import styles from './toolkit.module.css';
 
 interface StackHeaderProps {

@@ -8,9 +8,9 @@ import {
   type FunctionComponent,
   type RefObject,
 } from 'react';
-import { Button } from '@app/components/Button';
-import { Spinner } from '@app/components/Spinner';
-import { CustomText } from '@app/components/Text';
+import { Button } from '@app/components/ui/Button';
+import { Spinner } from '@app/components/ui/Spinner';
+import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { recordErrorOnce } from '@app/utils/logs';
 import { LaidOutWhileHidden } from './Shown';

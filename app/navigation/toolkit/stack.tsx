@@ -15,7 +15,7 @@ import {
   type StackNavigationState,
   type StackRouterOptions,
 } from '@react-navigation/core';
-import type { HeaderOptions } from '@app/components/Header';
+import type { HeaderOptions } from '@app/components/ui/Header';
 import { createChanges } from './changes';
 import { createNavigator, type NavigatorProps } from './createNavigator';
 import { Shown, useShown, WhileShown } from './Shown';

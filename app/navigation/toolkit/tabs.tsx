@@ -9,7 +9,7 @@ import {
   type TabNavigationState,
   type TabRouterOptions,
 } from '@react-navigation/core';
-import type { GlyphName } from '@app/components/Icon';
+import type { GlyphName } from '@app/components/ui/Icon';
 import { createNavigator, type NavigatorProps } from './createNavigator';
 import { Shown, WhileShown } from './Shown';
 import styles from './toolkit.module.css';

@@ -1,5 +1,5 @@
 import { useContext, useEffect, useRef, type ReactNode } from 'react';
-import { CustomText } from '@app/components/Text';
+import { CustomText } from '@app/components/ui/Text';
 import { classNames } from '@app/utils/classNames';
 import { FlowHostContext, FlowPageContext } from './flow';
 import { StepTitle } from './pieces';

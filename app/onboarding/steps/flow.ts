@@ -3,9 +3,9 @@
  * do, has no pager: every hook works there too, and mostly does nothing.
  */
 import { createContext, useContext, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
-import type { GlyphName } from '@app/components/Icon';
+import type { GlyphName } from '@app/components/ui/Icon';
 import { recordErrorOnce } from '@app/utils/logs';
-import type { OnboardingStep } from '../state';
+import type { OnboardingStep } from '@app/lib/onboarding/state';
 
 export interface FlowRequest {
   /** Only the page on screen may ask. */

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
-import { CustomText } from '@app/components/Text';
+import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { CustomText } from '@app/components/ui/Text';
 import styles from './steps.module.css';
 
 /** Keyboards and screen readers go on here when the page has come. */

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { recordLastLoginMethod } from '@app/actions/loginActions';
-import { OtpCodeInput } from '@app/components/OtpCodeInput';
+import { OtpCodeInput } from '@app/components/ui/OtpCodeInput';
 import { interactiveAuth } from '@app/lib/auth/interactiveSignIn';
 import { clearPendingIdentity } from '@app/lib/auth/pendingIdentity';
 import { useSignIn } from '@app/lib/auth/signInLock';

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
-import { Button } from '@app/components/Button';
-import { CustomText } from '@app/components/Text';
+import { Button } from '@app/components/ui/Button';
+import { CustomText } from '@app/components/ui/Text';
 import { isEmailAddress } from '@app/lib/auth/emailAddress';
 import { useSignIn } from '@app/lib/auth/signInLock';
 import { useUserDataFetchRetry } from '@app/lib/auth/useUserDataFetchRetry';

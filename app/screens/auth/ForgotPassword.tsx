@@ -1,9 +1,9 @@
 import { useNavigation, useRoute } from '@react-navigation/core';
 import { useEffect, useRef, useState } from 'react';
-import { Button } from '@app/components/Button';
-import { MaterialDesignIcons } from '@app/components/Icon';
-import { OtpCodeInput } from '@app/components/OtpCodeInput';
-import { CustomText } from '@app/components/Text';
+import { Button } from '@app/components/ui/Button';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { OtpCodeInput } from '@app/components/ui/OtpCodeInput';
+import { CustomText } from '@app/components/ui/Text';
 import { emailCodeRefusalKey, isEmailAddress } from '@app/lib/auth/emailAddress';
 import { validateNewPassword } from '@app/lib/auth/passwordRules';
 import { errorMessageKey } from '@app/lib/functions';

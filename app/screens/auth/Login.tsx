@@ -1,7 +1,7 @@
 import { useNavigation, useRoute } from '@react-navigation/core';
 import { useEffect, useRef } from 'react';
-import { Pressable } from '@app/components/Pressable';
-import { CustomText } from '@app/components/Text';
+import { Pressable } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { logLogin } from '@app/utils/analytics';
 import styles from './auth.module.css';

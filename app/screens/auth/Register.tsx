@@ -1,8 +1,8 @@
 import { useNavigation } from '@react-navigation/core';
 import { useRef } from 'react';
-import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
-import { IconButton } from '@app/components/IconButton';
-import { CustomText } from '@app/components/Text';
+import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { IconButton } from '@app/components/ui/IconButton';
+import { CustomText } from '@app/components/ui/Text';
 import { MIN_PASSWORD_LENGTH } from '@app/lib/auth/passwordRules';
 import { supportedLanguages, useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';

@@ -1,7 +1,7 @@
 import { useId, useRef } from 'react';
-import { useKeyboardHeight } from '@app/components/layer';
+import { useKeyboardHeight } from '@app/components/ui/layer';
 import { UsernameForm } from '@app/components/profile';
-import { Scroller } from '@app/components/scroll';
+import { Scroller } from '@app/components/ui/scroll';
 import { useAppState } from '@app/store/useAppState';
 import type { V3ImportState } from '@app/store/slices/temp';
 import { classNames } from '@app/utils/classNames';

@@ -1,7 +1,7 @@
 /** The fields of the sign-in screens, each with what is wrong with it below. */
 import { useState, type ComponentProps } from 'react';
-import { IconButton } from '@app/components/IconButton';
-import { TextField } from '@app/components/TextField';
+import { IconButton } from '@app/components/ui/IconButton';
+import { TextField } from '@app/components/ui/TextField';
 import { EMAIL_MAX } from '@app/lib/auth/emailAddress';
 import { useTranslation } from '@app/lib/i18n';
 

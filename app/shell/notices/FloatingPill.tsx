@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
-import { springValue, type SpringValue } from '@app/components/motion';
+import { springValue, type SpringValue } from '@app/components/ui/motion';
 import styles from './notices.module.css';
 
 const SPRING_IN = { damping: 18, stiffness: 220, mass: 1 };

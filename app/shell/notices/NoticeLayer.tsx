@@ -3,7 +3,7 @@ import { createPortal } from 'react-dom';
 import { keyboard } from '@platform/keyboard';
 import { safeArea } from '@platform/safeArea';
 import { createTopLayer } from '@platform/topLayer';
-import { springValue } from '@app/components/motion';
+import { springValue } from '@app/components/ui/motion';
 import { useTranslation } from '@app/lib/i18n';
 import { TAB_BAR_SLIDE_SPRING } from '@app/navigation/tabBarMetrics';
 import { ForceDark } from '@app/theme';

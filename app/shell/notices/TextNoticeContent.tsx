@@ -1,6 +1,6 @@
-import { MaterialDesignIcons } from '@app/components/Icon';
-import { Spinner } from '@app/components/Spinner';
-import { CustomText } from '@app/components/Text';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { Spinner } from '@app/components/ui/Spinner';
+import { CustomText } from '@app/components/ui/Text';
 import type { NoticeKind } from '@app/lib/notices';
 import styles from './notices.module.css';
 

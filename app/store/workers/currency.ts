@@ -31,7 +31,7 @@ import {
 } from '@app/lib/currency';
 import { notify } from '@app/lib/notices';
 import { isNetworkFailure } from '@app/lib/supabase';
-import { afterOnboarding } from '@app/onboarding/state';
+import { afterOnboarding } from '@app/lib/onboarding/state';
 import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../handle';
 import { safeWorker } from '../safeWorker';

@@ -1,17 +1,17 @@
 import { useState, type ReactNode } from 'react';
 import { setGlobalDialog, setOffline } from '@app/actions/tempActions';
-import { AvatarBasic } from '@app/components/Avatar';
-import { BottomSheetCustom } from '@app/components/BottomSheet';
-import { BulkSelectToolbar } from '@app/components/BulkSelectToolbar';
-import { Button } from '@app/components/Button';
-import { CachedImage } from '@app/components/CachedImage';
-import { LanguageSelect } from '@app/components/CardLanguage';
-import { Chip } from '@app/components/Chip';
-import { ConditionChips } from '@app/components/Condition';
-import { MaterialDesignIcons, type GlyphName } from '@app/components/Icon';
-import { GLYPHS } from '@app/components/Icon/glyphs';
-import { IconButton } from '@app/components/IconButton';
-import { ListFormFields } from '@app/components/ListForm';
+import { AvatarBasic } from '@app/components/profile/AvatarPicture';
+import { BottomSheetCustom } from '@app/components/ui/BottomSheet';
+import { BulkSelectToolbar } from '@app/components/cards/BulkSelectToolbar';
+import { Button } from '@app/components/ui/Button';
+import { CachedImage } from '@app/components/ui/CachedImage';
+import { LanguageSelect } from '@app/components/catalog/CardLanguage';
+import { Chip } from '@app/components/ui/Chip';
+import { ConditionChips } from '@app/components/catalog/Condition';
+import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { GLYPHS } from '@app/components/ui/Icon/glyphs';
+import { IconButton } from '@app/components/ui/IconButton';
+import { ListFormFields } from '@app/components/lists/ListForm';
 import {
   Divider,
   InfoContainer,
@@ -21,12 +21,12 @@ import {
   SkeletonGroup,
   SkeletonLine,
   SkeletonPill,
-} from '@app/components/placeholders';
-import { BackSearchHeader, SearchBar } from '@app/components/SearchBar';
-import { SegmentedControl, SegmentedTabs, ToggleButtonGroup } from '@app/components/Segments';
-import { SelectAnchor, SelectMenu } from '@app/components/SelectMenu';
-import { AddingToPill, ItemTile, QuantityStepper } from '@app/components/sheetPieces';
-import { CustomText, type TextVariant } from '@app/components/Text';
+} from '@app/components/ui/placeholders';
+import { BackSearchHeader, SearchBar } from '@app/components/ui/SearchBar';
+import { SegmentedControl, SegmentedTabs, ToggleButtonGroup } from '@app/components/ui/Segments';
+import { SelectAnchor, SelectMenu } from '@app/components/ui/SelectMenu';
+import { AddingToPill, ItemTile, QuantityStepper } from '@app/components/entry/sheetPieces';
+import { CustomText, type TextVariant } from '@app/components/ui/Text';
 import { STRAVO_SUPABASE_URL } from '@app/config/stravo';
 import { BulkRowsProvider, BulkSelectProvider, useBulkSelectActions } from '@app/lib/bulkSelect';
 import type { Condition } from '@app/lib/userData/fields';

@@ -1,12 +1,12 @@
 import { useRef, useState } from 'react';
-import { BottomSheetCustom, SheetFooterButton, type BottomSheetHandle } from '@app/components/BottomSheet';
-import { Button } from '@app/components/Button';
-import { Dialog, useConfirmDialog } from '@app/components/Dialog';
-import { ListFormActions, ListFormTitle } from '@app/components/ListForm';
-import { dialogStyles, Modal } from '@app/components/Modal';
-import { ItemTile, SheetActions, sheetStyles } from '@app/components/sheetPieces';
-import { CustomText } from '@app/components/Text';
-import { TextField } from '@app/components/TextField';
+import { BottomSheetCustom, SheetFooterButton, type BottomSheetHandle } from '@app/components/ui/BottomSheet';
+import { Button } from '@app/components/ui/Button';
+import { Dialog, useConfirmDialog } from '@app/components/ui/Dialog';
+import { ListFormActions, ListFormTitle } from '@app/components/lists/ListForm';
+import { dialogStyles, Modal } from '@app/components/ui/Modal';
+import { ItemTile, SheetActions, sheetStyles } from '@app/components/entry/sheetPieces';
+import { CustomText } from '@app/components/ui/Text';
+import { TextField } from '@app/components/ui/TextField';
 import styles from './Gallery.module.css';
 import { texts } from './texts';
 

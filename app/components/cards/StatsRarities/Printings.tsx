@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { Collapsible } from '@app/components/Collapsible';
-import { MaterialDesignIcons } from '@app/components/Icon';
-import { ProgressBar } from '@app/components/placeholders';
-import { Pressable } from '@app/components/Pressable';
-import { CustomText } from '@app/components/Text';
+import { Collapsible } from '@app/components/ui/Collapsible';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { ProgressBar } from '@app/components/ui/placeholders';
+import { Pressable } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
 import { getVariantLabel, type VariantCode } from '@app/lib/catalog/variantTypes';
 import { useTranslation } from '@app/lib/i18n';
 import type { CollectedStats } from './counts';

@@ -1,9 +1,9 @@
 import { useState, useSyncExternalStore } from 'react';
 import { windowSize } from '@platform/windowSize';
-import { CachedImage } from '@app/components/CachedImage';
-import { Pressable } from '@app/components/Pressable';
-import { useLongPress } from '@app/components/Pressable/useLongPress';
-import { CustomText } from '@app/components/Text';
+import { CachedImage } from '@app/components/ui/CachedImage';
+import { Pressable } from '@app/components/ui/Pressable';
+import { useLongPress } from '@app/components/ui/Pressable/useLongPress';
+import { CustomText } from '@app/components/ui/Text';
 import { rarityLabelFor, type RarityBucket } from '@app/lib/catalog/rarity';
 import { regionCategory } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';

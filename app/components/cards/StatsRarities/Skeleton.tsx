@@ -5,7 +5,7 @@ import {
   SkeletonBar,
   SkeletonGroup,
   SkeletonLine,
-} from '@app/components/placeholders';
+} from '@app/components/ui/placeholders';
 import { regionCategory } from '@app/lib/catalog/regions';
 import { useAppState } from '@app/store/useAppState';
 import { heightOf } from './heights';

@@ -1,6 +1,6 @@
 /** Above a list of cards: how much of each rarity and of each printing the user owns. */
 import { memo, useLayoutEffect, useRef, useSyncExternalStore, type ReactNode } from 'react';
-import { Divider, InfoContainer } from '@app/components/placeholders';
+import { Divider, InfoContainer } from '@app/components/ui/placeholders';
 import { rarityDataList } from '@app/lib/catalog/rarity';
 import {
   getVariantTypesVersion,

@@ -1,12 +1,12 @@
 import { useContext, useEffect, useRef } from 'react';
-import { ResultsEngagedContext } from '@app/components/CardList/ResultsEngagedContext';
-import { MaterialDesignIcons } from '@app/components/Icon';
-import { Pressable } from '@app/components/Pressable';
-import { CustomText } from '@app/components/Text';
+import { ResultsEngagedContext } from '@app/components/cards/CardList/ResultsEngagedContext';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { Pressable } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { useListCardCounts, useOwned } from '@app/lib/userData/hooks';
 import NavigationService from '@app/navigation/NavigationService';
-import { openQuickAddSheet } from '../quickAddRequest';
+import { openQuickAddSheet } from '@app/lib/sheets/quickAdd';
 import { useIsLoggedIn } from '../useIsLoggedIn';
 import { bounceIn } from './bounceIn';
 import styles from './icons.module.css';

@@ -1,8 +1,8 @@
 import { useContext, useRef } from 'react';
-import { ResultsEngagedContext } from '@app/components/CardList/ResultsEngagedContext';
-import { MaterialDesignIcons } from '@app/components/Icon';
-import { Pressable } from '@app/components/Pressable';
-import { useLongPress } from '@app/components/Pressable/useLongPress';
+import { ResultsEngagedContext } from '@app/components/cards/CardList/ResultsEngagedContext';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { Pressable } from '@app/components/ui/Pressable';
+import { useLongPress } from '@app/components/ui/Pressable/useLongPress';
 import { WATCHLISTS_ENABLED } from '@app/config/features';
 import { useTranslation } from '@app/lib/i18n';
 import { decideStarTap, STAR_TAP_GUARD_MS, type StarTap } from '@app/lib/lists/ordering';

@@ -1,4 +1,9 @@
-export { chipSectionShown, filterTriggerDisabled, selectedCount, type ChipEntry } from './filterBadge';
+export {
+  chipSectionShown,
+  filterTriggerDisabled,
+  selectedCount,
+  type ChipEntry,
+} from '@app/lib/cardFilter/filterBadge';
 export {
   buildAttributeFilter,
   parseAttributeQuery,

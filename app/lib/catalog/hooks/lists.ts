@@ -2,7 +2,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { subscribeItemCache } from '../itemCache';
 import { fetchListKeys, type CatalogItem, type CatalogListKey } from '../queries';
 import { idsParam } from '../queries/columns';
-import { useAnswer } from './answer';
+import { useAnswer } from '@app/lib/query/answer';
 import { RowWindow, type RowId } from './rowWindow';
 import { useAnyValuesVersion } from './status';
 

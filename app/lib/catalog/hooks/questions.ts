@@ -15,8 +15,8 @@ import {
   type ProductType,
   type VariantPrice,
 } from '../queries';
-import { useAnswer } from './answer';
-import { useQuery } from './query';
+import { useAnswer } from '@app/lib/query/answer';
+import { useQuery } from '@app/lib/query';
 import { useAnyCatalogVersion, useAnyValuesVersion, useCatalogVersion } from './status';
 
 type Nothing = null | undefined;

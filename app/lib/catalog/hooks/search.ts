@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { CategoryId } from '../regions';
 import { searchItemIds } from '../search';
-import { useAnswer } from './answer';
+import { useAnswer } from '@app/lib/query/answer';
 import { useCatalogVersion, useCategoryReady } from './status';
 
 interface Found {

@@ -1,0 +1,28 @@
+import { Button } from '@app/components/ui/Button';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { CustomText } from '@app/components/ui/Text';
+import { useTranslation } from '@app/lib/i18n';
+import styles from './CardsFlatList.module.css';
+
+interface Props {
+  /** Something was asked for that no item has. */
+  narrowed: boolean;
+  onClearFilters?: () => void;
+}
+
+export function EmptyState({ narrowed, onClearFilters }: Props) {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.empty}>
+      <MaterialDesignIcons name={narrowed ? 'filter-off-outline' : 'cards-outline'} size={48} />
+      <CustomText as="p" role="status">
+        {t(narrowed ? 'components.cardsFlatlist.emptyFiltered' : 'components.cardsFlatlist.emptyList')}
+      </CustomText>
+      {onClearFilters && (
+        <Button mode="text" onPress={onClearFilters}>
+          {t('components.cardsFlatlist.clearFilters')}
+        </Button>
+      )}
+    </div>
+  );
+}

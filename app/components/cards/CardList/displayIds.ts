@@ -1,0 +1,128 @@
+/** What a card list shows of what its screen gave it: filtered, then sorted, then searched. */
+import { useEffect, useMemo, useState } from 'react';
+import { filterApply, type CardFilter, type ListKeys } from '@app/lib/cardFilter';
+import { toItemId } from '@app/lib/catalog/regions';
+import { RELEVANCE_ORDER, sortCards, type CardSortOrder } from '@app/lib/catalog/sortCards';
+import { VALUE_GROUP } from '@app/lib/cardFilter/valueLadder';
+import type { PriceOverride } from '@app/lib/sheets/filter';
+import { useMembership } from './membership';
+import { searchListIds } from './searchListIds';
+
+type Ids = readonly string[];
+
+/** The one empty list, so that having nothing is always the same nothing. */
+export const EMPTY_IDS: Ids = [];
+const NO_KEYS: ListKeys = new Map();
+
+interface Inputs {
+  sourceIds: Ids;
+  keys: ListKeys;
+  /** The keys are those of all source ids. */
+  keysReady: boolean;
+  filter: CardFilter;
+  sortOrder: CardSortOrder;
+  /** The collection list that is shown. */
+  gradeListId?: string;
+  /** Trimmed and in small letters. */
+  searchQuery: string;
+  sourceLoading?: boolean;
+  priceOverride?: PriceOverride;
+}
+
+export interface DisplayIds {
+  /** Filtered and sorted, but not searched. */
+  cardsArray: Ids;
+  visibleCardIds: Ids;
+  searchResults: Ids;
+  searchActive: boolean;
+  filterActive: boolean;
+  /** Something has been worked out since the list is there. */
+  hasComputed: boolean;
+  /** Stays what it was while the source loads anew; nothing before it is first known. */
+  shownCount?: number;
+  reloading: boolean;
+}
+
+interface Computed {
+  ids: Ids;
+  /** What it was worked out from. */
+  source?: Ids;
+  work?: () => Ids;
+}
+
+const isPriceOrder = (order: CardSortOrder) => order === 'priceasc' || order === 'pricedesc';
+
+export const needsPrices = (order: CardSortOrder, filter: CardFilter) =>
+  isPriceOrder(order) || VALUE_GROUP in filter;
+
+/** The price function of an override: what it doesn't hold has no price. */
+export const priceOf = (override: PriceOverride) =>
+  override ? (id: string) => override.get(id) ?? null : undefined;
+
+const areSame = (one: Ids, other: Ids) =>
+  one.length === other.length && one.every((id, place) => id === other[place]);
+
+export function useDisplayIds({
+  sourceIds,
+  keys,
+  keysReady,
+  filter,
+  sortOrder,
+  gradeListId,
+  searchQuery,
+  sourceLoading = false,
+  priceOverride,
+}: Inputs): DisplayIds {
+  const filterActive = Object.keys(filter).length > 0;
+  const needsKeys = filterActive || sortOrder !== RELEVANCE_ORDER;
+  const usedKeys = needsKeys ? keys : NO_KEYS;
+  const prices = needsPrices(sortOrder, filter) ? priceOverride : undefined;
+  const membership = useMembership(filter, gradeListId);
+
+  /** Nothing while something that it needs is still on its way. */
+  const work = useMemo(() => {
+    const hasKeys =
+      !needsKeys || keysReady || sourceIds.every((id) => usedKeys.has(id) || toItemId(id) === null);
+    if (!hasKeys || prices === null) return undefined;
+    const price = priceOf(prices);
+    return () => {
+      const passing = filterApply(sourceIds, filter, usedKeys, membership, price);
+      return sortCards(passing, sortOrder, usedKeys, isPriceOrder(sortOrder) ? price : undefined);
+    };
+  }, [sourceIds, needsKeys, usedKeys, keysReady, filter, sortOrder, membership, prices]);
+
+  const [computed, setComputed] = useState<Computed>({ ids: EMPTY_IDS });
+  useEffect(() => {
+    if (!work || work === computed.work) return;
+    // What the user has just done is drawn first.
+    const frame = requestAnimationFrame(() => {
+      const ids = work();
+      const kept = areSame(ids, computed.ids) ? computed.ids : ids;
+      setComputed({ ids: kept, source: sourceIds, work });
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [work, computed, sourceIds]);
+
+  const cardsArray = computed.ids;
+  const searchResults = useMemo(
+    () => (searchQuery ? searchListIds(cardsArray, keys, searchQuery) : EMPTY_IDS),
+    [cardsArray, keys, searchQuery],
+  );
+  const searchActive = searchQuery !== '';
+  const visibleCardIds = searchActive ? searchResults : cardsArray;
+
+  const isFresh = !sourceLoading && computed.source === sourceIds;
+  const [freshCount, setFreshCount] = useState<number>();
+  if (isFresh && freshCount !== visibleCardIds.length) setFreshCount(visibleCardIds.length);
+
+  return {
+    cardsArray,
+    visibleCardIds,
+    searchResults,
+    searchActive,
+    filterActive,
+    hasComputed: computed.work !== undefined,
+    shownCount: isFresh ? visibleCardIds.length : freshCount,
+    reloading: sourceLoading && freshCount !== undefined,
+  };
+}

@@ -1,0 +1,160 @@
+import { useRef, type CSSProperties } from 'react';
+import { Button } from '@app/components/ui/Button';
+import { CachedImage } from '@app/components/ui/CachedImage';
+import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { Pressable } from '@app/components/ui/Pressable';
+import { Switch } from '@app/components/ui/Switch';
+import { CustomText } from '@app/components/ui/Text';
+import { TextField } from '@app/components/ui/TextField';
+import { useTranslation } from '@app/lib/i18n';
+import styles from './ListForm.module.css';
+
+export const LIST_NAME_MAX = 25;
+const DESCRIPTION_MAX = 80;
+const ALMOST_FULL = LIST_NAME_MAX - 2;
+
+/** The panel of a dialog about lists. */
+export const listFormContainerStyle: CSSProperties = { inlineSize: 'min(90vw, 380px)' };
+
+/** Leaves room for the dialog's close button. */
+export const ListFormTitle = ({ title, id }: { title: string; id?: string }) => (
+  <CustomText as="h2" numberOfLines={2} id={id} className={styles.title}>
+    {title}
+  </CustomText>
+);
+
+interface FieldsProps {
+  /** The dialog's own texts: "listAddModal" or "listEditModal". */
+  ns: 'listAddModal' | 'listEditModal';
+  name: string;
+  nameError: '' | 'required' | 'unique';
+  onChangeName: (name: string) => void;
+  description: string;
+  onChangeDescription: (description: string) => void;
+  /** The description was entered: as good as Save. */
+  onSubmit: () => void;
+  imageUri?: string | null;
+  onPickImage: () => void;
+  isPrivate: boolean;
+  onTogglePrivate: () => void;
+}
+
+/** What a list is called, shows and tells. The dialog keeps it all and decides what Save does. */
+export function ListFormFields({
+  ns,
+  name,
+  nameError,
+  onChangeName,
+  description,
+  onChangeDescription,
+  onSubmit,
+  imageUri,
+  onPickImage,
+  isPrivate,
+  onTogglePrivate,
+}: FieldsProps) {
+  const { t } = useTranslation();
+  const text = (key: string) => t(`components.${ns}.${key}`);
+  const descriptionField = useRef<HTMLInputElement>(null);
+  const messages = {
+    '': '',
+    required: t('components.listModal.nameRequired'),
+    unique: text('nameMustBeUnique'),
+  };
+  // It leads to a control here, and isn't followed by one.
+  const imageTitle = text('uploadIcon').replace(/\s*[:：]\s*$/, '');
+  return (
+    <div>
+      <TextField
+        label={text('nameLabel')}
+        value={name}
+        onChangeText={onChangeName}
+        maxLength={LIST_NAME_MAX}
+        error={messages[nameError]}
+        note={
+          <CustomText
+            variant="caption"
+            tabular
+            aria-hidden
+            className={name.length >= ALMOST_FULL ? styles.almostFull : styles.counter}
+          >
+            {`${name.length}/${LIST_NAME_MAX}`}
+          </CustomText>
+        }
+        enterKeyHint="next"
+        onSubmit={() => descriptionField.current?.focus()}
+        className={styles.name}
+      />
+      <TextField
+        ref={descriptionField}
+        label={text('descriptionLabel')}
+        value={description}
+        onChangeText={onChangeDescription}
+        maxLength={DESCRIPTION_MAX}
+        enterKeyHint="done"
+        onSubmit={onSubmit}
+      />
+      <div className={styles.options}>
+        <Pressable className={styles.option} onPress={onPickImage}>
+          <OptionIcon name="image-outline" />
+          <span className={styles.optionText}>
+            <CustomText variant="bodyMedium">{imageTitle}</CustomText>
+            {!imageUri && (
+              <CustomText variant="caption" className={styles.hint}>
+                {text('tapToAdd')}
+              </CustomText>
+            )}
+          </span>
+          {imageUri ? (
+            <span className={styles.preview}>
+              <CachedImage uri={imageUri} fit="cover" />
+              <span className={styles.edit}>
+                <MaterialDesignIcons name="pencil" size={10} />
+              </span>
+            </span>
+          ) : (
+            <span className={styles.noPreview}>
+              <MaterialDesignIcons name="camera-plus-outline" size={18} />
+            </span>
+          )}
+        </Pressable>
+        <Pressable role="switch" aria-checked={isPrivate} className={styles.option} onPress={onTogglePrivate}>
+          <OptionIcon name={isPrivate ? 'lock-outline' : 'lock-open-variant-outline'} />
+          <span className={styles.optionText}>
+            <CustomText variant="bodyMedium">{text('private')}</CustomText>
+            <CustomText variant="caption" className={styles.hint}>
+              {text('privateDescription')}
+            </CustomText>
+          </span>
+          <Switch on={isPrivate} />
+        </Pressable>
+      </div>
+    </div>
+  );
+}
+
+const OptionIcon = ({ name }: { name: GlyphName }) => (
+  <span className={styles.optionIcon}>
+    <MaterialDesignIcons name={name} size={16} />
+  </span>
+);
+
+interface ActionsProps {
+  onCancel: () => void;
+  onSave: () => void;
+  saving?: boolean;
+}
+
+export function ListFormActions({ onCancel, onSave, saving }: ActionsProps) {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.actions}>
+      <Button compact onPress={onCancel} className={styles.cancel}>
+        {t('buttons.cancel')}
+      </Button>
+      <Button compact mode="contained" onPress={onSave} loading={saving}>
+        {t('buttons.save')}
+      </Button>
+    </div>
+  );
+}

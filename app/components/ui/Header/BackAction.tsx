@@ -1,0 +1,16 @@
+import { useNavigation } from '@react-navigation/core';
+import { IconButton } from '@app/components/ui/IconButton';
+import { useTranslation } from '@app/lib/i18n';
+
+/** One step back, unless the screen has something else to do first. */
+export function BackAction({ onPress }: { onPress?: () => void }) {
+  const navigation = useNavigation();
+  const { t } = useTranslation();
+  return (
+    <IconButton
+      icon="arrow-left"
+      accessibilityLabel={t('common:buttons.back')}
+      onPress={onPress ?? navigation.goBack}
+    />
+  );
+}

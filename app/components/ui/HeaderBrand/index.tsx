@@ -1,0 +1,12 @@
+import { AppLogo } from '@app/components/ui/AppLogo';
+import { CustomText } from '@app/components/ui/Text';
+import { displayName } from '@app/config/appInfo';
+import styles from './HeaderBrand.module.css';
+
+/** Stands for the title of the app's first screen. */
+export const HeaderBrand = () => (
+  <h1 className={styles.brand} tabIndex={-1}>
+    <AppLogo size={26} />
+    <CustomText numberOfLines={1}>{displayName}</CustomText>
+  </h1>
+);

@@ -1,0 +1,19 @@
+import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { Pressable, type PressableProps } from '@app/components/ui/Pressable';
+import { classNames } from '@app/utils/classNames';
+import styles from './IconButton.module.css';
+
+interface Props extends Omit<PressableProps, 'children'> {
+  icon: GlyphName;
+  /** What it does, for those who don't see the icon. */
+  accessibilityLabel: string;
+  size?: number;
+  color?: string;
+}
+
+/** A round button of 44 pixels that shows an icon alone. */
+export const IconButton = ({ icon, size, color, className, ...rest }: Props) => (
+  <Pressable {...rest} className={classNames(styles.button, className)}>
+    <MaterialDesignIcons name={icon} size={size} color={color} />
+  </Pressable>
+);

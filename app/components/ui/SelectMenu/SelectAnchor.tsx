@@ -1,0 +1,28 @@
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { Pressable } from '@app/components/ui/Pressable';
+import styles from './SelectMenu.module.css';
+
+interface Props {
+  label: string;
+  onOpen: () => void;
+  expanded: boolean;
+  accessibilityLabel: string;
+  compact?: boolean;
+  disabled?: boolean;
+  testID?: string;
+}
+
+/** The usual anchor of a menu: a pill that shows what is chosen. */
+export const SelectAnchor = ({ label, onOpen, expanded, compact, ...rest }: Props) => (
+  <Pressable
+    {...rest}
+    onPress={onOpen}
+    aria-haspopup="menu"
+    aria-expanded={expanded}
+    className={styles.anchor}
+    data-compact={compact ? '' : undefined}
+  >
+    <span className={styles.anchorLabel}>{label}</span>
+    <MaterialDesignIcons name="chevron-down" size={18} />
+  </Pressable>
+);

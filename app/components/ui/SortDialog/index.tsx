@@ -1,0 +1,82 @@
+import { useId } from 'react';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { dialogStyles, Modal } from '@app/components/ui/Modal';
+import { Divider } from '@app/components/ui/placeholders';
+import { Pressable } from '@app/components/ui/Pressable';
+import { moveFocus } from '@app/components/ui/roving';
+import { CustomText } from '@app/components/ui/Text';
+import { useTranslation } from '@app/lib/i18n';
+import { classNames } from '@app/utils/classNames';
+import styles from './SortDialog.module.css';
+
+export interface SortField<Order extends string> {
+  /** Left out for the one choice that has no direction. */
+  label?: string;
+  choices: readonly (readonly [text: string, order: Order])[];
+}
+
+export interface SortChoices<Order extends string> {
+  /** By the keys of their texts under `texts`. */
+  fields: readonly SortField<Order>[];
+  texts: string;
+  value: Order;
+  /** Told of the chosen order, also when it was chosen already. */
+  onChoose: (order: Order) => void;
+}
+
+interface Props<Order extends string> extends SortChoices<Order> {
+  visible: boolean;
+  onDismiss: () => void;
+  title: string;
+}
+
+/** What a list is ordered by, a row for each field with its two directions. */
+export function SortDialog<Order extends string>({
+  visible,
+  onDismiss,
+  title,
+  fields,
+  texts,
+  value,
+  onChoose,
+}: Props<Order>) {
+  const { t } = useTranslation();
+  const titleId = useId();
+  const text = (key: string) => t(`${texts}.${key}`);
+  return (
+    <Modal visible={visible} onDismiss={onDismiss} aria-labelledby={titleId} showCloseButton scrollable>
+      <CustomText as="h2" id={titleId} className={classNames(dialogStyles.title, styles.title)}>
+        {title}
+      </CustomText>
+      <div
+        role="radiogroup"
+        aria-labelledby={titleId}
+        className={styles.fields}
+        onKeyDown={(event) => moveFocus(event, '[role=radio]')}
+      >
+        {fields.map(({ label, choices }, place) => (
+          <div key={choices[0]![1]} role="presentation" className={styles.field}>
+            {place > 0 && <Divider className={styles.line} />}
+            <CustomText className={styles.label} aria-hidden>
+              {label && text(label)}
+            </CustomText>
+            {choices.map(([name, order]) => (
+              <Pressable
+                key={order}
+                role="radio"
+                aria-checked={order === value}
+                accessibilityLabel={label && t('a11y.sortOption', { field: text(label), order: text(name) })}
+                data-whole-row={label ? undefined : ''}
+                className={styles.choice}
+                onPress={() => onChoose(order)}
+              >
+                {label && <MaterialDesignIcons name="arrow-down" size={16} />}
+                {text(name)}
+              </Pressable>
+            ))}
+          </div>
+        ))}
+      </div>
+    </Modal>
+  );
+}

@@ -1,0 +1,44 @@
+import { useEffect, useState, type ComponentType } from 'react';
+import { notify } from '@app/lib/notices';
+import type { SheetRequest, SheetRequestStore } from '@app/lib/sheets/sheetRequest';
+import { recordErrorOnce } from '@app/utils/logs';
+
+export interface HostedSheetProps<Payload> {
+  /** Null while the sheet is closed, or on its way out. */
+  request: SheetRequest<Payload> | null;
+  /** To be called once the sheet is gone. */
+  onClose: () => void;
+}
+
+/**
+ * A sheet that stands once beside the tabs for all screens. Its script is fetched when somebody first asks for it, and
+ * from then on the sheet stays, so that it can slide away after its request is gone. `prepare` fetches the script early.
+ */
+export function lazySheet<Payload extends { owner?: unknown }>(
+  requests: Pick<SheetRequestStore<Payload>, 'useRequest' | 'get' | 'close'>,
+  load: () => Promise<{ default: ComponentType<HostedSheetProps<Payload>> }>,
+) {
+  function SheetHost() {
+    const request = requests.useRequest();
+    const [Sheet, setSheet] = useState<ComponentType<HostedSheetProps<Payload>>>();
+    const isAwaited = request !== null && !Sheet;
+    useEffect(() => {
+      if (!isAwaited) return;
+      load().then(
+        (loaded) => setSheet(() => loaded.default),
+        (error) => {
+          recordErrorOnce(error);
+          requests.close();
+          notify({ messageKey: 'screens:download.errors.network' }, 'error');
+        },
+      );
+    }, [isAwaited]);
+
+    if (!Sheet) return null;
+    // Another list may have asked for the sheet while it was still leaving.
+    const close = () => request && requests.get()?.seq === request.seq && requests.close();
+    return <Sheet request={request} onClose={close} />;
+  }
+  // Whoever opens the sheet later hears of a failure.
+  return Object.assign(SheetHost, { prepare: () => void load().catch(() => {}) });
+}

@@ -1,0 +1,105 @@
+/** The choice of the app's language: a page of the first run, and a screen of its own later. */
+import { useContext, useState } from 'react';
+import { setLanguage } from '@app/actions/languageActions';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { Scroller } from '@app/components/ui/scroll';
+import { CustomText } from '@app/components/ui/Text';
+import { getDeviceLanguage, speak, useTranslation } from '@app/lib/i18n';
+import { featuresStep, getOnboardingAudience } from '@app/lib/onboarding/state';
+import {
+  OnboardingHero,
+  OnboardingStepsContext,
+  StepPage,
+  useLeaveOnce,
+  useOnboardingFlow,
+  useStepAction,
+} from '@app/onboarding/steps';
+import { useAppDispatch, useAppState } from '@app/store/useAppState';
+import { recordErrorOnce } from '@app/utils/logs';
+import { allLanguages, type UiLanguage } from '@app/lib/i18n/allLanguages';
+import styles from './LanguageSelection.module.css';
+
+/** The device's own language comes first, then English, which many read. */
+function likelyFirst(): UiLanguage[] {
+  const likely = [getDeviceLanguage(), 'en'];
+  const rank = ({ code }: UiLanguage) => (likely.includes(code) ? likely.indexOf(code) : likely.length);
+  return allLanguages.toSorted((one, other) => rank(one) - rank(other));
+}
+
+export function LanguageSelection() {
+  return useOnboardingFlow() ? <LanguageStep /> : <LanguageScreen />;
+}
+
+export default LanguageSelection;
+
+/** The app speaks the tapped language at once; it is kept when the user goes on. */
+function LanguageStep() {
+  const { t } = useTranslation();
+  const dispatch = useAppDispatch();
+  const flow = useOnboardingFlow();
+  const steps = useContext(OnboardingStepsContext);
+  const current = useAppState(({ i18nReducer }) => i18nReducer.language);
+  const [chosen, setChosen] = useState(current);
+
+  const goOn = useLeaveOnce(() => {
+    dispatch(setLanguage(chosen));
+    flow?.push(steps[steps.indexOf('OnboardingLanguage') + 1] ?? featuresStep(getOnboardingAudience()));
+  });
+  useStepAction({ label: t('buttons.next'), icon: 'arrow-right', onPress: goOn });
+
+  return (
+    <StepPage hero={<OnboardingHero icon="translate" />} title={t('screens:languageSelection.title')}>
+      <Languages
+        chosen={chosen}
+        onChoose={(code) => {
+          setChosen(code);
+          speak(code).catch(recordErrorOnce);
+        }}
+      />
+    </StepPage>
+  );
+}
+
+function LanguageScreen() {
+  const dispatch = useAppDispatch();
+  const current = useAppState(({ i18nReducer }) => i18nReducer.language);
+  return (
+    <Scroller contentClassName={styles.screen}>
+      <Languages chosen={current} onChoose={(code) => dispatch(setLanguage(code))} />
+    </Scroller>
+  );
+}
+
+interface LanguagesProps {
+  chosen: string;
+  onChoose: (code: string) => void;
+}
+
+function Languages({ chosen, onChoose }: LanguagesProps) {
+  const { t } = useTranslation();
+  const [languages] = useState(likelyFirst);
+  return (
+    <div role="radiogroup" aria-label={t('screens:languageSelection.title')} className={styles.list}>
+      {languages.map(({ code, name, nativeName, flag }) => (
+        <label key={code} className={styles.row}>
+          <input
+            type="radio"
+            name="language"
+            aria-label={`${nativeName} (${name})`}
+            checked={code === chosen}
+            onChange={() => onChoose(code)}
+          />
+          <span className={styles.flag} aria-hidden>
+            {flag}
+          </span>
+          <CustomText numberOfLines={1} lang={code} className={styles.name}>
+            {nativeName}
+          </CustomText>
+          <span className={styles.check} aria-hidden>
+            <MaterialDesignIcons name="check" size={18} />
+          </span>
+        </label>
+      ))}
+    </div>
+  );
+}

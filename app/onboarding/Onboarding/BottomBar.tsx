@@ -1,0 +1,42 @@
+import { Button } from '@app/components/ui/Button';
+import { useTranslation } from '@app/lib/i18n';
+import type { OnboardingStep } from '@app/lib/onboarding/state';
+import type { StepAction } from '@app/onboarding/steps';
+import styles from './Onboarding.module.css';
+
+interface Props {
+  steps: readonly OnboardingStep[];
+  page: OnboardingStep;
+  action?: StepAction;
+  /** The page goes on under the bar. */
+  isRaised: boolean;
+  onPress: () => void;
+}
+
+/** The same under all pages: how far the user is, and the way on. */
+export function BottomBar({ steps, page, action, isRaised, onPress }: Props) {
+  const { t } = useTranslation('screens');
+  const index = Math.max(0, steps.indexOf(page));
+  return (
+    <footer className={styles.bar} data-raised={isRaised || undefined}>
+      <div
+        role="img"
+        aria-label={t('screens:onboarding.stepProgress', { current: index + 1, total: steps.length })}
+        className={styles.steps}
+      >
+        {steps.map((step, at) => (
+          <span key={step} className={styles.mark} data-reached={at <= index} data-current={at === index} />
+        ))}
+      </div>
+      <Button
+        mode="contained"
+        className={styles.action}
+        disabled={!action || action.disabled}
+        icon={action?.icon}
+        onPress={onPress}
+      >
+        {action?.label}
+      </Button>
+    </footer>
+  );
+}

@@ -1,0 +1,41 @@
+/** The first run: the pages it shows, and the downloads that go on behind them. */
+import { useEffect, useState } from 'react';
+import { splashGone } from '@platform/splash';
+import { CATEGORY_IDS, type CategoryId } from '@app/lib/catalog/regions';
+import { useCatalogAutoRetry } from '@app/lib/catalog/bootstrap/useCatalogAutoRetry';
+import { supportedLanguages } from '@app/lib/i18n';
+import { ensureOnboardingAudience, onboardingSteps } from '@app/lib/onboarding/state';
+import { OnboardingStepsContext } from '@app/onboarding/steps';
+import { store } from '@app/store/handle';
+import { recordErrorOnce } from '@app/utils/logs';
+import { OnboardingFlow } from './OnboardingFlow';
+
+/** Its machinery comes after the first page. */
+const download = (categories?: readonly CategoryId[]) =>
+  void splashGone
+    .then(() => import('@app/lib/catalog/bootstrap/startAllCatalogDownloads'))
+    .then(({ startAllCatalogDownloads }) => startAllCatalogDownloads({ categories, mode: 'onboarding' }))
+    .catch(recordErrorOnce);
+
+/** Once for the whole run: a page must not vanish under the user who has just answered it. */
+const stepsOfThisRun = () =>
+  onboardingSteps({
+    hasSelectedLanguage:
+      supportedLanguages.length === 1 || store.getState().i18nReducer.hasSelectedLanguage === true,
+    audience: ensureOnboardingAudience(),
+    // The app doesn't send any yet.
+    notificationsAskable: false,
+  });
+
+export function OnboardingNavigator() {
+  const [steps] = useState(stepsOfThisRun);
+  useEffect(() => download(), []);
+  useCatalogAutoRetry(CATEGORY_IDS, download);
+  return (
+    <OnboardingStepsContext value={steps}>
+      <OnboardingFlow />
+    </OnboardingStepsContext>
+  );
+}
+
+export default OnboardingNavigator;

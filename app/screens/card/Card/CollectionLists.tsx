@@ -1,0 +1,116 @@
+import { useNavigation } from '@react-navigation/core';
+import { setSelectedListId } from '@app/actions/collectionActions';
+import { LanguageBadge, languageName } from '@app/components/catalog/CardLanguage';
+import { GradeBadge } from '@app/components/cards/GradeBadge';
+import { gradeA11yLabel } from '@app/components/cards/gradeLabels';
+import {
+  conditionApplies,
+  ConditionBadge,
+  conditionNameKey,
+  entryRowA11yLabel,
+  shownCondition,
+} from '@app/components/catalog/Condition';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { IconButton } from '@app/components/ui/IconButton';
+import { Pressable } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
+import { copyValueUsd } from '@app/lib/prices/cardValues';
+import type { CatalogItem } from '@app/lib/catalog/queries';
+import { getVariantLabel } from '@app/lib/catalog/variantTypes';
+import { openEntrySheet } from '@app/lib/sheets/entry';
+import { formatConvertedPrice, formatLocaleNumber, useTranslation, type Translate } from '@app/lib/i18n';
+import { useListIndex } from '@app/lib/userData/hooks';
+import type { groupRowsByList } from '@app/lib/userData/plainCopies';
+import type { CollectionRow } from '@app/lib/userData/records';
+import { useAppDispatch, useAppState } from '@app/store/useAppState';
+import styles from './Collection.module.css';
+
+interface Props {
+  groups: ReturnType<typeof groupRowsByList>;
+  item: CatalogItem | undefined;
+  /** The list is now the one that copies are added to. */
+  onEdit: () => void;
+}
+
+/** Every entry of the card, under the list that it is in. */
+export function CollectionLists({ groups, item, onEdit }: Props) {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const dispatch = useAppDispatch();
+  const { byId } = useListIndex();
+  return groups.map(({ listId, rows }) => {
+    const name = byId.get(listId)?.name ?? '';
+    return (
+      <section key={listId} className={styles.list}>
+        <div className={styles.listRow}>
+          <Pressable
+            accessibilityLabel={t('components.collectionContainer.openListA11y', { name })}
+            className={styles.listName}
+            onPress={() => navigation.navigate('CollectionList', { listId })}
+          >
+            <CustomText dir="auto" numberOfLines={1}>
+              {name}
+            </CustomText>
+            <MaterialDesignIcons name="chevron-right" size={22} />
+          </Pressable>
+          <IconButton
+            icon="pencil"
+            size={22}
+            accessibilityLabel={t('components.collectionContainer.editInListA11y', { name })}
+            onPress={() => {
+              dispatch(setSelectedListId(listId));
+              onEdit();
+            }}
+          />
+        </div>
+        {rows.map((row) => (
+          <EntryRow key={row.clientId} row={row} item={item} />
+        ))}
+      </section>
+    );
+  });
+}
+
+function EntryRow({ row, item }: { row: CollectionRow; item: CatalogItem | undefined }) {
+  const { t } = useTranslation();
+  const currency = useAppState(({ loginReducer }) => loginReducer.currency);
+  const value = formatConvertedPrice(copyValueUsd(row, item), currency);
+  const printing = item && item.variants.length > 0 ? getVariantLabel(row.variant) : '';
+  const hasCondition = item !== undefined && conditionApplies(item);
+  const extra = [row.language && languageName(t, row.language), value].filter(Boolean).join(' · ');
+  return (
+    <Pressable
+      accessibilityLabel={entryRowA11yLabel(
+        t,
+        printing,
+        stateText(t, row, hasCondition),
+        row.quantity,
+        extra,
+      )}
+      className={styles.entry}
+      onPress={() => openEntrySheet({ mode: 'edit', itemId: row.itemId, clientId: row.clientId })}
+    >
+      {printing && (
+        <CustomText numberOfLines={2} className={styles.entryPrinting}>
+          {printing}
+        </CustomText>
+      )}
+      <span className={styles.entryFacts}>
+        {row.grade && <GradeBadge grade={row.grade} />}
+        {!row.grade && hasCondition && <ConditionBadge condition={shownCondition(row.condition)} />}
+        {row.language && <LanguageBadge code={row.language} />}
+        <CustomText tabular>{`×${formatLocaleNumber(row.quantity)}`}</CustomText>
+      </span>
+      <CustomText tabular className={styles.entryValue}>
+        {value ?? '–'}
+      </CustomText>
+      <MaterialDesignIcons name="pencil-outline" size={16} />
+    </Pressable>
+  );
+}
+
+function stateText(t: Translate, { grade, condition }: CollectionRow, hasCondition: boolean): string {
+  if (!grade) return hasCondition ? t(conditionNameKey(shownCondition(condition))) : '';
+  const certificate = grade.cert && `${t('components.grading.entry.certNumber')} ${grade.cert}`;
+  return [gradeA11yLabel(grade), certificate].filter(Boolean).join(', ');
+}

@@ -1,0 +1,75 @@
+/** One of the user's lists: what it is worth, and its cards. */
+import { useMemo, type ReactNode } from 'react';
+import { useNavigation, useRoute, type RouteProp } from '@react-navigation/core';
+import { AvatarBasic } from '@app/components/profile/AvatarPicture';
+import { Button } from '@app/components/ui/Button';
+import { CardsFlatList } from '@app/components/cards/CardList';
+import { AppbarHeader, BackAction, HeaderTitleBlock } from '@app/components/ui/Header';
+import { BrowseInvitation } from '@app/components/lists/Invitation';
+import { usePullToSync } from '@app/components/lists/usePullToSync';
+import { CustomText } from '@app/components/ui/Text';
+import { useTranslation } from '@app/lib/i18n';
+import { useListItemIds, useListMeta } from '@app/lib/userData/hooks';
+import type { ListRecord } from '@app/lib/userData/records';
+import type { RouteParams } from '@app/navigation/routes';
+import { resolveAlias } from '@app/store/sync/pending';
+import { useAppState } from '@app/store/useAppState';
+import styles from './CollectionList.module.css';
+import { CollectionListHeader } from './CollectionListHeader';
+
+export default function CollectionList() {
+  const { params } = useRoute<RouteProp<RouteParams, 'CollectionList'>>();
+  const opened = String(params?.listId ?? '');
+  // A list that was just made gets another id when the backend has it.
+  const listId = useAppState(({ tempReducer }) => resolveAlias(tempReducer.idAliases, opened));
+  const list = useListMeta(listId);
+  return list ? <Cards key={opened} list={list} /> : <Unavailable />;
+}
+
+function Cards({ list }: { list: ListRecord }) {
+  const { t } = useTranslation();
+  const ids = useListItemIds(list.id);
+  const photoURL = useAppState(({ loginReducer }) => loginReducer.photoURL);
+  const headerProps = useMemo(() => ({ list, cardsArray: ids }), [list, ids]);
+  return (
+    <>
+      <Header subtitle={list.name} leading={<AvatarBasic photoURL={photoURL} size={40} />} />
+      <CardsFlatList
+        {...usePullToSync()}
+        isCollection
+        listId={list.id}
+        cardsArray={ids}
+        ListHeaderComponent={CollectionListHeader}
+        headerProps={headerProps}
+        emptyContent={<BrowseInvitation text={t('components.invitation.emptyList')} />}
+      />
+    </>
+  );
+}
+
+function Header(props: { subtitle?: string; leading?: ReactNode }) {
+  const username = useAppState(({ loginReducer }) => loginReducer.username);
+  return (
+    <AppbarHeader start={<BackAction />}>
+      <HeaderTitleBlock title={username} {...props} />
+    </AppbarHeader>
+  );
+}
+
+function Unavailable() {
+  const { t } = useTranslation('screens');
+  const { goBack } = useNavigation();
+  return (
+    <>
+      <Header />
+      <div className={styles.unavailable}>
+        <CustomText as="p" variant="bodyLarge" role="status">
+          {t('screens:collectionList.unavailable')}
+        </CustomText>
+        <Button mode="outlined" onPress={goBack}>
+          {t('screens:collectionList.goBack')}
+        </Button>
+      </div>
+    </>
+  );
+}

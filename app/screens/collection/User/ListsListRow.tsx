@@ -1,0 +1,74 @@
+import { memo } from 'react';
+import { useNavigation } from '@react-navigation/core';
+import { splitCounts } from '@app/components/lists/CollectionStats';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { ListImage } from '@app/components/lists/ListImage';
+import { SkeletonLine } from '@app/components/ui/placeholders';
+import { Pressable } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
+import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
+import type { IndexedList } from '@app/lib/userData/hooks';
+import type { ListValueStats } from '@app/lib/userData/joins';
+import { useAppState } from '@app/store/useAppState';
+import styles from './User.module.css';
+
+interface Props {
+  list: IndexedList;
+  values: ListValueStats | undefined;
+  /** The values are on their way. */
+  valuesLoading: boolean;
+}
+
+export const ListsListRow = memo(function ListsListRow({ list, values, valuesLoading }: Props) {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const currency = useAppState(({ loginReducer }) => loginReducer.currency);
+  const { id, name, description, image, isPrivate, counts } = list;
+  const { cards, sealed } = splitCounts(counts, values);
+  const contents = [
+    t('components.listsList.cardCount', { count: cards }),
+    sealed > 0 && t('components.listsList.sealedCount', { count: sealed }),
+  ]
+    .filter(Boolean)
+    .join(' · ');
+  const value = values && values.totalValue > 0 ? formatConvertedPrice(values.totalValue, currency) : null;
+
+  return (
+    <Pressable
+      accessibilityLabel={[name, contents, isPrivate && t('common.private'), value, description]
+        .filter(Boolean)
+        .join(', ')}
+      className={styles.list}
+      onPress={() => navigation.navigate('CollectionList', { listId: id })}
+    >
+      <ListImage key={image} imageUrl={image} />
+      <span className={styles.listText}>
+        <CustomText numberOfLines={2} className={styles.listName}>
+          {name}
+        </CustomText>
+        <span className={styles.contents}>
+          {isPrivate && <MaterialDesignIcons name="eye-off-outline" size={14} />}
+          <CustomText variant="bodySmall" numberOfLines={1}>
+            {contents}
+          </CustomText>
+        </span>
+        {description && (
+          <CustomText variant="caption" numberOfLines={2} className={styles.subtle}>
+            {description}
+          </CustomText>
+        )}
+      </span>
+      {counts.totalCount > 0 && (
+        <span className={styles.listValue}>
+          {!values && valuesLoading ? (
+            <SkeletonLine />
+          ) : (
+            <CustomText tabular numberOfLines={1}>
+              {value}
+            </CustomText>
+          )}
+        </span>
+      )}
+    </Pressable>
+  );
+});

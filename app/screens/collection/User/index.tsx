@@ -1,0 +1,52 @@
+/** The tab of the user's own collection. Opened from elsewhere, it leads back there. */
+import { useLayoutEffect } from 'react';
+import { useNavigation, useRoute, type NavigationProp } from '@react-navigation/core';
+import { AppbarHeader, BackAction, type HeaderOptions } from '@app/components/ui/Header';
+import { IconButton } from '@app/components/ui/IconButton';
+import { OfflineBanner } from '@app/components/ui/placeholders';
+import { Avatar } from '@app/components/profile';
+import { CustomText } from '@app/components/ui/Text';
+import { useTranslation } from '@app/lib/i18n';
+import type { RouteParams } from '@app/navigation/routes';
+import { useAppState } from '@app/store/useAppState';
+import { ListsList } from './ListsList';
+import styles from './User.module.css';
+
+export default function User() {
+  const navigation = useNavigation<NavigationProp<RouteParams, 'User', undefined, never, HeaderOptions>>();
+  const isTabRoot = useRoute().params === undefined;
+  const uid = useAppState(({ loginReducer }) => loginReducer.uid);
+  const photoURL = useAppState(({ loginReducer }) => loginReducer.photoURL);
+  const username = useAppState(({ loginReducer }) => loginReducer.username);
+
+  useLayoutEffect(() => {
+    if (username) navigation.setOptions({ title: username });
+  }, [navigation, username]);
+
+  return (
+    <>
+      <AppbarHeader fill start={!isTabRoot && <BackAction />} end={isTabRoot && <SettingsButton />}>
+        <div className={styles.identity}>
+          <Avatar user={{ uid, photoURL }} size={40} isCurrentUser />
+          <CustomText as="h1" tabIndex={-1} numberOfLines={1} className={styles.username}>
+            {username}
+          </CustomText>
+        </div>
+      </AppbarHeader>
+      {isTabRoot && <OfflineBanner />}
+      <ListsList />
+    </>
+  );
+}
+
+function SettingsButton() {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  return (
+    <IconButton
+      icon="cog-outline"
+      accessibilityLabel={t('navigation.headers.settings')}
+      onPress={() => navigation.navigate('Settings')}
+    />
+  );
+}

@@ -1,0 +1,158 @@
+import { useEffect, useLayoutEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { keyboard } from '@platform/keyboard';
+import { windowSize } from '@platform/windowSize';
+import { clearRecentSearches, removeRecentSearch } from '@app/actions/collectionActions';
+import { CardsFlatList } from '@app/components/cards/CardList';
+import { StatsRarities } from '@app/components/cards';
+import { CategoryDownloadGate } from '@app/components/catalog/CategoryDownloadGate';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { useKeyboardHeight } from '@app/components/ui/layer';
+import { OfflineBanner } from '@app/components/ui/placeholders';
+import { RegionSelector } from '@app/components/catalog/RegionSelector';
+import { ScrollView, useHideComponent } from '@app/components/ui/scroll';
+import { SearchBar } from '@app/components/ui/SearchBar';
+import { CustomText } from '@app/components/ui/Text';
+import { useCategoryReady, useSearch } from '@app/lib/catalog/hooks';
+import { regionCategory, type CategoryId } from '@app/lib/catalog/regions';
+import { useTranslation } from '@app/lib/i18n';
+import { useAppDispatch, useAppState } from '@app/store/useAppState';
+import { RecentCardsHorizontal } from './RecentCardsHorizontal';
+import styles from './Search.module.css';
+import { SearchChips } from './SearchChips';
+import { SearchHistoryPanel } from './SearchHistoryPanel';
+import { filterHistory, panelMaxHeight, searchView } from './terms';
+import { useSearchRecord } from './useSearchRecord';
+import { useTyping } from './useTyping';
+
+const NO_TERMS: readonly string[] = [];
+
+/** Finds cards of the current region while the user types; with nothing typed, offers ways to browse. */
+export default function SearchCards() {
+  const { t } = useTranslation('screens');
+  const category = regionCategory(useAppState(({ listReducer }) => listReducer.region));
+  const isReady = useCategoryReady(category);
+  const [query, setQuery] = useState('');
+  const { ids, committedQuery } = useSearch(query, { categoryId: category });
+  const record = useSearchRecord({ query, committedQuery, found: ids.length, category });
+  const { field, isTyping, setTyping } = useTyping();
+
+  const type = (text: string) => setQuery(text.trimStart());
+  function searchAgain(term: string) {
+    type(term);
+    record.choose(term);
+    field.current?.blur();
+    setTyping(false);
+  }
+
+  // Nobody has scrolled the new results yet.
+  const isBarHidden = useHideComponent();
+  useEffect(() => isBarHidden.set(false), [ids, isBarHidden]);
+
+  const headerProps = useMemo(() => ({ cardsArray: ids, leading: true }), [ids]);
+  const view = searchView(query, committedQuery, ids.length, isReady);
+  return (
+    <>
+      <h1 className={styles.heading} tabIndex={-1}>
+        {t('common:navigation.tabs.search')}
+      </h1>
+      <div className={styles.bar}>
+        <search
+          className={styles.search}
+          onFocus={() => setTyping(true)}
+          onBlur={({ currentTarget, relatedTarget }) => {
+            if (!currentTarget.contains(relatedTarget)) setTyping(false);
+          }}
+        >
+          <SearchBar
+            ref={field}
+            value={query}
+            onChangeText={type}
+            onSubmit={record.submit}
+            placeholder={t('screens:search.placeholder')}
+            className={styles.field}
+            testID="search-field"
+          />
+          {isTyping && (
+            <History query={query} onSelect={searchAgain} focusField={() => field.current?.focus()} />
+          )}
+        </search>
+        <RegionSelector />
+      </div>
+      <OfflineBanner />
+      {view === 'browse' && <Browse category={category} />}
+      {view === 'downloading' && <CategoryDownloadGate categoryId={category}>{null}</CategoryDownloadGate>}
+      {view === 'results' && (
+        <CardsFlatList
+          cardsArray={ids}
+          showCount
+          hideSearch
+          ListHeaderComponent={StatsRarities}
+          headerProps={headerProps}
+          onResultsEngaged={record.engage}
+        />
+      )}
+      {view === 'noResults' && <NoResults query={query} />}
+    </>
+  );
+}
+
+interface HistoryProps {
+  query: string;
+  onSelect: (term: string) => void;
+  focusField: () => void;
+}
+
+function History({ query, onSelect, focusField }: HistoryProps) {
+  const dispatch = useAppDispatch();
+  const terms = useAppState(({ listReducer }) => listReducer.recentSearches) ?? NO_TERMS;
+  const offered = useMemo(() => filterHistory(terms, query), [terms, query]);
+  const { height } = useSyncExternalStore(windowSize.watch, () => windowSize.current);
+  const keyboardHeight = useKeyboardHeight();
+  const place = useRef<HTMLDivElement>(null);
+  const [top, setTop] = useState(0);
+  useLayoutEffect(() => setTop(place.current!.getBoundingClientRect().top), []);
+  return (
+    <div ref={place} className={styles.historyPlace}>
+      <SearchHistoryPanel
+        terms={offered}
+        maxHeight={panelMaxHeight({ windowHeight: height, keyboardHeight, top })}
+        onSelect={onSelect}
+        onRemove={(term) => {
+          // Whoever came here by keys stands on what goes away.
+          focusField();
+          dispatch(removeRecentSearch(term));
+        }}
+        onClear={() => {
+          focusField();
+          dispatch(clearRecentSearches());
+        }}
+      />
+    </div>
+  );
+}
+
+function Browse({ category }: { category: CategoryId }) {
+  const scroller = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => void (scroller.current!.scrollTop = 0), [category]);
+  return (
+    <ScrollView ref={scroller} onDragStart={keyboard.dismiss} contentClassName={styles.browse}>
+      <RecentCardsHorizontal />
+      <SearchChips category={category} />
+    </ScrollView>
+  );
+}
+
+function NoResults({ query }: { query: string }) {
+  const { t } = useTranslation('screens');
+  return (
+    <div className={styles.none} onClick={keyboard.dismiss}>
+      <MaterialDesignIcons name="card-search-outline" size={56} color="var(--border)" />
+      <CustomText as="p" variant="title" role="status" className={styles.noneTitle}>
+        {t('screens:search.noResultsTitle', { query })}
+      </CustomText>
+      <CustomText as="p" variant="bodyMedium" className={styles.hint}>
+        {t('screens:search.noResultsHint')}
+      </CustomText>
+    </div>
+  );
+}

@@ -1,0 +1,97 @@
+import { useLayoutEffect, useMemo, useState } from 'react';
+import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
+import { CardsFlatList } from '@app/components/cards/CardList';
+import { StatsRarities } from '@app/components/cards';
+import { CategoryDownloadGate } from '@app/components/catalog/CategoryDownloadGate';
+import { headerRight, HeaderScrollShadow, type HeaderOptions } from '@app/components/ui/Header';
+import { RegionSelector } from '@app/components/catalog/RegionSelector';
+import { UNKNOWN_RARITY, type CardFilter } from '@app/lib/cardFilter';
+import { buildAttributeFilter } from '@app/lib/catalog/attributeQuery';
+import { useCatalogVersion, useQuery } from '@app/lib/catalog/hooks';
+import { aliasesOfBucket } from '@app/lib/catalog/rarity';
+import { regionCategory } from '@app/lib/catalog/regions';
+import { searchItemIds } from '@app/lib/catalog/search';
+import { useTranslation } from '@app/lib/i18n';
+import { useAppState } from '@app/store/useAppState';
+import { liveValue } from '@app/utils/liveValue';
+import { recordErrorOnce } from '@app/utils/logs';
+import { NoResults } from './NoResults';
+import { titleOf } from './title';
+
+export interface SearchAttributesParams {
+  /** Such as "Artist: Mika Sorel". */
+  searchQuery: string;
+  /** One regional form, where the query names a species. */
+  dexId?: string;
+  /** The rarity bucket to begin with. */
+  rarityFilter?: string;
+}
+
+type Params = { SearchAttributes: SearchAttributesParams };
+
+const NO_IDS: readonly string[] = [];
+
+function filterOfBucket(bucket: string | undefined): CardFilter | undefined {
+  if (!bucket) return undefined;
+  const rarities = [...aliasesOfBucket(bucket), ...(bucket === 'NA' ? [UNKNOWN_RARITY] : [])];
+  return rarities.length
+    ? { rarity: Object.fromEntries(rarities.map((rarity) => [rarity, true])) }
+    : undefined;
+}
+
+/** Every item of the current region that shares an artist, a rarity, a type, a species … */
+export default function SearchAttributes() {
+  const { searchQuery, dexId, rarityFilter } = useRoute<RouteProp<Params>>().params;
+  const { t } = useTranslation('screens');
+  const navigation =
+    useNavigation<NavigationProp<Params, 'SearchAttributes', undefined, never, HeaderOptions>>();
+  useLayoutEffect(() => {
+    navigation.setOptions({
+      title: titleOf(searchQuery, dexId, t),
+      ...headerRight(() => <RegionSelector />),
+    });
+  }, [navigation, searchQuery, dexId, t]);
+
+  const category = regionCategory(useAppState(({ listReducer }) => listReducer.region));
+  const version = useCatalogVersion(category);
+  const filter = useMemo(() => buildAttributeFilter(searchQuery, dexId), [searchQuery, dexId]);
+  const { data: ids, loading } = useQuery<readonly string[]>(
+    async () => {
+      if (!filter) return NO_IDS;
+      try {
+        return await searchItemIds('', { ...filter, categoryId: category });
+      } catch (error) {
+        recordErrorOnce(error);
+        return NO_IDS;
+      }
+    },
+    NO_IDS,
+    [filter],
+    [filter, category, version],
+  );
+
+  const [scrollY] = useState(() => liveValue(0));
+  const initialFilter = useMemo(() => filterOfBucket(rarityFilter), [rarityFilter]);
+  const headerProps = useMemo(() => ({ cardsArray: ids, leading: true }), [ids]);
+
+  return (
+    <CategoryDownloadGate categoryId={category}>
+      {ids.length > 0 ? (
+        <>
+          <HeaderScrollShadow scrollY={scrollY} />
+          <CardsFlatList
+            cardsArray={ids}
+            ListHeaderComponent={StatsRarities}
+            headerProps={headerProps}
+            initialFilter={initialFilter}
+            scrollY={scrollY}
+            showCount
+            hideStuckEdge
+          />
+        </>
+      ) : (
+        (!filter || !loading) && <NoResults />
+      )}
+    </CategoryDownloadGate>
+  );
+}

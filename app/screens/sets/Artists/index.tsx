@@ -1,0 +1,89 @@
+/** Everybody who has illustrated a card, and how many there are of theirs in each region. */
+import { useCallback, useMemo, useRef, useState } from 'react';
+import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
+import { setRegion } from '@app/actions/collectionActions';
+import { FlatList } from '@app/components/ui/scroll';
+import { BackSearchHeader } from '@app/components/ui/SearchBar';
+import { buildArtistIndex, filterArtists, type ArtistEntry } from '@app/lib/catalog/browsing/artistIndex';
+import { useArtistCounts, useCategoryReady } from '@app/lib/catalog/hooks';
+import { isRegion, REGION_CATEGORY, type Region } from '@app/lib/catalog/regions';
+import { useTranslation } from '@app/lib/i18n';
+import { store } from '@app/store/handle';
+import styles from './Artists.module.css';
+import { ArtistRow } from './ArtistRow';
+import { ArtistsSkeleton } from './ArtistsSkeleton';
+import { Message } from './Message';
+
+const ROW_HEIGHT = 57;
+
+export default function Artists() {
+  const { t } = useTranslation('screens');
+  const navigation = useNavigation<NavigationProp<ParamListBase>>();
+  const { rows, loading } = useArtistCounts();
+  const [query, setQuery] = useState('');
+  const index = useMemo(() => buildArtistIndex(rows), [rows]);
+  const found = useMemo(() => filterArtists(index, query), [index, query]);
+  const ready = useReadyRegions();
+  const list = useRef<HTMLDivElement>(null);
+
+  const openArtist = useCallback(
+    (artist: string, region: Region) => {
+      const { region: stored } = store.getState().listReducer;
+      // The search looks at the cards of the current region.
+      if (region !== (isRegion(stored) ? stored : 'en')) store.dispatch(setRegion(region));
+      navigation.navigate('SearchAttributes', { searchQuery: `Artist: ${artist}` });
+    },
+    [navigation],
+  );
+  const renderArtist = useCallback(
+    (entry: ArtistEntry) => <ArtistRow entry={entry} ready={ready} onPressRegion={openArtist} />,
+    [ready, openArtist],
+  );
+
+  return (
+    <>
+      <h1 tabIndex={-1} className={styles.heading}>
+        {t('screens:placeholder.artists')}
+      </h1>
+      <BackSearchHeader
+        value={query}
+        onChangeText={(text) => {
+          setQuery(text);
+          list.current?.scrollTo({ top: 0 });
+        }}
+        placeholder={t('screens:artists.searchPlaceholder')}
+        onBack={navigation.goBack}
+      />
+      {loading && index.length === 0 ? (
+        <ArtistsSkeleton />
+      ) : index.length === 0 ? (
+        <Message
+          icon="palette-outline"
+          title={t('screens:artists.emptyTitle')}
+          hint={t('screens:artists.emptyHint')}
+        />
+      ) : found.length === 0 ? (
+        <Message
+          icon="account-search-outline"
+          title={t('screens:artists.noResultsTitle', { query: query.trim() })}
+          hint={t('screens:artists.noResultsHint')}
+        />
+      ) : (
+        <FlatList
+          ref={list}
+          data={found}
+          keyExtractor={({ name }) => name}
+          renderItem={renderArtist}
+          rowHeight={ROW_HEIGHT}
+        />
+      )}
+    </>
+  );
+}
+
+function useReadyRegions(): Readonly<Record<Region, boolean>> {
+  const en = useCategoryReady(REGION_CATEGORY.en);
+  const jp = useCategoryReady(REGION_CATEGORY.jp);
+  const zh = useCategoryReady(REGION_CATEGORY.zh);
+  return useMemo(() => ({ en, jp, zh }), [en, jp, zh]);
+}

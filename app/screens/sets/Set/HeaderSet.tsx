@@ -1,0 +1,173 @@
+import { memo, useEffect, useMemo, useState } from 'react';
+import { CachedImage } from '@app/components/ui/CachedImage';
+import type { ListHeaderProps } from '@app/components/cards/CardList';
+import { getCollectedStats, StatsRarities, StatsRaritiesSkeleton } from '@app/components/cards';
+import { SKELETON_RADIUS, SkeletonBar, SkeletonGroup, SkeletonLine } from '@app/components/ui/placeholders';
+import { SegmentedTabs } from '@app/components/ui/Segments';
+import { CustomText } from '@app/components/ui/Text';
+import { useSet } from '@app/lib/catalog/hooks';
+import { resolveStoredImageUrl } from '@app/lib/catalog/images';
+import type { CatalogSet, ProductType } from '@app/lib/catalog/queries';
+import { formatSetReleaseMonthYear } from '@app/lib/catalog/browsing/setDates';
+import { useTranslation } from '@app/lib/i18n';
+import { useOwnedMap } from '@app/lib/userData/hooks';
+import styles from './Set.module.css';
+import { CARDS, hasBothTypes, SEALED } from './setParams';
+
+/** The shape of a set's header, so that a set that opens again stands as it did before it has loaded. */
+interface SetHeaderLayout {
+  logoUrl: string | null;
+  released: boolean;
+  tabs: boolean;
+  cards: boolean;
+  cardCount: number | null;
+  sealedCount: number | null;
+}
+
+const UNKNOWN: SetHeaderLayout = {
+  logoUrl: null,
+  released: true,
+  tabs: false,
+  cards: true,
+  cardCount: null,
+  sealedCount: null,
+};
+
+const layouts = new Map<number, SetHeaderLayout>();
+
+const layoutOf = (set: CatalogSet): SetHeaderLayout => ({
+  logoUrl: resolveStoredImageUrl(set.logo),
+  released: formatSetReleaseMonthYear(set, 'en') !== null,
+  tabs: hasBothTypes(set),
+  cards: set.itemCountCards > 0,
+  cardCount: set.itemCountCards,
+  sealedCount: set.itemCountSealed,
+});
+
+interface Props extends ListHeaderProps {
+  setId: number;
+  /** The set's items of the type that is shown. */
+  cardsArray: readonly string[];
+  productType: ProductType;
+  onProductTypeChange: (type: ProductType) => void;
+  showProductTabs: boolean;
+  itemsLoading: boolean;
+}
+
+/** What stands above a set's cards: its logo, how much of it the user has, and by which rarities. */
+export const HeaderSet = memo(function HeaderSet(props: Props) {
+  const { setId, cardsArray, productType, itemsLoading, filter, setFilter } = props;
+  const { t, currentLanguage } = useTranslation();
+  const { set } = useSet(setId);
+  const known = set ? undefined : layouts.get(setId);
+  const layout = set ? layoutOf(set) : (known ?? UNKNOWN);
+  useEffect(() => {
+    if (set) layouts.set(setId, layoutOf(set));
+  }, [setId, set]);
+
+  const stats = useStats(props);
+  const awaitsStats =
+    productType === CARDS && !stats && (set ? itemsLoading || cardsArray.length > 0 : layout.cards);
+
+  const caption = [
+    formatSetReleaseMonthYear(set, currentLanguage),
+    stats && t('a11y.collectedOf', { collected: stats.countsCollected, total: stats.countsTotal }),
+  ].filter((part) => part !== null);
+  const awaitsCaption = caption.length === 0 && (set ? awaitsStats : layout.released);
+
+  return (
+    <div className={styles.header}>
+      {!set && !known ? (
+        <LogoPlaceholder isSilent={awaitsStats} />
+      ) : (
+        layout.logoUrl && (
+          <CachedImage
+            uri={layout.logoUrl}
+            alt={
+              set
+                ? t('components.headerSet.setLogo', { name: set.name })
+                : t('components.headerSet.setLogoNoName')
+            }
+            className={styles.logo}
+          />
+        )
+      )}
+      {caption.length > 0 && (
+        <CustomText as="p" variant="bodyMedium" aria-label={caption.join(', ')} className={styles.caption}>
+          {caption.join(' · ')}
+        </CustomText>
+      )}
+      {awaitsCaption && (
+        <div className={styles.caption} aria-hidden>
+          <SkeletonLine width={190} />
+        </div>
+      )}
+      {(props.showProductTabs || layout.tabs) && (
+        <div className={styles.tabs}>
+          <ProductTabs layout={layout} value={productType} onChange={props.onProductTypeChange} />
+        </div>
+      )}
+      {stats && (
+        <StatsRarities
+          collectedStats={stats}
+          filter={filter}
+          setFilter={setFilter}
+          autoExpandVariants
+          layoutKey={`set:${setId}`}
+        />
+      )}
+      {awaitsStats && <StatsRaritiesSkeleton layoutKey={`set:${setId}`} autoExpandVariants />}
+    </div>
+  );
+});
+
+/** While the cards load anew, the last counts stay. Sealed products have none. */
+function useStats({ productType, itemsLoading, cardsArray, listKeys, keysReady }: Props) {
+  const owned = useOwnedMap();
+  const isReady = productType === CARDS && keysReady && !itemsLoading && cardsArray.length > 0;
+  const fresh = useMemo(
+    () => (isReady ? getCollectedStats(cardsArray, owned, listKeys) : null),
+    [isReady, cardsArray, owned, listKeys],
+  );
+  const [last, setLast] = useState(fresh);
+  if (fresh && fresh !== last) setLast(fresh);
+  return productType === CARDS ? (fresh ?? last) : null;
+}
+
+/** Readers hear once that the header is loading. */
+function LogoPlaceholder({ isSilent }: { isSilent: boolean }) {
+  const block = <SkeletonBar width="100%" height="100%" radius={SKELETON_RADIUS.media} />;
+  return isSilent ? (
+    <div aria-hidden className={styles.logo}>
+      {block}
+    </div>
+  ) : (
+    <SkeletonGroup className={styles.logo}>{block}</SkeletonGroup>
+  );
+}
+
+interface TabsProps {
+  layout: SetHeaderLayout;
+  value: ProductType;
+  onChange: (type: ProductType) => void;
+}
+
+function ProductTabs({ layout: { cardCount, sealedCount }, value, onChange }: TabsProps) {
+  const { t } = useTranslation('screens');
+  const counted = (label: string, n: number | null) =>
+    n === null ? label : t('screens:set.tabCount', { label, n });
+  return (
+    <SegmentedTabs<ProductType>
+      options={[
+        { value: CARDS, label: counted(t('screens:set.cards'), cardCount), icon: 'cards-outline' },
+        {
+          value: SEALED,
+          label: counted(t('screens:set.sealed'), sealedCount),
+          icon: 'package-variant-closed',
+        },
+      ]}
+      value={value}
+      onChange={onChange}
+    />
+  );
+}

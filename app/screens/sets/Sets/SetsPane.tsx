@@ -1,0 +1,120 @@
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { keyboard } from '@platform/keyboard';
+import { FlatList, useScrollToTop } from '@app/components/ui/scroll';
+import { SearchBar } from '@app/components/ui/SearchBar';
+import { CustomText } from '@app/components/ui/Text';
+import type { CatalogSet } from '@app/lib/catalog/queries';
+import type { CategoryId } from '@app/lib/catalog/regions';
+import { groupSets, searchSets, sortSetsFlat } from '@app/lib/catalog/browsing/setBrowsing';
+import { useTranslation } from '@app/lib/i18n';
+import type { SetSortOrder } from '@app/store/slices/list';
+import { useAppState } from '@app/store/useAppState';
+import type { LiveValue } from '@app/utils/liveValue';
+import { SeriesAccordion } from './SeriesAccordion';
+import { SetRow } from './SetRow';
+import styles from './Sets.module.css';
+import { SortSetsModal } from './SortSetsModal';
+import { useKnownSets } from './useKnownSets';
+
+const ROW_HEIGHT = 78;
+const NO_SETS: readonly CatalogSet[] = [];
+
+interface Props {
+  categoryId: CategoryId;
+  scrollY: LiveValue<number>;
+}
+
+/** By series, or one list of sets in the user's order or for what they typed. */
+export function SetsPane({ categoryId, scrollY }: Props) {
+  const { t } = useTranslation('screens');
+  const order = useAppState(({ listReducer }) => listReducer.sortOrderSets);
+  const { sets, collected, loading } = useKnownSets(categoryId);
+  const [query, setQuery] = useState('');
+  const [openSeries, setOpenSeries] = useState<number | null>(null);
+  const list = useRef<HTMLDivElement>(null);
+  const field = useRef<HTMLInputElement>(null);
+
+  const isGrouped = order === 'grouped' && query === '';
+  const series = useMemo(() => (isGrouped ? groupSets(sets, categoryId) : []), [isGrouped, sets, categoryId]);
+  const rows = useMemo(
+    () => (isGrouped ? NO_SETS : flatSets(sets, order, query)),
+    [isGrouped, sets, order, query],
+  );
+
+  const view = `${categoryId}/${order}/${query}`;
+  const [shownView, setShownView] = useState(view);
+  if (view !== shownView) {
+    setShownView(view);
+    setOpenSeries(null);
+  }
+  // A screen that comes back runs this again, and stands where it was left.
+  const placed = useRef(view);
+  useLayoutEffect(() => {
+    if (placed.current !== view) list.current!.scrollTo({ top: 0 });
+    placed.current = view;
+  }, [view]);
+  useScrollToTop(list);
+
+  useEffect(
+    () =>
+      keyboard.watch(() => {
+        if (keyboard.height === 0 && field.current?.value === '') field.current.blur();
+      }),
+    [],
+  );
+
+  const renderSet = useCallback(
+    (set: CatalogSet) => <SetRow set={set} collected={collected.get(set.id) ?? 0} showReleaseDate />,
+    [collected],
+  );
+
+  return (
+    <FlatList
+      ref={list}
+      scrollY={scrollY}
+      contentClassName={styles.content}
+      rowHeight={ROW_HEIGHT}
+      header={
+        <div className={styles.search}>
+          <SearchBar
+            ref={field}
+            value={query}
+            onChangeText={(text) => {
+              setQuery(text);
+              if (text === '') field.current!.focus();
+            }}
+            onFocus={() => list.current!.scrollTo({ top: 0 })}
+            placeholder={t('screens:setsList.searchPlaceholder')}
+          />
+          <SortSetsModal />
+        </div>
+      }
+      data={rows}
+      keyExtractor={({ id }) => `set-${id}`}
+      renderItem={renderSet}
+      empty={
+        series.length === 0 &&
+        !loading && (
+          <CustomText as="p" variant="section" role="status" className={styles.none}>
+            {t('screens:setsList.noResultsFound')}
+          </CustomText>
+        )
+      }
+      // There are some twenty series: too few for rows that come and go, which would also hold up their unfolding.
+      footer={series.map((group) => (
+        <SeriesAccordion
+          key={`series-${group.id}`}
+          series={group}
+          expanded={group.id === openSeries}
+          setExpandedAccordion={setOpenSeries}
+          collectedBySet={collected}
+        />
+      ))}
+    />
+  );
+}
+
+function flatSets(sets: readonly CatalogSet[], order: SetSortOrder, query: string): readonly CatalogSet[] {
+  const found = query === '' ? sets : searchSets(sets, query);
+  return order === 'grouped' ? found : sortSetsFlat(found, order);
+}
