@@ -41,6 +41,7 @@ const checks = await Promise.all([
   run('typescript/bin/tsc', '--noEmit', '--project', 'tsconfig.worker.json'),
   run('eslint/bin/eslint.js', '.', '--max-warnings=0'),
   run('prettier/bin/prettier.cjs', '--check', '.'),
+  run('dependency-cruiser/bin/dependency-cruise.mjs', 'app', '--config', '.dependency-cruiser.cjs'),
 ]);
 if (checks.includes(false)) process.exit(1);
 

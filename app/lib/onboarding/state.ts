@@ -4,7 +4,7 @@ import { keyValueStore } from '@platform/keyValue';
 import { retryV3Import } from '@app/actions/tempActions';
 import { ANNOUNCEMENTS, markAnnouncementRead } from '@app/lib/announcements';
 import type { AppStore } from '@app/store/handle';
-import { hadPersistedStateAtLaunch } from '@app/store/persistence';
+import { hadPersistedStateAtLaunch } from '@app/store/persistence/launch';
 import type { OnboardingReport } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
 import { markRegionHintDue } from './regionHint';

@@ -2,15 +2,8 @@
  * What a command wants of the copies in a list, turned into what really changes: for the device, for the backend, and
  * for the way back.
  */
-import { sameGradeKey } from '@app/lib/catalog/grading';
-import { sameLanguage } from '@app/lib/catalog/languages';
-import {
-  applyPurchaseKeys,
-  hasPurchaseDetails,
-  NO_PURCHASE,
-  type Condition,
-  type Grade,
-} from '@app/lib/userData/fields';
+import { applyPurchaseKeys, NO_PURCHASE, type Condition, type Grade } from '@app/lib/userData/fields';
+import { gradedPlainRowsOf, plainRowsOf } from '@app/lib/userData/plainRows';
 import { findPlainRow, getList, type CollectionRow, type ListRecord } from '@app/lib/userData/reads';
 import { sameCopies } from '@app/lib/userData/sameCopies';
 import { recordCollectionRows, type RowWrite } from '@app/lib/userData/writes';
@@ -196,53 +189,6 @@ function addWrite(
   const { company, name, number } = grade;
   return { ...fresh, condition: null, grade: { company, name, number, cert: null } };
 }
-
-/** Printing → the first row that takes more copies of it. */
-export const plainRowsOf = (
-  rows: readonly CollectionRow[],
-  condition: Condition | null | undefined,
-  language: string | null | undefined,
-): ReadonlyMap<string, CollectionRow> =>
-  firstByVariant(
-    rows,
-    (row) => isPlain(row) && sameCondition(row.condition, condition) && sameLanguage(row.language, language),
-  );
-
-export const gradedPlainRowsOf = (
-  rows: readonly CollectionRow[],
-  grade: Omit<Grade, 'cert'>,
-  language: string | null | undefined,
-): ReadonlyMap<string, CollectionRow> =>
-  firstByVariant(
-    rows,
-    (row) =>
-      row.grade !== null &&
-      row.grade.cert === null &&
-      isUnvalued(row) &&
-      sameGradeKey(row.grade, grade) &&
-      sameLanguage(row.language, language),
-  );
-
-function firstByVariant(
-  rows: readonly CollectionRow[],
-  takes: (row: CollectionRow) => boolean,
-): ReadonlyMap<string, CollectionRow> {
-  // The last entry of a key wins.
-  return new Map(
-    rows
-      .filter(takes)
-      .toReversed()
-      .map((row) => [row.variant, row]),
-  );
-}
-
-const isUnvalued = (row: CollectionRow): boolean =>
-  row.customValue === null && row.modifierPercent === null && !hasPurchaseDetails(row);
-
-export const isPlain = (row: CollectionRow): boolean => row.grade === null && isUnvalued(row);
-
-export const sameCondition = (a: Condition | null | undefined, b: Condition | null | undefined): boolean =>
-  (a ?? 'NM') === (b ?? 'NM');
 
 /** Takes all copies of the items out of a list, or of all its items, those that are still on their way included. */
 export function clearedRows(

@@ -2,6 +2,7 @@ import { useState, type ReactNode } from 'react';
 import { setGlobalDialog, setOffline } from '@app/actions/tempActions';
 import { AvatarBasic } from '@app/components/profile/AvatarPicture';
 import { BottomSheetCustom } from '@app/components/ui/BottomSheet';
+import { OfflineBanner } from '@app/components/catalog/OfflineBanner';
 import { BulkSelectToolbar } from '@app/components/cards/BulkSelectToolbar';
 import { Button } from '@app/components/ui/Button';
 import { CachedImage } from '@app/components/ui/CachedImage';
@@ -15,7 +16,6 @@ import { ListFormFields } from '@app/components/lists/ListForm';
 import {
   Divider,
   InfoContainer,
-  OfflineBanner,
   ProgressBar,
   SkeletonBar,
   SkeletonGroup,

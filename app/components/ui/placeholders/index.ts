@@ -1,6 +1,5 @@
 export { SKELETON_RADIUS, SkeletonBar, SkeletonGroup, SkeletonLine, SkeletonPill } from './Skeleton';
 export { Divider } from './Divider';
 export { InfoContainer } from './InfoContainer';
-export { OfflineBanner } from './OfflineBanner';
 export { ProgressBar } from './ProgressBar';
 export { ProgressTrack } from './ProgressTrack';

@@ -3,7 +3,7 @@ import { useLayoutEffect } from 'react';
 import { useNavigation, useRoute, type NavigationProp } from '@react-navigation/core';
 import { AppbarHeader, BackAction, type HeaderOptions } from '@app/components/ui/Header';
 import { IconButton } from '@app/components/ui/IconButton';
-import { OfflineBanner } from '@app/components/ui/placeholders';
+import { OfflineBanner } from '@app/components/catalog/OfflineBanner';
 import { Avatar } from '@app/components/profile';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';

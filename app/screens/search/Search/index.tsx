@@ -7,7 +7,7 @@ import { StatsRarities } from '@app/components/cards';
 import { CategoryDownloadGate } from '@app/components/catalog/CategoryDownloadGate';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { useKeyboardHeight } from '@app/components/ui/layer';
-import { OfflineBanner } from '@app/components/ui/placeholders';
+import { OfflineBanner } from '@app/components/catalog/OfflineBanner';
 import { RegionSelector } from '@app/components/catalog/RegionSelector';
 import { ScrollView, useHideComponent } from '@app/components/ui/scroll';
 import { SearchBar } from '@app/components/ui/SearchBar';

@@ -4,7 +4,7 @@ import CatalogUpdateBanner from '@app/components/catalog/CatalogUpdateBanner';
 import CategoryDownloadGate from '@app/components/catalog/CategoryDownloadGate';
 import { AppbarHeader, HeaderScrollShadow } from '@app/components/ui/Header';
 import { HeaderBrand } from '@app/components/ui/HeaderBrand';
-import { OfflineBanner } from '@app/components/ui/placeholders';
+import { OfflineBanner } from '@app/components/catalog/OfflineBanner';
 import { RegionSelector } from '@app/components/catalog/RegionSelector';
 import { regionCategory } from '@app/lib/catalog/regions';
 import { useAppState } from '@app/store/useAppState';

@@ -2,7 +2,7 @@ import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { useAppState } from '@app/store/useAppState';
-import styles from './placeholders.module.css';
+import styles from './OfflineBanner.module.css';
 
 export function OfflineBanner() {
   const { t } = useTranslation();

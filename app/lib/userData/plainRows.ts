@@ -1,0 +1,52 @@
+/** Rows without anything of their own to say: more copies of the same version go into them. */
+import { sameGradeKey } from '@app/lib/catalog/grading';
+import { sameLanguage } from '@app/lib/catalog/languages';
+import { hasPurchaseDetails, type Condition, type Grade } from './fields';
+import type { CollectionRow } from './records';
+
+/** Printing → the first row that takes more copies of it. */
+export const plainRowsOf = (
+  rows: readonly CollectionRow[],
+  condition: Condition | null | undefined,
+  language: string | null | undefined,
+): ReadonlyMap<string, CollectionRow> =>
+  firstByVariant(
+    rows,
+    (row) => isPlain(row) && sameCondition(row.condition, condition) && sameLanguage(row.language, language),
+  );
+
+export const gradedPlainRowsOf = (
+  rows: readonly CollectionRow[],
+  grade: Omit<Grade, 'cert'>,
+  language: string | null | undefined,
+): ReadonlyMap<string, CollectionRow> =>
+  firstByVariant(
+    rows,
+    (row) =>
+      row.grade !== null &&
+      row.grade.cert === null &&
+      isUnvalued(row) &&
+      sameGradeKey(row.grade, grade) &&
+      sameLanguage(row.language, language),
+  );
+
+function firstByVariant(
+  rows: readonly CollectionRow[],
+  takes: (row: CollectionRow) => boolean,
+): ReadonlyMap<string, CollectionRow> {
+  // The last entry of a key wins.
+  return new Map(
+    rows
+      .filter(takes)
+      .toReversed()
+      .map((row) => [row.variant, row]),
+  );
+}
+
+const isUnvalued = (row: CollectionRow): boolean =>
+  row.customValue === null && row.modifierPercent === null && !hasPurchaseDetails(row);
+
+export const isPlain = (row: CollectionRow): boolean => row.grade === null && isUnvalued(row);
+
+export const sameCondition = (a: Condition | null | undefined, b: Condition | null | undefined): boolean =>
+  (a ?? 'NM') === (b ?? 'NM');
