@@ -1,6 +1,7 @@
 import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
 import { useState } from 'react';
 import { Avatar, UsernameChangeModal } from '@app/components/profile';
+import { NavRow, SectionCard, SectionHeader, ValueRow } from '@app/components/settings';
 import { Scroller } from '@app/components/ui/scroll';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
@@ -8,7 +9,6 @@ import { allLanguages } from '@app/lib/i18n/allLanguages';
 import { Placeholder } from '@app/components/ui/Placeholder';
 import { useAppState } from '@app/store/useAppState';
 import { LogOutDialog } from './LogOutDialog';
-import { SettingsCard, SettingsRow } from './rows';
 import styles from './Settings.module.css';
 
 export function Settings() {
@@ -41,13 +41,16 @@ function Account() {
           </CustomText>
         )}
       </div>
-      <SettingsCard title={t('screens:settings.accountHeader')}>
-        <SettingsRow
-          label={t(username ? 'screens:settings.username' : 'screens:settings.chooseUsername')}
-          value={username}
-          onPress={() => setNaming(true)}
-        />
-      </SettingsCard>
+      <section>
+        <SectionHeader label={t('screens:settings.accountHeader')} />
+        <SectionCard>
+          <ValueRow
+            heading={t(username ? 'screens:settings.username' : 'screens:settings.chooseUsername')}
+            value={username}
+            onPress={() => setNaming(true)}
+          />
+        </SectionCard>
+      </section>
       <UsernameChangeModal visible={isNaming} dismissable onHide={() => setNaming(false)} />
     </>
   );
@@ -59,13 +62,16 @@ function Preferences() {
   const code = useAppState(({ i18nReducer }) => i18nReducer.language);
   const language = allLanguages.find((language) => language.code === code);
   return (
-    <SettingsCard title={t('screens:settings.preferencesHeader')}>
-      <SettingsRow
-        label={t('screens:settings.language')}
-        value={language ? `${language.flag}  ${language.nativeName}` : code}
-        onPress={() => navigation.navigate('LanguageSelection')}
-      />
-    </SettingsCard>
+    <section>
+      <SectionHeader label={t('screens:settings.preferencesHeader')} />
+      <SectionCard>
+        <ValueRow
+          heading={t('screens:settings.language')}
+          value={language ? `${language.flag}  ${language.nativeName}` : code}
+          onPress={() => navigation.navigate('LanguageSelection')}
+        />
+      </SectionCard>
+    </section>
   );
 }
 
@@ -78,9 +84,9 @@ function LogOut() {
     setAsking(true);
   };
   return (
-    <SettingsCard>
-      <SettingsRow icon="logout" label={t('screens:settings.logOut')} onPress={ask} />
+    <SectionCard flush>
+      <NavRow icon="logout" label={t('screens:settings.logOut')} chevron={false} onPress={ask} />
       <LogOutDialog key={showings} visible={isAsking} onHide={() => setAsking(false)} />
-    </SettingsCard>
+    </SectionCard>
   );
 }
