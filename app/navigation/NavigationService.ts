@@ -3,7 +3,14 @@ import { CommonActions, type NavigationState, type PartialState } from '@react-n
 import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
 import { navigationRef } from './navigationRef';
-import { insideTab, routesOfTab, type Account } from './routes';
+import {
+  insideTab,
+  routesOfTab,
+  type Account,
+  type ParamsOf,
+  type RootParams,
+  type RouteName,
+} from './routes';
 import { isTabRoute, TAB_ROUTES, type TabRoute } from './TAB_ICONS';
 
 export { navigationRef };
@@ -28,7 +35,7 @@ function focusedStates(root: AnyState): AnyState[] {
   return inner ? [root, ...focusedStates(inner)] : [root];
 }
 
-function tabHolding(name: string, root: AnyState): TabRoute | undefined {
+function tabHolding(name: RouteName, root: AnyState): TabRoute | undefined {
   const tabs = root.routes.find((route) => route.name === 'Tabs')?.state;
   const selected = tabs && focusedRoute(tabs)?.name;
   const inOrder = [...TAB_ROUTES].sort((a, b) => Number(b === selected) - Number(a === selected));
@@ -37,25 +44,26 @@ function tabHolding(name: string, root: AnyState): TabRoute | undefined {
 
 /** Whether a target that names screens further in leads anywhere for this account. */
 function leadsSomewhere({ name, params }: Target): boolean {
-  const { screen, params: inner } = (params ?? {}) as { screen?: string; params?: { screen?: string } };
+  const { screen, params: inner } = (params ?? {}) as { screen?: string; params?: { screen?: RouteName } };
   if (name !== 'Tabs' || screen === undefined) return true;
   if (!isTabRoute(screen)) return false;
   return inner?.screen === undefined || routesOfTab(screen, account()).includes(inner.screen);
 }
 
-function findTarget(name: string, params: object | undefined, root: AnyState): Target | undefined {
+function findTarget(name: keyof RootParams, params: object | undefined, root: AnyState): Target | undefined {
   const isKnown = (state: AnyState) => state.routeNames?.includes(name);
   if (focusedStates(root).some(isKnown)) return { name, params };
   if (!root.routeNames?.includes('Tabs')) return undefined;
   if (isTabRoute(name)) return { name: 'Tabs', params: { screen: name, params } };
+  if (name === 'Tabs') return undefined;
   const tab = tabHolding(name, root);
   // By way of the root: a tab that never showed has no state yet that could know the name.
-  return tab && { name: 'Tabs', params: insideTab(tab, name, params) };
+  return tab && { name: 'Tabs', params: insideTab(tab, name, params as never) };
 }
 
 const NavigationService = {
   /** True when the screen is in front now. */
-  navigate(name: string, params?: object): boolean {
+  navigate<Name extends keyof RootParams>(name: Name, ...[params]: ParamsOf<Name>): boolean {
     try {
       if (!navigationRef.isReady()) {
         throw new Error(`NavigationService.navigate called before ref ready: ${name}`);
@@ -74,7 +82,7 @@ const NavigationService = {
   },
 
   /** Draws a screen before anyone goes there; true when some navigator holds it. */
-  preload(name: string): boolean {
+  preload(name: RouteName): boolean {
     try {
       if (!navigationRef.isReady()) return false;
       const target = findState(rootState(), name)?.key;

@@ -1,13 +1,13 @@
 /** The pages that people share with each other, and the screens that open for them. */
 import { addressAtOrigin } from '@platform/origin';
 import { WEB_HOST } from '@app/config/product';
-import { insideTab } from './routes';
+import { insideTab, type RouteName } from './routes';
 import type { TabRoute } from './TAB_ICONS';
 
 interface SharedPage {
   path: RegExp;
   tab: TabRoute;
-  route: string;
+  route: RouteName;
 }
 
 // Whatever else stands where an id belongs is no link of ours.
@@ -45,7 +45,7 @@ export function targetOfLink(address: string): ReturnType<typeof insideTab> | un
     if (params.some(([, value]) => value === undefined)) return undefined;
     const added = [...new URL(address).searchParams].filter(([name]) => !RESERVED.has(name));
     // What the query adds, such as the key of a private list, can't replace what the path says.
-    return insideTab(tab, route, Object.fromEntries([...added, ...params]));
+    return insideTab(tab, route, Object.fromEntries([...added, ...params]) as never);
   }
   return undefined;
 }

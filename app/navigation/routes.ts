@@ -8,6 +8,10 @@ import { TAB_ROUTES, type TabRoute } from './TAB_ICONS';
 
 type Id = string | number;
 
+/** Undefined for a route that takes nothing; the header of some shows only the arrow to go back with. */
+type Plain = undefined;
+type ArrowOnly = { arrowOnlyBack?: boolean };
+
 export interface CardParams {
   itemId?: Id;
   /** What links call it. */
@@ -32,34 +36,109 @@ export interface ImageModalParams {
   sourceBorderRadius?: number;
 }
 
-/** What a route is opened with. A screen that needs to know more of its own names it here. */
-export interface RouteParams {
-  [name: string]: object | undefined;
-  Card: CardParams;
-  ImageModal: ImageModalParams;
+/** Links to other people's pages carry their key, without which a private one can't be seen. */
+type LinkKey = { k?: string };
+
+/**
+ * Every route and what it is opened with: a wrong name or parameter fails the type check. Parameters that come from a
+ * link or a notification are only as good as their sender, so a screen still checks what it uses.
+ */
+export type RouteParams = {
+  // The way to the tabs.
+  Onboarding: Plain;
+  'Download Database': Plain;
+
+  // The first screens of the tabs.
+  Sets: Plain;
+  Search: Plain;
+  Scanner: Plain;
+  SocialHome: Plain;
+  User: Plain;
+
+  // Above them.
   Set: SetParams;
+  Card: CardParams;
+  MarketMovers: { region?: string; setId?: Id; product?: string; timeframe?: string } | undefined;
+  CommunityList: { kind: string; categoryId: number; setId?: number };
+  MarketIndex: { categoryId: number; product?: string };
+  SetIndex: { setId: Id; categoryId?: number; product?: string; timeframe?: string };
+  SetMoversList: { categoryId?: number; timeframe?: string; direction?: string; product?: string };
+  PortfolioAnalytics: { listId?: string } | undefined;
+  PortfolioAnalyticsList: { kind: string; [field: string]: unknown };
+  SetAnalytics: { setId: Id };
+  SoldLog: { listId?: string } | undefined;
   CollectionList: { listId: string };
+  SearchAttributes: ArrowOnly & { searchQuery: string; dexId?: string; rarityFilter?: string };
+  PokemonDetail: { pokemonId: string };
+  Pokedex: { typeFilter?: string; generationFilter?: string; specialFilter?: string } | undefined;
+  Artists: Plain;
   Watchlist: { watchlistId: string };
-  MarketMovers: { region?: string } | undefined;
-  Profile: { username: string };
-  PublicList: { username: string; listId: number; k?: string };
-  PublicWatchlist: { username: string; watchlistId: number; k?: string };
-}
+  WatchlistAnalytics: { watchlistId?: string } | undefined;
+  Watchlists: Plain;
+  Profile: LinkKey & { username?: string; userId?: string };
+  PublicList: LinkKey & { username?: string; userId?: string; listId: number };
+  PublicWatchlist: LinkKey & { username?: string; userId?: string; watchlistId: number };
+  SignedOutLinkGate: Plain;
+  SearchUsers: Plain;
+  FriendsList: LinkKey & { userId: string; kind: string };
+  Leaderboard: { board?: string; scope?: string } | undefined;
+  Trades: Plain;
+  TradeMatches: { userId: string };
+
+  // Signing in.
+  AuthStack: NavigatorScreenParams<SignInParams> | undefined;
+  Register: SignInParams['Register'];
+  Login: SignInParams['Login'];
+  'Forgot Password': SignInParams['Forgot Password'];
+  'Choose Username': Plain;
+
+  // Above the tabs.
+  ImageModal: ImageModalParams;
+  Contact: (ArrowOnly & { itemId?: string }) | undefined;
+  V3ImportSummary: { summary?: object } | undefined;
+  Settings: Plain;
+  BlockedUsers: Plain;
+  EditProfile: Plain;
+  EditFavoritePokemon: Plain;
+  EditShowcase: Plain;
+  'Change Password': { email?: string } | undefined;
+  LanguageSelection: Plain;
+  SettingsScanner: ArrowOnly | undefined;
+  Widgets: Plain;
+  ScannerFAQ: Plain;
+  CenteringFAQ: Plain;
+  ScannerSetSelection: Plain;
+  'Delete Account': Plain;
+  'Terms of Service': Plain;
+  'Privacy Policy': Plain;
+};
+
+export type RouteName = keyof RouteParams;
+
+type SignInParams = {
+  Register: undefined;
+  /** The address that was typed on the page before. */
+  Login: { emailRouted?: string } | undefined;
+  'Forgot Password': { email?: string } | undefined;
+};
+
+export type TabParams = Record<TabRoute, NavigatorScreenParams<RouteParams> | undefined>;
+
+export type RootParams = RouteParams & TabParams & { Tabs: NavigatorScreenParams<TabParams> | undefined };
+
+/** What follows the name of a route: nothing where it takes nothing, and what it needs where it needs something. */
+export type ParamsOf<Name extends keyof RootParams> = undefined extends RootParams[Name]
+  ? [params?: RootParams[Name]]
+  : [params: RootParams[Name]];
 
 /* eslint-disable @typescript-eslint/no-namespace, @typescript-eslint/no-empty-object-type --
    The library's way to learn what `useNavigation` leads to. */
 declare global {
   namespace ReactNavigation {
-    interface RootParamList extends RouteParams {}
+    interface RootParamList extends RootParams {}
   }
 }
 /* eslint-enable */
-
-export type TabParams = Record<TabRoute, NavigatorScreenParams<RouteParams> | undefined>;
-
-export interface RootParams extends RouteParams {
-  Tabs: NavigatorScreenParams<TabParams> | undefined;
-}
 
 /** Above the tabs, once the app is up. */
 export const ABOVE_TABS = [
@@ -81,14 +160,14 @@ export const ABOVE_TABS = [
   'Delete Account',
   'Terms of Service',
   'Privacy Policy',
-] as const;
+] as const satisfies readonly RouteName[];
 
 export interface Account {
   isLoggedIn: boolean;
   hasUsername: boolean;
 }
 
-const SHARED = [
+const SHARED: readonly RouteName[] = [
   'Set',
   'Card',
   'MarketMovers',
@@ -99,19 +178,19 @@ const SHARED = [
   'PortfolioAnalytics',
   'PortfolioAnalyticsList',
   'SetAnalytics',
-  ...(COST_BASIS_SOLD_ENABLED ? ['SoldLog'] : []),
+  ...(COST_BASIS_SOLD_ENABLED ? (['SoldLog'] as const) : []),
   'CollectionList',
   'SearchAttributes',
   'PokemonDetail',
   'Pokedex',
 ];
 
-const WATCHLISTS = ['Watchlist', 'WatchlistAnalytics', 'Watchlists'];
-const SOCIAL = ['SearchUsers', 'FriendsList', 'Leaderboard', 'Trades', 'TradeMatches'];
-const SHARED_BY_OTHERS = ['Profile', 'PublicList', 'PublicWatchlist'];
+const WATCHLISTS = ['Watchlist', 'WatchlistAnalytics', 'Watchlists'] as const;
+const SOCIAL = ['SearchUsers', 'FriendsList', 'Leaderboard', 'Trades', 'TradeMatches'] as const;
+const SHARED_BY_OTHERS = ['Profile', 'PublicList', 'PublicWatchlist'] as const;
 
 /** A tab's own routes, its first screen at the front; the shared ones follow where they aren't named already. */
-function ownRoutes(tab: TabRoute, { isLoggedIn }: Account): string[] {
+function ownRoutes(tab: TabRoute, { isLoggedIn }: Account): RouteName[] {
   switch (tab) {
     case 'SetsTab':
       return ['Sets'];
@@ -126,10 +205,10 @@ function ownRoutes(tab: TabRoute, { isLoggedIn }: Account): string[] {
   }
 }
 
-export function routesOfTab(tab: TabRoute, account: Account): string[] {
+export function routesOfTab(tab: TabRoute, account: Account): RouteName[] {
   if (tab === 'UserTab' && !account.isLoggedIn) return ['AuthStack'];
   if (tab === 'UserTab' && !account.hasUsername) return ['Choose Username'];
-  const signIn = account.isLoggedIn ? [] : ['AuthStack'];
+  const signIn: RouteName[] = account.isLoggedIn ? [] : ['AuthStack'];
   return [...new Set([...ownRoutes(tab, account), ...SHARED, ...signIn])];
 }
 
@@ -137,7 +216,11 @@ export function routesOfTab(tab: TabRoute, account: Account): string[] {
 export const HOMES = TAB_ROUTES.map((tab) => ownRoutes(tab, { isLoggedIn: true, hasUsername: true })[0]!);
 
 /** The way to a tab, or to one of its screens, which then lies above the tab's first one. */
-export const insideTab = (tab: TabRoute, screen?: string, params?: object) => ({
-  screen: tab,
-  params: screen && { screen, params, initial: false, pop: HOMES.includes(screen) },
-});
+export const insideTab = <Name extends RouteName>(
+  tab: TabRoute,
+  ...[screen, params]: [] | [screen: Name, ...ParamsOf<Name>]
+): NavigatorScreenParams<TabParams> =>
+  ({
+    screen: tab,
+    params: screen && { screen, params, initial: false, pop: HOMES.includes(screen) },
+  }) as NavigatorScreenParams<TabParams>;

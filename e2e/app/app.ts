@@ -45,7 +45,8 @@ async function openApp() {
     drawn: screens.drawn,
     store,
     navigationRef,
-    navigate: NavigationService.navigate,
+    // The journeys also try what isn't there.
+    navigate: NavigationService.navigate as (name: string, params?: object) => boolean,
     openQuickAddSheet,
     finishFirstRun: () =>
       completeFlow({ dispatch: store.dispatch, store, languageStepShown: false, flow: { push() {} } }),

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
+import { useNavigation } from '@react-navigation/core';
 import { Button } from '@app/components/ui/Button';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { CustomText } from '@app/components/ui/Text';
@@ -26,7 +26,7 @@ export const Invitation = ({ text, children }: Props) => (
 /** Leads to the sets, where every card can be added from. */
 export function BrowseInvitation({ text }: { text: string }) {
   const { t } = useTranslation();
-  const navigation = useNavigation<NavigationProp<ParamListBase>>();
+  const navigation = useNavigation();
   return (
     <Invitation text={text}>
       <Button mode="contained" onPress={() => navigation.navigate('SetsTab')}>

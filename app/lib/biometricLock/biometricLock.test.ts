@@ -62,21 +62,21 @@ test('what comes while the app is locked waits, the latest place to go alone, an
   const done: string[] = [];
   vi.mocked(NavigationService.navigate).mockImplementation((name) => {
     done.push(name);
-    return name !== 'Nowhere';
+    return name !== 'Artists';
   });
   const stop = lock.subscribeHeldUrls((url) => done.push(url));
   lock.lock();
   lock.runWhenUnlocked(() => done.push('first'));
   device.send('link', 'old link');
-  expect(lock.navigateOrHold('Card')).toBe('held');
+  expect(lock.navigateOrHold('Sets')).toBe('held');
   device.send('link', 'new link');
-  lock.navigateOrHold('Nowhere', {}, () => done.push('failed'));
+  lock.navigateOrHold('Artists', undefined, () => done.push('failed'));
   lock.runWhenUnlocked(() => done.push('last'));
   expect(done).toEqual([]);
   lock.unlock();
-  expect(lock.navigateOrHold('At once')).toBe('navigated');
+  expect(lock.navigateOrHold('Search')).toBe('navigated');
   await settled();
-  expect(done).toEqual(['At once', 'first', 'new link', 'Nowhere', 'failed', 'last']);
+  expect(done).toEqual(['Search', 'first', 'new link', 'Artists', 'failed', 'last']);
   stop();
 });
 

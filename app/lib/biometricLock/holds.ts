@@ -3,6 +3,7 @@
  * opened it, and is forgotten when another comes. Of several places to go only the latest counts.
  */
 import NavigationService from '@app/navigation/NavigationService';
+import type { ParamsOf, RootParams } from '@app/navigation/routes';
 import { links } from '@platform/links';
 import { getLockState, waitForUnlock } from './store';
 
@@ -21,24 +22,19 @@ function holdLatest<Request>(carryOut: (request: Request) => void): (request: Re
   };
 }
 
-interface Destination {
-  name: string;
-  params?: object;
-  onFailure?: () => void;
-}
-
-const holdDestination = holdLatest<Destination>(({ name, params, onFailure }) => {
-  if (!NavigationService.navigate(name, params)) onFailure?.();
+const holdDestination = holdLatest<{ go: () => boolean; onFailure?: () => void }>(({ go, onFailure }) => {
+  if (!go()) onFailure?.();
 });
 
 /** For navigation that the user didn't ask for inside the app. */
-export function navigateOrHold(
-  name: string,
-  params?: object,
+export function navigateOrHold<Name extends keyof RootParams>(
+  name: Name,
+  params?: RootParams[Name],
   onFailure?: () => void,
 ): 'navigated' | 'failed' | 'held' {
-  if (!getLockState().isLocked) return NavigationService.navigate(name, params) ? 'navigated' : 'failed';
-  holdDestination({ name, params, onFailure });
+  const go = () => NavigationService.navigate(name, ...([params] as ParamsOf<Name>));
+  if (!getLockState().isLocked) return go() ? 'navigated' : 'failed';
+  holdDestination({ go, onFailure });
   return 'held';
 }
 

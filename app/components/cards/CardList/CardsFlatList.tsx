@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
+import { useNavigation } from '@react-navigation/core';
 import { playHaptic } from '@platform/haptics';
 import { BulkSelectToolbar } from '@app/components/cards/BulkSelectToolbar';
 import { useIsLoggedIn, WatchlistScopeProvider } from '@app/components/cards';
@@ -125,7 +125,7 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
   // What the user does with the cards.
   const isSelectMode = useBulkSelectMode();
   const selection = useBulkSelectActions();
-  const { navigate } = useNavigation<NavigationProp<ParamListBase>>();
+  const { navigate } = useNavigation();
   const engage = useStable(() => props.onResultsEngaged?.());
   const pressCard = useStable((itemId: string, index: number) => {
     engage();

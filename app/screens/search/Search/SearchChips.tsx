@@ -1,5 +1,5 @@
 import { useMemo, type CSSProperties, type ReactNode } from 'react';
-import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
+import { useNavigation } from '@react-navigation/core';
 import { POPULAR_ARTISTS } from '@formats/artists';
 import { keyboard } from '@platform/keyboard';
 import { Button } from '@app/components/ui/Button';
@@ -36,12 +36,12 @@ function usePresent(category: CategoryId) {
 /** Ways to all cards that share a type, a rarity, an artist or a subtype. */
 export function SearchChips({ category }: { category: CategoryId }) {
   const { t } = useTranslation();
-  const { navigate } = useNavigation<NavigationProp<ParamListBase>>();
+  const { navigate } = useNavigation();
   const { types, subtypes, isKnown } = usePresent(category);
 
-  const open = (screen: string, params?: object) => {
+  const openCards = (attribute: string, value: string) => {
     keyboard.dismiss();
-    navigate(screen, params);
+    navigate('SearchAttributes', { searchQuery: `${attribute}: ${value}` });
   };
   const chipsOf = (
     attribute: string,
@@ -51,7 +51,7 @@ export function SearchChips({ category }: { category: CategoryId }) {
     values.map((value) => (
       <Chip
         key={value}
-        onPress={() => open('SearchAttributes', { searchQuery: `${attribute}: ${value}` })}
+        onPress={() => openCards(attribute, value)}
         className={styles.chip}
         style={looks[value]}
       >
@@ -77,7 +77,10 @@ export function SearchChips({ category }: { category: CategoryId }) {
           <Button
             compact
             accessibilityLabel={t('components.searchChips.seeAllArtists')}
-            onPress={() => open('Artists')}
+            onPress={() => {
+              keyboard.dismiss();
+              navigate('Artists');
+            }}
             className={styles.seeAll}
           >
             {t('components.searchChips.seeAll')}

@@ -1,6 +1,6 @@
 /** Everybody who has illustrated a card, and how many there are of theirs in each region. */
 import { useCallback, useMemo, useRef, useState } from 'react';
-import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
+import { useNavigation } from '@react-navigation/core';
 import { setRegion } from '@app/actions/collectionActions';
 import { FlatList } from '@app/components/ui/scroll';
 import { BackSearchHeader } from '@app/components/ui/SearchBar';
@@ -18,7 +18,7 @@ const ROW_HEIGHT = 57;
 
 export default function Artists() {
   const { t } = useTranslation('screens');
-  const navigation = useNavigation<NavigationProp<ParamListBase>>();
+  const navigation = useNavigation();
   const { rows, loading } = useArtistCounts();
   const [query, setQuery] = useState('');
   const index = useMemo(() => buildArtistIndex(rows), [rows]);

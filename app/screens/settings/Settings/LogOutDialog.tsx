@@ -1,4 +1,4 @@
-import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
+import { useNavigation } from '@react-navigation/core';
 import { useRef, useState } from 'react';
 import { Dialog } from '@app/components/ui/Dialog';
 import { useTranslation } from '@app/lib/i18n';
@@ -14,7 +14,7 @@ import { recordErrorOnce } from '@app/utils/logs';
  */
 export function LogOutDialog({ visible, onHide }: { visible: boolean; onHide: () => void }) {
   const { t } = useTranslation('screens');
-  const navigation = useNavigation<NavigationProp<ParamListBase>>();
+  const navigation = useNavigation();
   const [changes, setChanges] = useState<'sending' | 'unsent'>();
   const [isLeaving, setLeaving] = useState(false);
   const isCancelled = useRef(false);

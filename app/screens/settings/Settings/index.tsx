@@ -1,4 +1,4 @@
-import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
+import { useNavigation } from '@react-navigation/core';
 import { useState } from 'react';
 import { Avatar, UsernameChangeModal } from '@app/components/profile';
 import { NavRow, SectionCard, SectionHeader, ValueRow } from '@app/components/settings';
@@ -58,7 +58,7 @@ function Account() {
 
 function Preferences() {
   const { t } = useTranslation('screens');
-  const navigation = useNavigation<NavigationProp<ParamListBase>>();
+  const navigation = useNavigation();
   const code = useAppState(({ i18nReducer }) => i18nReducer.language);
   const language = allLanguages.find((language) => language.code === code);
   return (
