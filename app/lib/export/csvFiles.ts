@@ -1,0 +1,64 @@
+/** Writes tables as CSV files that spreadsheets open as they are, and hands them on. */
+import { CACHE_FOLDER, deleteFile, listFolder, readBytes, writeFile } from '@platform/files';
+import { share } from '@platform/share';
+import { isoOfLocalDate } from '@app/utils/dates';
+
+export type CsvCell = string | number | null | undefined;
+export type CsvRow = Readonly<Record<string, CsvCell>>;
+
+export interface ShareResult {
+  /** False when the user thought better of it. */
+  success: boolean;
+}
+
+/** Holds the file of the latest export alone: whatever it went to has its own copy. */
+const EXPORT_FOLDER = `${CACHE_FOLDER}csv-exports/`;
+
+/** Without it some spreadsheets take UTF-8 for an older encoding. */
+const BYTE_ORDER_MARK = '\uFEFF';
+
+/** A spreadsheet runs a cell that begins like this as a formula. */
+const FORMULA = /^[=+\-@\t\r]/;
+const NUMBER = /^-?\d+(\.\d+)?$/;
+
+function cellText(value: CsvCell): string {
+  const text = String(value ?? '');
+  const harmless = FORMULA.test(text) && !NUMBER.test(text) ? `'${text}` : text;
+  return `"${harmless.replaceAll('"', '""')}"`;
+}
+
+/** The columns are those of the first row unless they are given. */
+export function jsonToCsv(rows: readonly CsvRow[], columns: readonly string[] = []): string {
+  const [first] = rows;
+  if (!first) return '';
+  const names = columns.length > 0 ? columns : Object.keys(first);
+  const lines = rows.map((row) => names.map((name) => cellText(row[name])).join(','));
+  return BYTE_ORDER_MARK + [names.join(','), ...lines].join('\n');
+}
+
+/** Such as "collection_20250203_090507.csv". */
+export function getTimestampedFilename(base = 'export', extension = 'csv'): string {
+  const now = new Date();
+  const time = [now.getHours(), now.getMinutes(), now.getSeconds()];
+  const digits = time.map((part) => String(part).padStart(2, '0')).join('');
+  return `${base}_${isoOfLocalDate(now).replaceAll('-', '')}_${digits}.${extension}`;
+}
+
+/** Returns the file's path. */
+export async function saveCsvToFile(fileName: string, text: string): Promise<string> {
+  const path = EXPORT_FOLDER + fileName;
+  await writeFile(path, text);
+  return path;
+}
+
+export async function shareCsvFile(fileName = 'data.csv'): Promise<ShareResult> {
+  const bytes = await readBytes(EXPORT_FOLDER + fileName);
+  const file = new File([bytes], fileName, { type: 'text/csv' });
+  return { success: (await share({ file }, { title: 'Share CSV File' })) === 'shared' };
+}
+
+/** What can't be deleted now goes with a later export. */
+export async function sweepCsvExports(): Promise<void> {
+  const names = await listFolder(EXPORT_FOLDER).catch(() => []);
+  await Promise.allSettled(names.map((name) => deleteFile(EXPORT_FOLDER + name)));
+}

@@ -1,0 +1,155 @@
+/** Exports the user's cards and sales as files. Each function tells the user what became of it. */
+import { keyValueStore } from '@platform/keyValue';
+import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
+import { isScanGrade } from '@app/lib/catalog/grading';
+import { isLanguageCode } from '@app/lib/catalog/languages';
+import { pendingV3Variant } from '@app/lib/catalog/v3Variants';
+import { toUsd, type DisplayCurrency } from '@app/lib/currency';
+import { notify } from '@app/lib/notices';
+import { saleRowOf } from '@app/lib/sales/saleRow';
+import { pickScanRows } from '@app/lib/scanList/scanListBulkEdits';
+import {
+  SCAN_LIST_DATA_KEY,
+  SCAN_LIST_IDS_KEY,
+  type ScanRow,
+  type ScanRows,
+} from '@app/lib/scanList/scanRow';
+import { fetchSaleRows } from '@app/lib/userData/joins';
+import { getCardsRows, getList, getListRecords } from '@app/lib/userData/reads';
+import { store } from '@app/store/handle';
+import { recordErrorOnce } from '@app/utils/logs';
+import {
+  CSV_COLLECTION_COLUMNS,
+  CSV_LIST_COLUMNS,
+  CSV_SCAN_COLUMNS,
+  SALE_COLUMNS,
+  withPurchase,
+  type CsvColumn,
+} from './columns';
+import {
+  getTimestampedFilename,
+  jsonToCsv,
+  saveCsvToFile,
+  shareCsvFile,
+  sweepCsvExports,
+  type ShareResult,
+} from './csvFiles';
+import { buildExportRows, buildSaleExportRows, type CsvExportRow, type ExportEntry } from './rows';
+
+const NOT_SHARED: ShareResult = { success: false };
+
+/** Every list. Rejects when the catalogue can't be read. */
+export async function exportCollection(): Promise<ShareResult> {
+  const entries = getListRecords().flatMap(({ id, name }) => rowEntries(id, name));
+  const rows = await buildExportRows(entries, currentCurrency());
+  return exportRows(rows, withPurchase(CSV_COLLECTION_COLUMNS), 'collection');
+}
+
+/** Rejects when the catalogue can't be read. */
+export async function exportList(listId: string): Promise<ShareResult> {
+  const list = getList(listId);
+  const entries = list ? rowEntries(listId, list.name) : [];
+  const rows = await buildExportRows(entries, currentCurrency());
+  return exportRows(rows, withPurchase(CSV_LIST_COLUMNS), list?.name ?? '');
+}
+
+/** The scanned cards, or those of the given rows. Whoever changes them must have stored them before. */
+export async function exportScanList(keys?: readonly (string | number)[]): Promise<ShareResult> {
+  let scanned: ScanRow[];
+  try {
+    scanned = readScanList(keys);
+  } catch (error) {
+    return failed(error);
+  }
+  const rows = await buildExportRows(scanned.map(scanEntry), currentCurrency());
+  return exportRows(rows, CSV_SCAN_COLUMNS, 'scanlist');
+}
+
+/** The sales from a list, or all of them. */
+export async function exportSales(listId: string | null = null): Promise<void> {
+  if (!COST_BASIS_SOLD_ENABLED) return;
+  try {
+    const sales = await fetchSaleRows(listId);
+    if (!sales) throw new Error('The sales can’t be joined with the catalogue');
+    const names = new Map(getListRecords().map(({ id, name }) => [id, name]));
+    const nameOf = (id: string | null) => names.get(id ?? '') ?? '';
+    const rows = await buildSaleExportRows(
+      sales.map((sale) => saleRowOf(sale, toUsd)),
+      nameOf,
+      currentCurrency(),
+    );
+    const ofList = names.has(listId ?? '') ? `${sanitizeBaseFilename(nameOf(listId))}_` : '';
+    await exportRows(rows, SALE_COLUMNS, `${ofList}sales`);
+  } catch (error) {
+    failed(error);
+  }
+}
+
+const currentCurrency = (): DisplayCurrency => store.getState().loginReducer.currency;
+
+const rowEntries = (listId: string, listName: string): ExportEntry[] =>
+  [...getCardsRows(listId).values()].flat().map((row) => ({
+    cardId: row.itemId,
+    variant: row.variant,
+    qty: row.quantity,
+    condition: row.condition,
+    language: row.language,
+    grade: row.grade,
+    worth: row,
+    listName,
+    purchase: row,
+  }));
+
+function readScanList(keys?: readonly (string | number)[]): ScanRow[] {
+  const stored = keyValueStore();
+  const ids = JSON.parse(stored.getText(SCAN_LIST_IDS_KEY) ?? '[]') as number[];
+  const all = JSON.parse(stored.getText(SCAN_LIST_DATA_KEY) ?? '{}') as ScanRows;
+  const rows = keys ? pickScanRows(all, keys) : all;
+  return ids.flatMap((id) => rows[id] ?? []);
+}
+
+function scanEntry(row: ScanRow): ExportEntry {
+  const grade = isScanGrade(row.grade) ? { ...row.grade, cert: null } : null;
+  const v3Variant = pendingV3Variant(row);
+  return {
+    cardId: row.cardId,
+    variant: row.variant ?? '',
+    qty: row.qty || 1,
+    condition: !grade && typeof row.condition === 'string' ? row.condition : null,
+    language: isLanguageCode(row.language) ? row.language : null,
+    grade,
+    ...(v3Variant !== null && { v3Variant }),
+  };
+}
+
+/** Keeps what is harmless in every file system. */
+const sanitizeBaseFilename = (name: string): string =>
+  name.replace(/[^\w-]/g, '').replace(/_+/g, '_') || 'list';
+
+async function exportRows(
+  rows: readonly CsvExportRow[],
+  columns: readonly CsvColumn[],
+  baseName: string,
+): Promise<ShareResult> {
+  if (rows.length === 0) {
+    notify({ messageKey: 'toasts:export.noData' });
+    return NOT_SHARED;
+  }
+  try {
+    const text = jsonToCsv(rows, columns);
+    const fileName = getTimestampedFilename(sanitizeBaseFilename(baseName));
+    await sweepCsvExports();
+    await saveCsvToFile(fileName, text);
+    const result = await shareCsvFile(fileName);
+    if (result.success) notify({ messageKey: 'toasts:export.success' }, 'success');
+    return result;
+  } catch (error) {
+    return failed(error);
+  }
+}
+
+function failed(error: unknown): ShareResult {
+  notify({ messageKey: 'toasts:export.failed' }, 'error');
+  recordErrorOnce(error);
+  return NOT_SHARED;
+}

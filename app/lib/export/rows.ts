@@ -1,0 +1,194 @@
+/** What a file says of each copy and each sale: the card as the catalogue has it, and values in the user's currency. */
+import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
+import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
+import { gradedPriceOf } from '@app/lib/catalog/grading';
+import { isLanguageCode, languageEnglishName, shownLanguage } from '@app/lib/catalog/languages';
+import { getItemsByIds, getSetsByIds, type CatalogItem, type CatalogSet } from '@app/lib/catalog/queries';
+import { conditionApplies } from '@app/lib/catalog/regions';
+import { translatedVariant } from '@app/lib/catalog/v3Variants';
+import { getVariantLabel, type VariantCode } from '@app/lib/catalog/variantTypes';
+import { toUsd, type DisplayCurrency } from '@app/lib/currency';
+import { convertUsd } from '@app/lib/i18n';
+import { speciesNumbers } from '@app/lib/pokedex/dexIds';
+import { itemPriceInput } from '@app/lib/prices/itemPrices';
+import type { SaleRow } from '@app/lib/sales/saleRow';
+import { isSaleVenue, VENUE_BRAND } from '@app/lib/sales/saleVenues';
+import type { Grade, PurchaseFields } from '@app/lib/userData/fields';
+import type { CollectionRow } from '@app/lib/userData/records';
+import { marketPriceOf, roundMarket, rowUnitValueUsd } from '@app/lib/userData/valuation';
+import type { CsvColumn } from './columns';
+import type { CsvCell } from './csvFiles';
+
+export type CsvExportRow = Partial<Record<CsvColumn, CsvCell>>;
+
+/** Copies to export, from wherever they are kept. */
+export interface ExportEntry {
+  cardId: string;
+  variant: VariantCode;
+  qty: number;
+  condition: string | null;
+  language: string | null;
+  grade: Grade | null;
+  /** What their owner says they are worth. */
+  worth?: Pick<CollectionRow, 'customValue' | 'customValueCurrency' | 'modifierPercent'>;
+  listName?: string;
+  purchase?: PurchaseFields;
+  /** A printing of the app's older generation that waits for its translation. */
+  v3Variant?: string;
+}
+
+const NO_WORTH = { customValue: null, customValueCurrency: null, modifierPercent: null };
+
+/** One row for each entry. The catalogue is asked twice in all, however many there are. */
+export async function buildExportRows(
+  entries: readonly ExportEntry[],
+  currency: DisplayCurrency,
+): Promise<CsvExportRow[]> {
+  const items = await getItemsByIds(new Set(entries.map(({ cardId }) => cardId)));
+  const setIds = new Set([...items.values()].map(({ setId }) => setId));
+  const sets = await getSetsByIds([...setIds].filter((id) => id !== null));
+  return entries.map((entry) => {
+    const item = items.get(entry.cardId);
+    return {
+      ...(item
+        ? buildCardExportData(item, sets.get(item.setId ?? NaN), entry, currency)
+        : buildFallbackRow(entry, currency)),
+      ...(COST_BASIS_SOLD_ENABLED && entry.purchase && purchaseCells(entry.purchase)),
+    };
+  });
+}
+
+export async function buildSaleExportRows(
+  sales: readonly SaleRow[],
+  nameOfList: (listId: string | null) => string,
+  currency: DisplayCurrency,
+): Promise<CsvExportRow[]> {
+  const entries = sales.map(({ sale }) => ({
+    cardId: sale.itemId,
+    variant: sale.variant,
+    qty: sale.quantity,
+    condition: sale.condition,
+    language: sale.language,
+    grade: sale.grade,
+    listName: nameOfList(sale.listId),
+    purchase: sale,
+  }));
+  const rows = await buildExportRows(entries, currency);
+  return rows.map((row, at) => ({ ...row, ...saleCells(sales[at]!, currency) }));
+}
+
+function buildCardExportData(
+  item: CatalogItem,
+  set: CatalogSet | undefined,
+  entry: ExportEntry,
+  currency: DisplayCurrency,
+): CsvExportRow {
+  const variant = printingOf(entry, item);
+  const { grade } = entry;
+  const prices = itemPriceInput(item, variant);
+  const copy = { ...(entry.worth ?? NO_WORTH), condition: entry.condition, grade };
+  const language = shownLanguage(categoryLanguages(item.categoryId), entry.language);
+  const condition = !grade && conditionApplies(item) ? (entry.condition ?? 'NM') : null;
+
+  const tier = grade ? gradedPriceOf(prices.variantGraded, grade) : null;
+  // A withdrawn item still shows what was last asked for it.
+  const market = marketPriceOf({
+    ...prices,
+    headline: item.headline,
+    variantPrice: item.prices[variant] ?? null,
+  });
+  const value = grade ? tier && roundMarket(tier) : market;
+
+  return {
+    ...versionCells(entry, currency),
+    ...valueCells(entry, rowUnitValueUsd(copy, prices, toUsd), currency),
+    name: item.name,
+    pokedexNumber: speciesNumbers(item.dexIds).join('/'),
+    number: item.number,
+    rarity: item.rarity,
+    types: item.types.join('/'),
+    subtypes: item.subtypes.join('/'),
+    artist: item.artist,
+    series: set?.seriesName,
+    setName: set?.name ?? item.setName,
+    variant: getVariantLabel(variant),
+    condition,
+    language: language && languageEnglishName(language),
+    tcgId: item.categoryId === 1001 ? null : item.id,
+    value: moneyCell(value, currency),
+  };
+}
+
+function printingOf(entry: ExportEntry, item: CatalogItem): VariantCode {
+  const translated = translatedVariant(entry, item);
+  return translated === undefined ? entry.variant : (translated ?? '');
+}
+
+/** Of a card that the catalogue no longer has, only what its owner said is known. */
+function buildFallbackRow(entry: ExportEntry, currency: DisplayCurrency): CsvExportRow {
+  const { customValue, customValueCurrency } = entry.worth ?? NO_WORTH;
+  const unitUsd = customValue === null ? null : toUsd(customValue, customValueCurrency);
+  return {
+    ...versionCells(entry, currency),
+    ...valueCells(entry, unitUsd, currency),
+    variant: entry.variant,
+    condition: entry.grade ? null : entry.condition,
+    language: isLanguageCode(entry.language) ? languageEnglishName(entry.language) : null,
+  };
+}
+
+const versionCells = ({ listName, cardId, grade, qty }: ExportEntry, currency: DisplayCurrency) => ({
+  listName,
+  id: cardId,
+  gradingCompany: grade?.company.toUpperCase(),
+  grade: grade?.number,
+  gradeName: grade?.name,
+  certNumber: grade?.cert,
+  qty,
+  currency: currency.code,
+});
+
+function valueCells({ worth, qty }: ExportEntry, unitUsd: number | null, currency: DisplayCurrency) {
+  const { customValue, customValueCurrency, modifierPercent } = worth ?? NO_WORTH;
+  return {
+    customValue,
+    customValueCurrency,
+    valueModifierPercent: modifierPercent,
+    unitValue: moneyCell(unitUsd, currency),
+    totalValue: moneyCell(unitUsd === null ? null : unitUsd * qty, currency),
+  };
+}
+
+const purchaseCells = (purchase: PurchaseFields): CsvExportRow => ({
+  purchasePrice: purchase.purchasePrice,
+  purchasePriceCurrency: purchase.purchasePriceCurrency,
+  purchaseDate: purchase.purchaseDate,
+  notes: purchase.notes,
+});
+
+/** Files are read by other programs too, so venues have the same names in every language. */
+const VENUES_IN_FILES: Readonly<Record<string, string>> = {
+  ...VENUE_BRAND,
+  in_person: 'In person',
+  other: 'Other',
+};
+
+export function saleCells({ sale, profitUsd }: SaleRow, currency: DisplayCurrency): CsvExportRow {
+  return {
+    soldPrice: sale.soldPrice,
+    soldPriceCurrency: sale.soldPriceCurrency,
+    fees: sale.fees,
+    shipping: sale.shipping,
+    venue: isSaleVenue(sale.venue) ? VENUES_IN_FILES[sale.venue] : sale.venue,
+    soldDate: sale.soldDate,
+    profit: moneyCell(profitUsd, currency),
+    profitCurrency: currency.code,
+    soldNote: sale.soldNote,
+  };
+}
+
+/** With two decimals, whatever the currency: the file is for calculating. */
+function moneyCell(usd: number | null, currency: DisplayCurrency): string | null {
+  const text = convertUsd(usd, currency)?.toFixed(2) ?? null;
+  return text === '-0.00' ? '0.00' : text;
+}

@@ -1,0 +1,153 @@
+/** One change to many scanned cards: what can be chosen for them, and what the choice makes of them. Nothing is stored. */
+import { categoryLanguages, languageOrder } from '@app/lib/catalog/categoryLanguages';
+import { pickerLanguages, storedLanguage, type CardLanguage } from '@app/lib/catalog/languages';
+import type { CatalogItem } from '@app/lib/catalog/queries';
+import { conditionApplies } from '@app/lib/catalog/regions';
+import { sortVariantCodes, type VariantCode } from '@app/lib/catalog/variantTypes';
+import { shownCondition, type Condition } from '@app/lib/userData/fields';
+import { scanRowQuantity, type ScanRow, type ScanRows } from './scanRow';
+
+/** Only looks: an item that isn't in memory has nothing to offer. */
+type ItemLookup = (cardId: string) => CatalogItem | null | undefined;
+/** One copy, in US dollars. */
+type UnitValue = (row: ScanRow) => number | null;
+
+export interface ScanListTotals {
+  data: ScanRows;
+  /** How many more copies the list holds. */
+  countDelta: number;
+  /** How much more they are worth, in US dollars. */
+  valueDelta: number;
+}
+
+export interface ScanListBulkResult extends ScanListTotals {
+  /** Rows that the change applied to, also where it made no difference. */
+  changed: number;
+  skipped: number;
+}
+
+export const MAX_SCAN_QUANTITY = 99;
+
+type Keys = readonly (string | number)[];
+
+const selectedRows = (rows: ScanRows, keys: Keys): [key: string, row: ScanRow][] =>
+  keys.flatMap((key) => {
+    const row = rows[key];
+    return row ? [[String(key), row]] : [];
+  });
+
+/** Replaces rows by what the edit makes of them; one that it can't apply to, it answers with null. */
+function editRows(
+  rows: ScanRows,
+  keys: Keys,
+  valueOf: UnitValue,
+  edit: (row: ScanRow) => ScanRow | null,
+): ScanListBulkResult {
+  const result = { data: { ...rows }, countDelta: 0, valueDelta: 0, changed: 0, skipped: 0 };
+  for (const [key, row] of selectedRows(rows, keys)) {
+    const edited = edit(row);
+    result[edited ? 'changed' : 'skipped']++;
+    if (!edited || edited === row) continue;
+    result.data[key] = edited;
+    result.countDelta += scanRowQuantity(edited) - scanRowQuantity(row);
+    result.valueDelta +=
+      (valueOf(edited) ?? 0) * scanRowQuantity(edited) - (valueOf(row) ?? 0) * scanRowQuantity(row);
+  }
+  return result;
+}
+
+/** How many of the rows offer each choice. */
+function countChoices<Choice>(rows: ScanRows, keys: Keys, choicesOf: (row: ScanRow) => readonly Choice[]) {
+  const counts = new Map<Choice, number>();
+  for (const [, row] of selectedRows(rows, keys))
+    for (const choice of new Set(choicesOf(row))) counts.set(choice, (counts.get(choice) ?? 0) + 1);
+  return counts;
+}
+
+export function getBulkVariantOptions(
+  rows: ScanRows,
+  keys: Keys,
+  itemOf: ItemLookup,
+): { id: VariantCode; count: number }[] {
+  const counts = countChoices(rows, keys, ({ cardId }) => itemOf(cardId)?.variants ?? []);
+  return sortVariantCodes([...counts.keys()]).map((id) => ({ id, count: counts.get(id)! }));
+}
+
+export const applyVariantMany = (
+  rows: ScanRows,
+  keys: Keys,
+  variant: VariantCode,
+  itemOf: ItemLookup,
+  valueOf: UnitValue,
+): ScanListBulkResult =>
+  editRows(rows, keys, valueOf, (row) => {
+    if (!itemOf(row.cardId)?.variants.includes(variant)) return null;
+    if (row.variant === variant && row.v3Variant === undefined) return row;
+    const { v3Variant: _, ...rest } = row;
+    return { ...rest, variant };
+  });
+
+export function applyQtyMany(
+  rows: ScanRows,
+  keys: Keys,
+  quantity: number,
+  valueOf: UnitValue,
+): ScanListTotals {
+  const qty = Math.min(MAX_SCAN_QUANTITY, Math.max(1, Math.floor(quantity)));
+  const { data, countDelta, valueDelta } = editRows(rows, keys, valueOf, (row) =>
+    scanRowQuantity(row) === qty ? row : { ...row, qty },
+  );
+  return { data, countDelta, valueDelta };
+}
+
+export const applyConditionMany = (
+  rows: ScanRows,
+  keys: Keys,
+  condition: Condition,
+  itemOf: ItemLookup,
+  valueOf: UnitValue,
+): ScanListBulkResult =>
+  editRows(rows, keys, valueOf, (row) => {
+    const item = itemOf(row.cardId);
+    if (!item || !conditionApplies(item)) return null;
+    if (!row.grade && shownCondition(row.condition) === condition) return row;
+    const { grade: _, ...rest } = row;
+    return { ...rest, condition };
+  });
+
+function offeredLanguages({ cardId, language }: ScanRow, itemOf: ItemLookup): CardLanguage[] {
+  const item = itemOf(cardId);
+  return item ? pickerLanguages(item, categoryLanguages(item.categoryId), language) : [];
+}
+
+export function getBulkLanguageOptions(
+  rows: ScanRows,
+  keys: Keys,
+  itemOf: ItemLookup,
+): { code: CardLanguage; count: number }[] {
+  const counts = countChoices(rows, keys, (row) => offeredLanguages(row, itemOf));
+  return languageOrder([...counts.keys()]).map((code) => ({ code, count: counts.get(code)! }));
+}
+
+/** A card is worth the same in every language. */
+export const applyLanguageMany = (
+  rows: ScanRows,
+  keys: Keys,
+  code: CardLanguage,
+  itemOf: ItemLookup,
+): ScanListBulkResult =>
+  editRows(
+    rows,
+    keys,
+    () => null,
+    (row) => {
+      if (!offeredLanguages(row, itemOf).includes(code)) return null;
+      const stored = storedLanguage(categoryLanguages(itemOf(row.cardId)?.categoryId), code);
+      const { language, ...rest } = row;
+      if ((language ?? null) === stored) return row;
+      return stored === null ? rest : { ...rest, language: stored };
+    },
+  );
+
+export const pickScanRows = (rows: ScanRows, keys: Keys): ScanRows =>
+  Object.fromEntries(selectedRows(rows, keys));
