@@ -1,6 +1,7 @@
 // Ways through the app: tabs, screens above them, and links from outside.
 import type { Browser, BrowserContext, CDPSession, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import type { AppAction } from '@app/actions';
 import type { DeviceAtStart } from '@platform/device';
 import { launch, PHONE } from './browser';
 
@@ -115,7 +116,7 @@ test('only what is in front is drawn, and only when it has changed', async () =>
   await page.getByText('Card 1 of Search').waitFor();
   await page.waitForTimeout(1000);
 
-  const dispatch = (action: { type: string; isDark?: boolean }, times = 1) =>
+  const dispatch = (action: AppAction, times = 1) =>
     page.evaluate(
       async ([action, times]) => {
         const { tools } = globalThis as unknown as { tools: { drawings: number } };

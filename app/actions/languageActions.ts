@@ -1,5 +1,5 @@
-export const SET_LANGUAGE = 'SET_LANGUAGE';
-export const SYNC_DEVICE_LANGUAGE = 'SYNC_DEVICE_LANGUAGE';
+export const SET_LANGUAGE = 'SET_LANGUAGE' as const;
+export const SYNC_DEVICE_LANGUAGE = 'SYNC_DEVICE_LANGUAGE' as const;
 
 export const setLanguage = (code: string) => ({ type: SET_LANGUAGE, data: code });
 

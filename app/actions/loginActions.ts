@@ -1,19 +1,19 @@
 import type { DisplayCurrency } from '@app/lib/currency';
 
-export const LOGIN_REQUEST = 'LOGIN_REQUEST';
-export const UPDATE_PHOTOURL = 'UPDATE_PHOTOURL';
-export const INITIAL_ROUTE_NAME = 'INITIAL_ROUTE_NAME';
-export const LOG_OUT = 'LOG_OUT';
-export const INCREMENT_STARTUP = 'INCREMENT_STARTUP';
-export const SET_CURRENCY = 'SET_CURRENCY';
-export const SET_EXCHANGE_RATE = 'SET_EXCHANGE_RATE';
-export const CLEAR_CURRENCY_RESET_NOTICE = 'CLEAR_CURRENCY_RESET_NOTICE';
-export const CHOOSE_CURRENCY_SAGA = 'CHOOSE_CURRENCY_SAGA';
-export const ACCOUNT_CURRENCY_SYNC_SAGA = 'ACCOUNT_CURRENCY_SYNC_SAGA';
-export const RETRY_CURRENCY_UPLOAD_SAGA = 'RETRY_CURRENCY_UPLOAD_SAGA';
-export const UPDATE_USERINFO = 'UPDATE_USERINFO';
-export const COLLECTION_LOADING = 'COLLECTION_LOADING';
-export const V3_MIGRATED_AT_SET = 'V3_MIGRATED_AT_SET';
+export const LOGIN_REQUEST = 'LOGIN_REQUEST' as const;
+export const UPDATE_PHOTOURL = 'UPDATE_PHOTOURL' as const;
+export const INITIAL_ROUTE_NAME = 'INITIAL_ROUTE_NAME' as const;
+export const LOG_OUT = 'LOG_OUT' as const;
+export const INCREMENT_STARTUP = 'INCREMENT_STARTUP' as const;
+export const SET_CURRENCY = 'SET_CURRENCY' as const;
+export const SET_EXCHANGE_RATE = 'SET_EXCHANGE_RATE' as const;
+export const CLEAR_CURRENCY_RESET_NOTICE = 'CLEAR_CURRENCY_RESET_NOTICE' as const;
+export const CHOOSE_CURRENCY_SAGA = 'CHOOSE_CURRENCY_SAGA' as const;
+export const ACCOUNT_CURRENCY_SYNC_SAGA = 'ACCOUNT_CURRENCY_SYNC_SAGA' as const;
+export const RETRY_CURRENCY_UPLOAD_SAGA = 'RETRY_CURRENCY_UPLOAD_SAGA' as const;
+export const UPDATE_USERINFO = 'UPDATE_USERINFO' as const;
+export const COLLECTION_LOADING = 'COLLECTION_LOADING' as const;
+export const V3_MIGRATED_AT_SET = 'V3_MIGRATED_AT_SET' as const;
 
 export type LoginMethod = 'email' | 'google' | 'apple';
 
@@ -38,7 +38,7 @@ export type LoginPayload = Readonly<{
 export const requestLogin = (payload: LoginPayload) => ({ ...payload, type: LOGIN_REQUEST });
 
 export const recordLastLoginMethod = (method?: LoginMethod | null) => ({
-  type: 'RECORD_LOGIN_METHOD',
+  type: 'RECORD_LOGIN_METHOD' as const,
   method,
 });
 
@@ -75,5 +75,12 @@ export const syncAccountCurrency = (userId: string, serverCode: string | null, m
 export const retryCurrencyUpload = () => ({ type: RETRY_CURRENCY_UPLOAD_SAGA });
 
 export const clearCurrencyResetNotice = () => ({ type: CLEAR_CURRENCY_RESET_NOTICE });
+
+/** When the account's older collection was brought over; it counts only while that account is signed in. */
+export const setV3MigratedAt = (uid: string, v3MigratedAt: string | null) => ({
+  type: V3_MIGRATED_AT_SET,
+  uid,
+  v3MigratedAt,
+});
 
 export const logOut = () => ({ type: LOG_OUT });

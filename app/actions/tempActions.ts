@@ -1,46 +1,55 @@
 import type { GlobalDialogRequest, ReviewPromptTrigger, V3ImportState } from '@app/store/slices/temp';
 
 /** Null closes it. */
-export const setGlobalDialog = (data: GlobalDialogRequest | null) => ({ type: 'SET_GLOBAL_DIALOG', data });
+export const setGlobalDialog = (data: GlobalDialogRequest | null) => ({
+  type: 'SET_GLOBAL_DIALOG' as const,
+  data,
+});
 
-export const setPausedScanner = (paused?: boolean) => ({ type: 'SET_PAUSED_SCANNER', paused });
+export const setPausedScanner = (paused?: boolean) => ({ type: 'SET_PAUSED_SCANNER' as const, paused });
 
 /** Without a value it turns the other way. */
 export const toggleExportModalVisible = (value?: boolean) => ({
-  type: 'TOGGLE_EXPORT_MODAL_VISIBLE',
+  type: 'TOGGLE_EXPORT_MODAL_VISIBLE' as const,
   value,
 });
 
 /** Something went well: a moment to ask for a review, perhaps. */
 export const requestReviewPromptCheck = (trigger?: ReviewPromptTrigger) => ({
-  type: 'REQUEST_REVIEW_PROMPT_CHECK',
+  type: 'REQUEST_REVIEW_PROMPT_CHECK' as const,
   payload: Date.now(),
   trigger,
 });
 
-export const clearReviewPromptRequestedAt = () => ({ type: 'CLEAR_REVIEW_PROMPT_REQUESTED_AT' });
+export const clearReviewPromptRequestedAt = () => ({ type: 'CLEAR_REVIEW_PROMPT_REQUESTED_AT' as const });
 
-export const setOffline = (offline: boolean) => ({ type: 'SET_OFFLINE', offline });
+export const setOffline = (offline: boolean) => ({ type: 'SET_OFFLINE' as const, offline });
 
-export const setSyncing = (syncing: boolean) => ({ type: 'SET_SYNCING', syncing });
+export const setSyncing = (syncing: boolean) => ({ type: 'SET_SYNCING' as const, syncing });
 
 /** Whether the account is still to get its first list. */
 export const setFirstListPending = (pending: boolean, uid: string | null = null) => ({
-  type: 'SET_FIRST_LIST_PENDING',
+  type: 'SET_FIRST_LIST_PENDING' as const,
   pending,
   uid: pending ? uid : null,
 });
 
-export const showWatchlistPicker = (itemId: string) => ({ type: 'SHOW_WATCHLIST_PICKER', itemId });
+export const showWatchlistPicker = (itemId: string) => ({ type: 'SHOW_WATCHLIST_PICKER' as const, itemId });
 
-export const hideWatchlistPicker = () => ({ type: 'HIDE_WATCHLIST_PICKER' });
+export const hideWatchlistPicker = () => ({ type: 'HIDE_WATCHLIST_PICKER' as const });
 
-export const setV3Import = (patch: Partial<V3ImportState>) => ({ type: 'SET_V3_IMPORT', patch });
+export const setV3Import = (patch: Partial<V3ImportState>) => ({ type: 'SET_V3_IMPORT' as const, patch });
 
-export const retryV3Import = () => ({ type: 'V3_IMPORT_RETRY_SAGA' });
+export const retryV3Import = () => ({ type: 'V3_IMPORT_RETRY_SAGA' as const });
 
-export const continueV3ImportLater = () => ({ type: 'V3_IMPORT_CONTINUE_SAGA' });
+export const continueV3ImportLater = () => ({ type: 'V3_IMPORT_CONTINUE_SAGA' as const });
 
-export const setReviewPromptVisible = (payload: boolean) => ({ type: 'SET_REVIEW_PROMPT_VISIBLE', payload });
+export const setReviewPromptVisible = (payload: boolean) => ({
+  type: 'SET_REVIEW_PROMPT_VISIBLE' as const,
+  payload,
+});
 
-export const setAnnouncementVisible = (payload: boolean) => ({ type: 'SET_ANNOUNCEMENT_VISIBLE', payload });
+export const setAnnouncementVisible = (payload: boolean) => ({
+  type: 'SET_ANNOUNCEMENT_VISIBLE' as const,
+  payload,
+});

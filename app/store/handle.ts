@@ -3,14 +3,13 @@
  * the store itself is built from may read it too.
  */
 import type { Store } from 'redux';
+import type { AppAction as DispatchedAction } from '@app/actions';
+import type { Rehydration } from './persistence/load';
 import type { AppState } from './reducers';
 
 export type { AppState };
 
-export interface AppAction {
-  type: string;
-  [field: string]: unknown;
-}
+export type AppAction = DispatchedAction | Rehydration;
 
 export type AppStore = Store<AppState, AppAction>;
 

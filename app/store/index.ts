@@ -23,7 +23,7 @@ const slices = combineReducers({
 });
 
 const reduce = (state: AppState | undefined, action: AppAction): AppState =>
-  slices(action.type === REHYDRATE ? { ...state!, ...(action.payload as Partial<AppState>) } : state, action);
+  slices(action.type === REHYDRATE ? { ...state!, ...action.payload } : state, action);
 
 // Commands write to it before their dispatch returns.
 openUserDataDb();

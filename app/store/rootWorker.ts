@@ -4,6 +4,7 @@
 import type { Middleware } from 'redux';
 import createSagaMiddleware, { type SagaIterator } from 'redux-saga';
 import { spawn, takeEvery } from 'redux-saga/effects';
+import type { AppAction, Command } from '@app/actions';
 import { recordErrorOnce } from '@app/utils/logs';
 import { reviewDoNotPromptWorker } from './reviewWorker';
 import { safeWorker, type Worker } from './safeWorker';
@@ -18,11 +19,24 @@ import * as watchlists from './workers/watchlists';
 /** These run as long as the app does. */
 const ROOTS: readonly (() => SagaIterator)[] = [currencyRootSaga, syncRootSaga];
 
+/** All commands but those that one of the roots waits for itself. */
+type RoutedCommand = Exclude<
+  Command['type'],
+  | 'SYNC_USER_DATA_SAGA'
+  | 'CHOOSE_CURRENCY_SAGA'
+  | 'ACCOUNT_CURRENCY_SYNC_SAGA'
+  | 'RETRY_CURRENCY_UPLOAD_SAGA'
+  | 'V3_IMPORT_RETRY_SAGA'
+  | 'V3_IMPORT_CONTINUE_SAGA'
+>;
+
 /**
  * Every action of a type starts its worker, however many still run. Those that answer through a callback tell of their
  * failures there; all others need `safeWorker`.
  */
-const ROUTES: Readonly<Record<string, Worker>> = {
+const ROUTES: { readonly [Type in RoutedCommand]: Worker } & Readonly<
+  Partial<Record<AppAction['type'], Worker>>
+> = {
   SET_HAS_RATED: safeWorker(reviewDoNotPromptWorker),
   SET_REVIEW_OPT_OUT: safeWorker(reviewDoNotPromptWorker),
 

@@ -35,7 +35,7 @@ beforeEach(() => vi.clearAllMocks());
 
 test('a worker that fails tells the user once, and answers the next command', () => {
   const seen: string[] = [];
-  const worker = safeWorker(({ type }: AppAction) => {
+  const worker = safeWorker(({ type }: { type: string }) => {
     seen.push(type);
     throw new Error(type);
   });

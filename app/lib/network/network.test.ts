@@ -1,7 +1,7 @@
 import '@app/testing/browser';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { device } from '@platform/device';
-import { bindStore, type AppAction, type AppStore } from '@app/store/handle';
+import { bindStore, type AppStore } from '@app/store/handle';
 import { isNetworkOnline } from './index';
 import { watchNetwork } from './useNetworkStatus';
 
@@ -9,7 +9,8 @@ let told: string[] = [];
 let stop = () => {};
 
 bindStore({
-  dispatch: ({ type, offline, reason }: AppAction) => told.push(`${type} ${offline ?? reason}`),
+  dispatch: ({ type, offline, reason }: { type: string; offline?: boolean; reason?: string }) =>
+    told.push(`${type} ${offline ?? reason}`),
 } as unknown as AppStore);
 
 beforeEach(() => {

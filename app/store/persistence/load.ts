@@ -4,12 +4,17 @@ import type { Slices } from '../reducers';
 import { STORED_STATE } from './launch';
 import { migrate } from './migrate';
 
+export interface Rehydration {
+  type: 'persist/REHYDRATE';
+  payload: Omit<Slices, 'tempReducer'>;
+}
+
 /** Once the store has it, nothing that was stored is missing from it any more. */
 export const REHYDRATE = 'persist/REHYDRATE';
 
-export const rehydrate = () => ({ type: REHYDRATE, payload: storedSlices() });
+export const rehydrate = (): Rehydration => ({ type: REHYDRATE, payload: storedSlices() });
 
-function storedSlices(): Omit<Slices, 'tempReducer'> {
+function storedSlices(): Rehydration['payload'] {
   const { tempReducer: _, ...slices } = migrate(read());
   return slices;
 }

@@ -16,6 +16,7 @@ import {
   type requestLogin,
   type setCurrency,
   type setExchangeRate,
+  type setV3MigratedAt,
   type TabName,
   TABS,
   type updatePhotoURL,
@@ -109,7 +110,7 @@ export const loginReducer = createReducer<LoginState>(initialState, {
   }),
   [CLEAR_CURRENCY_RESET_NOTICE]: (state) =>
     state.currencyResetNotice ? { ...state, currencyResetNotice: false } : state,
-  [V3_MIGRATED_AT_SET]: (state, { uid, v3MigratedAt }: { uid: string; v3MigratedAt: string | null }) =>
+  [V3_MIGRATED_AT_SET]: (state, { uid, v3MigratedAt }: ReturnType<typeof setV3MigratedAt>) =>
     uid === state.uid ? { ...state, v3MigratedAt } : state,
   // What belongs to the device stays.
   [LOG_OUT]: (state) => ({

@@ -88,11 +88,11 @@ describe('what changes nothing renders nothing', () => {
     temp.setV3Import({ phase: 'running' }),
   ]);
   test.each<AppAction>([
-    { type: 'toString' },
+    { type: 'toString' } as never,
     login.clearCurrencyResetNotice(),
     login.updateUserInfo('photoURL', 'other'),
-    { type: login.V3_MIGRATED_AT_SET, uid: 'ben', v3MigratedAt: '2025' },
-    { type: 'SET_REGION', region: 'fr' },
+    login.setV3MigratedAt('ben', '2025'),
+    collection.setRegion('fr' as never),
     collection.setRegion('jp'),
     collection.addRecentSearch('  pika '),
     collection.addRecentSearch('  '),
@@ -103,7 +103,7 @@ describe('what changes nothing renders nothing', () => {
     temp.setFirstListPending(false, 'anna'),
     temp.hideWatchlistPicker(),
     temp.setV3Import({ phase: 'running' }),
-    { type: 'SCANNER_UPDATE_SETTING', setting: 'centeringMode', value: 1 },
+    updateSetting('centeringMode' as never, 1 as never),
   ])('$type', (action) => {
     const end = after([action], start);
     for (const slice of Object.keys(start) as (keyof Slices)[]) expect(end[slice]).toBe(start[slice]);

@@ -17,7 +17,7 @@ export interface Claim {
 }
 
 export interface Deed {
-  command: AppAction & Record<string, unknown>;
+  command: { type: string; [field: string]: unknown };
   claims: Claim[];
   start: number;
   /** When the backend had answered. Null until then, and for good if the page has died before. */

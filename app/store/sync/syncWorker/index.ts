@@ -11,7 +11,7 @@ import { setOffline, type setFirstListPending } from '@app/actions/tempActions';
 import { isNetworkOnline } from '@app/lib/network';
 import { getSyncState } from '@app/lib/userData/reads';
 import { recordErrorOnce } from '@app/utils/logs';
-import { store, type AppAction } from '../../handle';
+import { store } from '../../handle';
 import { REHYDRATE } from '../../persistence/load';
 import { shouldResyncOnForeground } from '../cursor';
 import { selectSyncedUserId } from '../ready';
@@ -50,7 +50,7 @@ export function* syncRootSaga(): SagaIterator<void> {
 
 /** A failure ends this one answer, and nothing else. */
 const guarded = <Action>(work: (action: Action) => SagaIterator<void> | void) =>
-  function* (action: AppAction): SagaIterator<void> {
+  function* (action: { type: string }): SagaIterator<void> {
     try {
       yield call(work, action as Action);
     } catch (error) {
