@@ -7,10 +7,13 @@ import { useSignIn } from '@app/lib/auth/signInLock';
 import { notify } from '@app/lib/notices';
 import { isRetryableAuthError, supabase } from '@app/lib/supabase';
 import { store } from '@app/store/handle';
+import { keepPassword } from './emailSignIn';
 import { useGuard } from './useGuard';
 
 interface Props {
   email: string;
+  /** As it was typed for the sign-up. */
+  password: string;
   /** Asks for the user alone when the code was good and only loading the user has failed. */
   retryUserData: () => boolean;
   onConfirmed: () => void;
@@ -18,7 +21,7 @@ interface Props {
 }
 
 /** A new account's address is proved by the code that was mailed there, which also signs in. */
-export function ConfirmEmail({ email, retryUserData, onConfirmed, onBack }: Props) {
+export function ConfirmEmail({ email, password, retryUserData, onConfirmed, onBack }: Props) {
   const { disabled, run } = useSignIn('email');
   const runGuarded = useGuard();
   const [errorKey, setErrorKey] = useState<string>();
@@ -32,6 +35,8 @@ export function ConfirmEmail({ email, retryUserData, onConfirmed, onBack }: Prop
     if (error) return void notify({ messageKey: 'toasts:general.connectionError' }, 'error');
     store.dispatch(recordLastLoginMethod('email'));
     onConfirmed();
+    // After several sign-ups with one address the backend can't tell whose password is the right one, and keeps none.
+    await keepPassword(password);
   }
 
   async function resend() {

@@ -86,6 +86,7 @@ export function EmailAccess({
     return (
       <ConfirmEmail
         email={awaitedEmail}
+        password={password.value}
         retryUserData={retryUserData}
         onConfirmed={() => onSignedIn(true)}
         onBack={() => setAwaitedEmail(undefined)}

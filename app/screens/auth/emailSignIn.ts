@@ -85,6 +85,13 @@ export async function signUpByEmail(email: string, password: string): Promise<Si
   return data.user?.identities?.length ? { kind: 'codeSent' } : ADDRESS_TAKEN;
 }
 
+/** Makes the typed password the account's own, once the mailed code has proved whose account it is. */
+export async function keepPassword(password: string): Promise<void> {
+  const { auth } = await supabase();
+  const { error } = await auth.updateUser({ password });
+  if (error && error.code !== 'same_password') recordErrorOnce(error);
+}
+
 const ADDRESS_TAKEN = refused('email', 'screens:register.accountExists');
 
 function signedIn(): SignInAnswer {

@@ -51,15 +51,31 @@ test('a sign-up with a taken address looks like any other, but has no identities
   expect(backend.mails).toHaveLength(sent);
 });
 
-test('a repeated sign-up replaces password and code', async () => {
+test.each<[string, string[], 'signup' | 'recovery']>([
+  ['after the owner', ['owner', 'stranger'], 'signup'],
+  ['before the owner', ['stranger', 'owner'], 'signup'],
+  ['in place of the owner, who then asks for a new password', ['stranger'], 'recovery'],
+])('a stranger who signs up %s never gets into the account', async (_, signUps, type) => {
   const client = backend.client();
-  const email = 'twice@cards.example';
-  await client.auth.signUp({ email, password: 'the first thought' });
-  const first = backend.codeFor(email);
-  await client.auth.signUp({ email, password: PASSWORD });
-  expect(codeOf(await client.auth.verifyOtp({ email, token: first, type: 'signup' }))).toBe('otp_expired');
-  await client.auth.verifyOtp({ email, token: backend.codeFor(email), type: 'signup' });
-  expect(codeOf(await client.auth.signInWithPassword({ email, password: PASSWORD }))).toBeUndefined();
+  const email = `${crypto.randomUUID()}@cards.example`;
+  const signIn = (whose: string) =>
+    backend.client().auth.signInWithPassword({ email, password: `the ${whose}'s own` });
+  const codes: string[] = [];
+  for (const whose of signUps) {
+    await client.auth.signUp({ email, password: `the ${whose}'s own` });
+    codes.push(backend.codeFor(email));
+  }
+  if (type === 'recovery') await client.auth.resetPasswordForEmail(email);
+  // Only the newest code counts.
+  if (codes[1]) {
+    expect(codeOf(await client.auth.verifyOtp({ email, token: codes[0]!, type }))).toBe('otp_expired');
+  }
+  const { error } = await client.auth.verifyOtp({ email, token: backend.codeFor(email), type });
+  expect(error).toBeNull();
+  expect(codeOf(await signIn('stranger'))).toBe('invalid_credentials');
+  await client.auth.updateUser({ password: "the owner's own" });
+  expect(codeOf(await signIn('stranger'))).toBe('invalid_credentials');
+  expect(codeOf(await signIn('owner'))).toBeUndefined();
 });
 
 test.each([

@@ -57,18 +57,13 @@ export class Accounts {
     this.#countMail(email);
     const now = new Date(this.#now());
     const signedUp = await this.#database.transaction(async (transaction) => {
-      const known = await findAccount(transaction, email);
-      if (known?.email_confirmed_at) return undefined;
-      const id = known?.id ?? (await addAccount(transaction, email, now));
-      // The password of the latest sign-up holds: it belongs to the code that is now on its way.
-      await transaction.query(
-        'update auth.users set encrypted_password = $2, updated_at = $3 where id = $1',
-        [id, hash, now],
+      const id = await addAccount(transaction, email, hash, now);
+      return (
+        id && {
+          code: await this.#issueCode(transaction, id, 'signup'),
+          user: await readUser(transaction, id),
+        }
       );
-      return {
-        code: await this.#issueCode(transaction, id, 'signup'),
-        user: await readUser(transaction, id),
-      };
     });
     if (!signedUp) return userOfTakenAddress(email, now);
     this.#sendMail({ to: email, ...codeMail(signedUp.code, 'signup') });
@@ -92,7 +87,7 @@ export class Accounts {
     const session = await this.#database.transaction(async (transaction) => {
       const account = await findAccount(transaction, email.trim().toLowerCase());
       if (!account || !(await this.#codes.redeem(transaction, account.id, type, code))) return undefined;
-      await confirmAddress(transaction, account.id, new Date(this.#now()));
+      await confirmAddress(transaction, account.id, type, new Date(this.#now()));
       return this.#sessions.start(transaction, account.id);
     });
     if (!session) throw new Refusal(403, 'otp_expired', 'Token has expired or is invalid');
@@ -201,25 +196,42 @@ async function findAccount(transaction: Transaction, email: string): Promise<Acc
   return rows[0];
 }
 
-async function addAccount(transaction: Transaction, email: string, now: Date): Promise<string> {
+/** A later sign-up takes the place of one that was never confirmed. Answers nothing once the address is proved. */
+async function addAccount(
+  transaction: Transaction,
+  email: string,
+  passwordHash: string,
+  now: Date,
+): Promise<string | undefined> {
   const { rows } = await transaction.query<{ id: string }>(
-    `insert into auth.users (email, raw_app_meta_data, created_at, updated_at)
-     values ($1, '{"provider": "email", "providers": ["email"]}', $2, $2) returning id`,
-    [email, now],
+    `insert into auth.users (email, encrypted_password, raw_app_meta_data, created_at, updated_at)
+     values ($1, $2, '{"provider": "email", "providers": ["email"]}', $3, $3)
+     on conflict (email) do update
+     set encrypted_password = excluded.encrypted_password, password_doubtful = true, updated_at = excluded.updated_at
+     where users.email_confirmed_at is null
+     returning id`,
+    [email, passwordHash, now],
   );
-  const id = rows[0]!.id;
+  const id = rows[0]?.id;
+  if (!id) return undefined;
   await transaction.query(
     `insert into auth.identities (user_id, provider, provider_id, identity_data, created_at, updated_at)
-     values ($1::uuid, 'email', $1::uuid::text, $2, $3, $3)`,
+     values ($1::uuid, 'email', $1::uuid::text, $2, $3, $3) on conflict (provider, provider_id) do nothing`,
     [id, { sub: id, email, email_verified: false, phone_verified: false }, now],
   );
   return id;
 }
 
-async function confirmAddress(transaction: Transaction, userId: string, now: Date) {
+/**
+ * Whoever proves the address must not get an account that somebody else's password opens: one that may not be theirs is
+ * dropped, and the app sets the typed one. A code for a forgotten password says that theirs is another one anyway.
+ */
+async function confirmAddress(transaction: Transaction, userId: string, type: CodeType, now: Date) {
   await transaction.query(
-    'update auth.users set email_confirmed_at = coalesce(email_confirmed_at, $2), updated_at = $2 where id = $1',
-    [userId, now],
+    `update auth.users set email_confirmed_at = $2, updated_at = $2, password_doubtful = false,
+       encrypted_password = case when not password_doubtful and $3 = 'signup' then encrypted_password end
+     where id = $1 and email_confirmed_at is null`,
+    [userId, now, type],
   );
   await transaction.query(
     `update auth.identities set identity_data = identity_data || '{"email_verified": true}', updated_at = $2
