@@ -1,10 +1,19 @@
-/** What the user can set for the camera tools. */
+/**
+ * What the user can set for the camera tools, and what is fixed for them. The stored settings may lack keys that came
+ * with a later version: read them through `useScannerSettings` or lay them over `defaultSettings`.
+ */
+
+/** How the scanner takes cards: by itself, one at each press, or a whole binder page at each press. */
+export const SCANNER_MODE = { auto: 1, tap: 2, binder: 4 } as const;
+
+export type MatchConfidence = 'less' | 'default' | 'more';
+
 export interface ScannerSettings {
-  /** 1 scans by itself, 2 at a tap, 4 a whole binder page. */
+  /** One of `SCANNER_MODE`. */
   readonly mode: number;
   readonly vibrateOnScan: boolean;
   readonly soundOnScan: boolean;
-  readonly matchConfidence: 'less' | 'default' | 'more';
+  readonly matchConfidence: MatchConfidence;
   readonly includePromos: boolean;
   /** A printing's code, or "primary" for each card's own. */
   readonly defaultVariant: string;
@@ -39,3 +48,60 @@ export const defaultSettings: ScannerSettings = Object.freeze({
 });
 
 export const SETTING_KEYS = Object.keys(defaultSettings) as (keyof ScannerSettings)[];
+
+interface Option<Value> {
+  readonly label: string;
+  readonly value: Value;
+  /** Stays good where it is stored, but is no longer offered. */
+  readonly hidden?: boolean;
+}
+
+/** Their labels stand in for a missing translation. */
+export const modeOptions: readonly Option<number>[] = [
+  { label: 'Real-Time', value: SCANNER_MODE.auto },
+  { label: 'Snapshot', value: SCANNER_MODE.tap },
+  { label: 'Binder', value: SCANNER_MODE.binder },
+];
+
+export const matchConfidenceOptions: readonly Option<MatchConfidence>[] = [
+  { label: 'Less', value: 'less', hidden: true },
+  { label: 'Default', value: 'default' },
+  { label: 'More', value: 'more' },
+];
+
+export interface MatchThresholds {
+  /** From 0 to 1: how sure the detector must be that it sees a card. */
+  readonly minConfidence: number;
+  /** By how many bits a card's hashes may differ from the catalogue's. */
+  readonly maxDistance64: number;
+  readonly maxDistance256: number;
+}
+
+export const matchConfidenceValues: Readonly<Record<MatchConfidence, MatchThresholds>> = {
+  less: { minConfidence: 0.5, maxDistance64: 22, maxDistance256: 82 },
+  default: { minConfidence: 0.5, maxDistance64: 18, maxDistance256: 70 },
+  more: { minConfidence: 0.5, maxDistance64: 16, maxDistance256: 64 },
+};
+
+/** A still picture has no second try, so it is matched one step more generously. */
+export const stillFrameMatchValues = (confidence: MatchConfidence): MatchThresholds =>
+  matchConfidenceValues[confidence === 'more' ? 'default' : 'less'];
+
+export const BINDER_MAX_CARDS = 9;
+/** A pocket blurs its card's edges. */
+export const BINDER_MIN_CONFIDENCE = 0.2;
+export const BINDER_DETECTED_COLOR = '#FFC107';
+export const BINDER_MATCHED_COLOR = 'lime';
+
+/** Rows of the scan list. */
+export const scanListLimit = 4000;
+
+export const isCameraMode = (mode: number): boolean =>
+  Object.values<number>(SCANNER_MODE).includes(mode);
+
+/** Cards are taken at the press of the shutter only. */
+export const usesShutter = (mode: number): boolean =>
+  mode === SCANNER_MODE.tap || mode === SCANNER_MODE.binder;
+
+export const getPauseForMultiMatch = (settings?: Partial<ScannerSettings> | null): boolean =>
+  settings?.pauseForMultiMatch ?? defaultSettings.pauseForMultiMatch;

@@ -4,6 +4,8 @@
  * nobody drives it, and every ability takes what the browser knows.
  */
 
+import type { CameraSource } from '@platform/camera';
+
 export interface Insets {
   top: number;
   bottom: number;
@@ -23,6 +25,8 @@ export interface Facts {
   orientationLock?: 'portrait';
   /** Opening an address in another app fails while this is true. */
   refusesAddresses?: boolean;
+  /** Stands in for the browser's camera. */
+  camera?: CameraSource;
 }
 
 /** How this run of the app began. */

@@ -1,0 +1,11 @@
+import type { HashEntry } from '../../platform/vision/hashIndex';
+import { publishedCards } from '../../server/catalog/cards/catalogue';
+import { momentOf } from '../../server/catalog/moments';
+import { cardFace } from '../../server/catalog/faces';
+import { hashCard } from '../../server/catalog/pictures';
+
+/** The made-up English cards: more names that a card could be given by mistake. */
+export const englishHashes = (): HashEntry[] =>
+  publishedCards(3, momentOf(Date.now()))
+    .filter((card) => !card.sealed && card.hasPicture)
+    .map((card) => ({ id: String(card.id), ...hashCard(cardFace(card)) }));

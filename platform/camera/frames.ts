@@ -1,0 +1,37 @@
+import type { Area, Picture } from '@platform/vision';
+
+/** One moment of the preview. */
+export interface CameraFrame {
+  /** The part of it that the user sees. Costs something, so only for a frame that will be looked at. */
+  take(): Picture;
+}
+
+/** Calls the listener for every new picture that the preview shows; returns the way out. */
+export function followFrames(
+  video: HTMLVideoElement,
+  zoom: () => number,
+  onFrame: (frame: CameraFrame) => void,
+): () => void {
+  const take = () => ({
+    image: new VideoFrame(video),
+    area: shownArea({ width: video.videoWidth, height: video.videoHeight }, video.parentElement!, zoom()),
+  });
+  const next = () => {
+    request = video.requestVideoFrameCallback(next);
+    onFrame({ take });
+  };
+  let request = video.requestVideoFrameCallback(next);
+  return () => video.cancelVideoFrameCallback(request);
+}
+
+/** The preview fills its view, so what doesn't fit is cut off on both sides; enlarging it cuts off more. */
+export function shownArea(
+  picture: { width: number; height: number },
+  view: { clientWidth: number; clientHeight: number },
+  zoom: number,
+): Area {
+  const scale = zoom * Math.max(view.clientWidth / picture.width, view.clientHeight / picture.height);
+  const width = view.clientWidth / scale;
+  const height = view.clientHeight / scale;
+  return { x: (picture.width - width) / 2, y: (picture.height - height) / 2, width, height };
+}

@@ -1,0 +1,123 @@
+/**
+ * The phone's camera: who may use it, what it can do, and its running picture. One is open at a time; the picture goes
+ * into a video element of the screen, and `followFrames` hands out what the user sees there.
+ */
+import { device, reading } from '@platform/device';
+import { cameraSource, type CameraLine } from './source';
+
+export { followFrames, type CameraFrame } from './frames';
+export type { CameraAbilities, CameraLine, CameraSettings, CameraSource } from './source';
+
+export interface CameraDevice {
+  /** Empty until the camera has been opened once. */
+  readonly id: string;
+  readonly minZoom: number;
+  readonly maxZoom: number;
+  readonly hasTorch: boolean;
+  readonly supportsFocusMetering: boolean;
+}
+
+export type CameraPermission = PermissionState | 'unknown';
+
+/** Enlarging the picture costs sharpness, and beyond this it no longer helps. */
+const MAX_DIGITAL_ZOOM = 4;
+
+const UNOPENED: CameraDevice = {
+  id: '',
+  minZoom: 1,
+  maxZoom: MAX_DIGITAL_ZOOM,
+  hasTorch: false,
+  supportsFocusMetering: false,
+};
+
+let permission: CameraPermission = 'unknown';
+/** Null: there is none. */
+let found: CameraDevice | null = UNOPENED;
+let tell = () => {};
+
+async function lookAgain() {
+  const source = cameraSource();
+  const [state, hasCamera] = await Promise.all([source.permission(), source.hasCamera()]);
+  if (source !== cameraSource()) return;
+  // What a refusal has told counts where the browser doesn't say.
+  if (state) permission = state;
+  found = hasCamera ? (found ?? UNOPENED) : null;
+  tell();
+}
+
+const follow = (changed: () => void) => {
+  tell = changed;
+  const look = () => void lookAgain().catch(reportError);
+  look();
+  navigator.mediaDevices?.addEventListener('devicechange', look);
+  navigator.permissions?.query({ name: 'camera' as PermissionName }).then(
+    (status) => status.addEventListener('change', look),
+    () => {},
+  );
+  device.watch(look);
+};
+
+const known = reading<readonly [CameraPermission, CameraDevice | null]>(
+  (before) => (before?.[0] === permission && before[1] === found ? before : [permission, found]),
+  follow,
+);
+
+export const camera = {
+  get permission() {
+    return known.value[0];
+  },
+
+  /** Null where there is none. */
+  get device() {
+    return known.value[1];
+  },
+
+  /** Calls the watcher when the permission or the device has become another; returns the way out. */
+  watch: known.watch,
+
+  /** Asks the user, where that is still possible. */
+  async requestPermission(): Promise<CameraPermission> {
+    try {
+      end(await open(30));
+    } catch (error) {
+      if (!isRefusal(error)) throw error;
+    }
+    return permission;
+  },
+
+  /** Fails when the camera can't be had: refused, gone, or in another app's hands. */
+  open,
+};
+
+export interface OpenCamera extends Pick<CameraLine, 'stream' | 'apply'> {
+  readonly device: CameraDevice;
+  close(): void;
+}
+
+async function open(framesPerSecond: number): Promise<OpenCamera> {
+  try {
+    const line = await cameraSource().open(framesPerSecond);
+    const { torch, focus, zoom } = line.abilities;
+    permission = 'granted';
+    found = {
+      id: line.id,
+      minZoom: Math.min(1, zoom?.min ?? 1),
+      maxZoom: Math.max(MAX_DIGITAL_ZOOM, zoom?.max ?? 1),
+      hasTorch: torch,
+      supportsFocusMetering: focus,
+    };
+    tell();
+    return { device: found, stream: line.stream, apply: line.apply, close: () => end(line) };
+  } catch (error) {
+    if (isRefusal(error)) permission = 'denied';
+    if ((error as Error).name === 'NotFoundError') found = null;
+    tell();
+    throw error;
+  }
+}
+
+const isRefusal = (error: unknown) => (error as Error).name === 'NotAllowedError';
+
+function end({ stream }: Pick<CameraLine, 'stream'>) {
+  for (const track of stream.getTracks()) track.stop();
+}

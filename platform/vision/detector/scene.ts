@@ -1,0 +1,80 @@
+/** What the detector needs of a picture: its edges in a small copy, and its greys as running sums. */
+import type { OpenCv } from '../opencv';
+
+/** RGBA in the picture's true proportions. */
+export interface Pixels {
+  readonly data: Uint8ClampedArray;
+  readonly width: number;
+  readonly height: number;
+}
+
+export interface Scene {
+  /** The picture's own size, which corners are given in. */
+  readonly width: number;
+  readonly height: number;
+  /** For each corner of a pixel the sum of all greys above and to the left of it: a row and a column more. */
+  readonly sums: Int32Array;
+  readonly edges: Edges;
+}
+
+/** The small copy. Each pixel has the gradient of whichever colour changes most there. */
+export interface Edges {
+  readonly width: number;
+  readonly height: number;
+  /** The small copy's pixels to one of the picture's. */
+  readonly scale: number;
+  readonly across: Int16Array;
+  readonly down: Int16Array;
+  /** 255 on an edge, which is one pixel thin. */
+  readonly marks: Uint8Array;
+}
+
+/** Longer sides find no more cards and take longer. */
+const EDGES_SIDE = 480;
+
+const WEAK_EDGE = 25;
+const STRONG_EDGE = 70;
+
+export function readScene(cv: OpenCv, { data, width, height }: Pixels): Scene {
+  const scale = Math.min(1, EDGES_SIDE / Math.max(width, height));
+  const small = { width: Math.round(width * scale), height: Math.round(height * scale) };
+  const matrices = Array.from({ length: 7 }, () => new cv.Mat());
+  const [grey, sums, copy, blurred, dx, dy, marks] = matrices as Matrices;
+  const full = new cv.Mat(height, width, cv.CV_8UC4);
+  try {
+    full.data.set(data);
+    cv.cvtColor(full, grey, cv.COLOR_RGBA2GRAY);
+    cv.integral(grey, sums, cv.CV_32S);
+    cv.resize(full, copy, new cv.Size(small.width, small.height), 0, 0, cv.INTER_LINEAR);
+    cv.cvtColor(copy, copy, cv.COLOR_RGBA2RGB);
+    cv.GaussianBlur(copy, blurred, new cv.Size(3, 3), 0);
+    cv.Sobel(blurred, dx, cv.CV_16S, 1, 0);
+    cv.Sobel(blurred, dy, cv.CV_16S, 0, 1);
+    cv.Canny1(dx, dy, marks, WEAK_EDGE, STRONG_EDGE, true);
+    const edges = { ...small, scale, ...strongest(dx.data16S, dy.data16S), marks: marks.data.slice() };
+    return { width, height, sums: sums.data32S.slice(), edges };
+  } finally {
+    // Its memory is not the script's own: nobody else gives it back.
+    for (const matrix of [full, ...matrices]) matrix.delete();
+  }
+}
+
+type Matrix = InstanceType<OpenCv['Mat']>;
+type Matrices = [Matrix, Matrix, Matrix, Matrix, Matrix, Matrix, Matrix];
+
+/** A red card on a green table may have the same grey. */
+function strongest(dx: Int16Array, dy: Int16Array): Pick<Edges, 'across' | 'down'> {
+  const across = new Int16Array(dx.length / 3);
+  const down = new Int16Array(dx.length / 3);
+  for (let at = 0, from = 0; at < across.length; at++) {
+    let most = -1;
+    for (const end = from + 3; from < end; from++) {
+      const strength = dx[from]! * dx[from]! + dy[from]! * dy[from]!;
+      if (strength <= most) continue;
+      most = strength;
+      across[at] = dx[from]!;
+      down[at] = dy[from]!;
+    }
+  }
+  return { across, down };
+}

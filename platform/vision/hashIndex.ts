@@ -1,0 +1,98 @@
+/**
+ * The catalogue's picture hashes, to be searched many hundred times a second. There are some ten thousand, and comparing
+ * one with all of them takes a tenth of a millisecond: no cleverer order would pay.
+ */
+import type { HashPair, Match, MatchLimits } from './cards';
+
+export interface HashEntry extends HashPair {
+  readonly id: string;
+}
+
+/** The entries as a message that costs next to nothing to send. */
+export interface PackedHashes {
+  readonly ids: readonly string[];
+  /** `WORDS` for each id: its short hash, then its long one. */
+  readonly bits: Uint32Array;
+}
+
+export interface Neighbour {
+  readonly id: string;
+  readonly distance64: number;
+  readonly distance256: number;
+}
+
+const SHORT = 2;
+const WORDS = SHORT + 8;
+
+/** Prints of one drawing differ by their pictures' own noise; what lies further behind the best is another drawing. */
+const WITHIN_BEST = 16;
+
+export function packHashes(entries: readonly HashEntry[]): PackedHashes {
+  const bits = new Uint32Array(entries.length * WORDS);
+  entries.forEach((entry, at) => writeBits(entry, bits, at * WORDS));
+  return { ids: entries.map(({ id }) => String(id)), bits };
+}
+
+function writeBits({ hash64, hash256 }: HashPair, bits: Uint32Array, at: number) {
+  for (let word = 0; word < WORDS; word++) {
+    const [text, from] = word < SHORT ? [hash64, word] : [hash256, word - SHORT];
+    bits[at + word] = parseInt(text.slice(from * 8, from * 8 + 8), 16);
+  }
+}
+
+export class HashIndex {
+  #hashes: PackedHashes = { ids: [], bits: new Uint32Array() };
+  readonly #wanted = new Uint32Array(WORDS);
+
+  /** Answers how many there are now. */
+  replace(hashes: PackedHashes): number {
+    this.#hashes = hashes;
+    return hashes.ids.length;
+  }
+
+  /** The entry that looks most like the hash, if any is within the limits. */
+  nearest(hash: HashPair, limits: MatchLimits): Neighbour | undefined {
+    let best: Neighbour | undefined;
+    this.#search(hash, limits, (neighbour) => {
+      best = neighbour;
+      return neighbour.distance256 - 1;
+    });
+    return best;
+  }
+
+  /** All that may be the card, best first. */
+  match(hash: HashPair, limits: MatchLimits): Match[] {
+    const near: Neighbour[] = [];
+    let reach = limits.maxDistance256;
+    this.#search(hash, limits, (neighbour) => {
+      near.push(neighbour);
+      return (reach = Math.min(reach, neighbour.distance256 + WITHIN_BEST));
+    });
+    return near
+      .filter(({ distance256 }) => distance256 <= reach)
+      .sort((a, b) => a.distance256 - b.distance256 || a.distance64 - b.distance64)
+      .map(({ id }) => ({ id }));
+  }
+
+  /** The listener answers how far the long hash may lie from now on. */
+  #search(hash: HashPair, limits: MatchLimits, onNear: (neighbour: Neighbour) => number) {
+    const { ids, bits } = this.#hashes;
+    const wanted = this.#wanted;
+    writeBits(hash, wanted, 0);
+    let reach = limits.maxDistance256;
+    for (let entry = 0, at = 0; entry < ids.length; entry++, at += WORDS) {
+      const distance64 = ones(bits[at]! ^ wanted[0]!) + ones(bits[at + 1]! ^ wanted[1]!);
+      if (distance64 > limits.maxDistance64) continue;
+      let distance256 = 0;
+      for (let word = SHORT; word < WORDS; word++) distance256 += ones(bits[at + word]! ^ wanted[word]!);
+      if (distance256 <= reach) reach = onNear({ id: ids[entry]!, distance64, distance256 });
+    }
+  }
+}
+
+/** How many bits are set. */
+function ones(word: number): number {
+  let sum = word - ((word >>> 1) & 0x55555555);
+  sum = (sum & 0x33333333) + ((sum >>> 2) & 0x33333333);
+  return Math.imul((sum + (sum >>> 4)) & 0x0f0f0f0f, 0x01010101) >>> 24;
+}

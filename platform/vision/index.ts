@@ -1,0 +1,39 @@
+/**
+ * Seeing cards in pictures, in a worker with OpenCV. It is loaded with the first call: several megabytes, and seconds
+ * until it is ready.
+ */
+import type { DetectedCard, DetectionWish, HashPair, Match, MatchLimits, Picture } from './cards';
+import { packHashes, type HashEntry, type PackedHashes } from './hashIndex';
+import { endWorker, order, tellNewWorkers } from './line';
+
+export type * from './cards';
+export type { HashEntry } from './hashIndex';
+
+export const vision = {
+  /** Done once a picture would be looked at without further waiting. */
+  prepare: (): Promise<void> => order('prepare', []),
+
+  /** Takes the picture over. */
+  detect: (picture: Picture, wish: DetectionWish): Promise<DetectedCard[]> =>
+    order('detect', [picture, wish], [picture.image]),
+
+  /** Gives its memory back until it is next wanted. */
+  release: endWorker,
+};
+
+let hashes: PackedHashes | undefined;
+const sendHashes = () => order('replaceHashes', [hashes!]);
+tellNewWorkers(() => hashes && void sendHashes().catch(() => {}));
+
+/** The cards that can be recognised. They outlive the worker. */
+export const hashStore = {
+  /** Puts these in the place of all others; answers how many there are. */
+  async replaceEntries(entries: readonly HashEntry[]): Promise<number> {
+    hashes = packHashes(entries);
+    return sendHashes();
+  },
+
+  /** For each hash the cards that it may belong to, best first. */
+  matchDetections: (wanted: readonly HashPair[], limits: MatchLimits): Promise<Match[][]> =>
+    order('matchHashes', [wanted, limits]),
+};

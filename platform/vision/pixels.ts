@@ -1,0 +1,22 @@
+import type { Picture } from './cards';
+import type { Pixels } from './detector';
+
+/** Larger pictures name no more cards. */
+const LONG_SIDE = 960;
+
+let canvas: OffscreenCanvas | undefined;
+
+/** Reads the wanted part, no larger than it need be, and lets go of the picture. */
+export function readPixels({ image, area }: Picture): Pixels {
+  const scale = Math.min(1, LONG_SIDE / Math.max(area.width, area.height));
+  const width = Math.round(area.width * scale);
+  const height = Math.round(area.height * scale);
+  if (canvas?.width !== width || canvas.height !== height) canvas = new OffscreenCanvas(width, height);
+  const context = canvas.getContext('2d', { willReadFrequently: true })!;
+  try {
+    context.drawImage(image, area.x, area.y, area.width, area.height, 0, 0, width, height);
+  } finally {
+    image.close();
+  }
+  return context.getImageData(0, 0, width, height);
+}
