@@ -4,7 +4,8 @@ import { fileURLToPath } from 'node:url';
 import { fail, installPackages } from './packages.mjs';
 
 const [, , folder] = process.argv;
-if (!folder) fail('Which folder? npm run recognise -- <folder with truth.json, ref-hashes.json and pictures>');
+if (!folder)
+  fail('Which folder? npm run recognise -- <folder with truth.json, ref-hashes.json and pictures>');
 process.argv[2] = resolve(folder);
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
 installPackages();

@@ -96,8 +96,7 @@ export const BINDER_MATCHED_COLOR = 'lime';
 /** Rows of the scan list. */
 export const scanListLimit = 4000;
 
-export const isCameraMode = (mode: number): boolean =>
-  Object.values<number>(SCANNER_MODE).includes(mode);
+export const isCameraMode = (mode: number): boolean => Object.values<number>(SCANNER_MODE).includes(mode);
 
 /** Cards are taken at the press of the shutter only. */
 export const usesShutter = (mode: number): boolean =>
