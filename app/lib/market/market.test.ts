@@ -8,9 +8,11 @@ import {
   fallbackTimeframe,
   gradedHistoryRequest,
   marketSeries,
+  monotoneTangents,
   nearestIndex,
   parseTime,
   roundedPercentChange,
+  smoothLine,
 } from './chart';
 import {
   availableProducts,
@@ -54,6 +56,19 @@ test('a thinned line keeps its ends and its one peak', () => {
   expect(thinned.length).toBeLessThanOrEqual(6);
   expect(thinned.map(({ idx }) => idx)).toEqual(expect.arrayContaining([0, 37, 99]));
   expect(thinned.map(({ idx }) => idx)).toEqual(thinned.map(({ idx }) => idx).sort((a, b) => a - b));
+});
+
+test('a smoothed line keeps its ends and its range, and its curve is level at a peak', () => {
+  const line = [0, 10, 20, 30].map((x) => ({ x, y: x === 20 ? 9 : 1 }));
+  const smooth = smoothLine(line, 7);
+  expect(smooth).toHaveLength(11);
+  expect([smooth[0], smooth.at(-1)]).toEqual([line[0], line[3]]);
+  const heights = smooth.map(({ y }) => y);
+  expect(Math.min(...heights)).toBeGreaterThanOrEqual(1);
+  expect(Math.max(...heights)).toBeGreaterThan(4);
+  expect(Math.max(...heights)).toBeLessThan(9);
+  expect(monotoneTangents([0, 1, 0].map((y, x) => ({ x, y })))).toEqual([1.5, 0, -1.5]);
+  expect(smoothLine([line[0]!, line[0]!, line[0]!], 7)).toHaveLength(3);
 });
 
 test.each([

@@ -34,6 +34,7 @@ import { ALL_POKEMON_TYPES, POKEMON_TYPE_COLORS, textOnType } from '@app/lib/pok
 import { GlobalDialog } from '@app/shell/GlobalDialog';
 import { useAppDispatch } from '@app/store/useAppState';
 import { ForceDark, tokens, useAppTokens } from '@app/theme';
+import { Charts } from './Charts';
 import styles from './Gallery.module.css';
 import { Overlays } from './Overlays';
 import { texts } from './texts';
@@ -90,6 +91,9 @@ export function Gallery() {
         <Button onPress={() => dispatch(setGlobalDialog({ titleText: texts.title, bodyText: texts.body }))}>
           Message over everything
         </Button>
+      </Section>
+      <Section title="Charts">
+        <Charts />
       </Section>
       <Section title="Pictures">
         <Pictures />

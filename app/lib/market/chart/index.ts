@@ -2,4 +2,5 @@
 export * from './dates';
 export * from './line';
 export * from './series';
+export * from './smooth';
 export * from './timeframes';

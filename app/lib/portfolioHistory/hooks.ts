@@ -1,0 +1,95 @@
+import { useCallback, useEffect, useState } from 'react';
+import { appState } from '@platform/appState';
+import { isTimeframe, NO_HISTORY_MS, type Timeframe } from '@app/lib/market/chart';
+import { useLiveValue } from '@app/utils/liveValue';
+import { storedChoice } from '@app/utils/storedChoice';
+import { fetchPortfolioHistory, peekPortfolioHistory, type PortfolioHistory } from './index';
+import { dayToMs } from './series';
+import { PORTFOLIO_DEFAULT_TIMEFRAME, PORTFOLIO_TIMEFRAME_KEY } from './timeframes';
+
+const choice = storedChoice(PORTFOLIO_TIMEFRAME_KEY, isTimeframe, PORTFOLIO_DEFAULT_TIMEFRAME);
+
+/** One window for all charts of the collection. */
+export const usePortfolioTimeframe = (): {
+  timeframe: Timeframe;
+  select: (timeframe: Timeframe) => void;
+} => ({ timeframe: useLiveValue(choice), select: choice.set });
+
+const keyOf = (uid: string, timeframe: Timeframe, listId: number | null) =>
+  `${uid}|${timeframe}|${listId ?? 'all'}`;
+
+const asked = (listId: number | null) => (listId === null ? null : String(listId));
+
+function startOf({ points }: Pick<PortfolioHistory, 'points'>): number {
+  const [first, ...others] = points.map(({ day }) => day);
+  return first === undefined
+    ? NO_HISTORY_MS
+    : dayToMs(others.reduce((least, day) => (day < least ? day : least), first));
+}
+
+/** When the history begins; null while that isn't known. */
+export function usePortfolioHistoryStart(
+  uid: string | null,
+  listId: number | null,
+  enabled: boolean,
+  timeframe: Timeframe = 'max',
+): number | null {
+  const key = enabled && uid !== null ? keyOf(uid, timeframe, listId) : null;
+  const [answer, setAnswer] = useState<{ key: string; start: number | null }>();
+  useEffect(() => {
+    if (key === null) return;
+    let isWanted = true;
+    const tell = (start: number | null) => isWanted && setAnswer({ key, start });
+    fetchPortfolioHistory(uid!, timeframe, asked(listId)).then(
+      (history) => tell(startOf(history)),
+      () => tell(null),
+    );
+    return () => void (isWanted = false);
+  }, [key, uid, timeframe, listId]);
+
+  if (key === null) return null;
+  if (answer?.key === key) return answer.start;
+  const known = peekPortfolioHistory(uid!, timeframe, asked(listId));
+  return known ? startOf(known) : null;
+}
+
+export interface HeldHistory extends PortfolioHistory {
+  key: string;
+  /** There is none, neither new nor old. */
+  failed: boolean;
+}
+
+/** The history to draw, asked for again whenever the user comes back to the app; `now` is when that last was. */
+export function usePortfolioHistory(uid: string, timeframe: Timeframe, listId: number | null) {
+  const key = keyOf(uid, timeframe, listId);
+  const [held, setHeld] = useState<HeldHistory>();
+  const [now, setNow] = useState(Date.now);
+  const [tries, setTries] = useState(0);
+
+  if (held?.key !== key) {
+    const known = peekPortfolioHistory(uid, timeframe, asked(listId));
+    if (known) setHeld({ ...known, key, failed: false });
+  }
+
+  useEffect(() => appState.watch(() => appState.current === 'active' && setNow(Date.now())), []);
+  useEffect(() => {
+    let isWanted = true;
+    fetchPortfolioHistory(uid, timeframe, asked(listId)).then(
+      (history) => isWanted && setHeld({ ...history, key, failed: false }),
+      () => isWanted && setHeld((shown) => afterFailure(shown, key)),
+    );
+    return () => void (isWanted = false);
+  }, [uid, timeframe, listId, key, now, tries]);
+
+  const retry = useCallback(() => {
+    setHeld(undefined);
+    setTries((count) => count + 1);
+  }, []);
+  return { history: held?.key === key ? held : undefined, now, retry };
+}
+
+/** What is shown stays, and says that it is old. */
+const afterFailure = (shown: HeldHistory | undefined, key: string): HeldHistory =>
+  shown?.key === key && !shown.failed
+    ? { ...shown, stale: true }
+    : { key, points: [], fetchedAt: '', stale: false, failed: true };
