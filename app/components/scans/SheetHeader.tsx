@@ -1,0 +1,79 @@
+/** The head of the sheets that lie over the camera: what they hold, and what can be done with it. */
+import type { ReactNode } from 'react';
+import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { Pressable, type PressableProps } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
+import styles from './SheetHeader.module.css';
+
+interface HeaderProps {
+  title?: string;
+  /** Beside the title, also when it is 0. */
+  count?: number | string;
+  /** Buttons at the row's end. */
+  actions?: ReactNode;
+  /** Says the title again when it changes. */
+  liveTitle?: boolean;
+  children?: ReactNode;
+}
+
+export const SheetHeader = ({ title, count, actions, liveTitle, children }: HeaderProps) => (
+  <div className={styles.header}>
+    <div className={styles.row}>
+      <div className={styles.title} aria-live={liveTitle ? 'polite' : undefined}>
+        {title && (
+          <CustomText
+            as="h2"
+            numberOfLines={1}
+            aria-label={count === undefined ? title : `${title}, ${count}`}
+          >
+            {title}
+          </CustomText>
+        )}
+        {count !== undefined && (
+          <CustomText tabular aria-hidden className={styles.count}>
+            {count}
+          </CustomText>
+        )}
+      </div>
+      {actions && <div className={styles.actions}>{actions}</div>}
+    </div>
+    {children}
+  </div>
+);
+
+interface ButtonProps extends Pick<PressableProps, 'onPress' | 'disabled' | 'testID'> {
+  icon?: GlyphName;
+  label?: string;
+  accessibilityLabel: string;
+  /** Where there is little room, only this one of the two. */
+  phoneShows?: 'icon' | 'label';
+  tone?: 'neutral' | 'primary' | 'danger';
+  /** For a button that opens a menu. */
+  expanded?: boolean;
+}
+
+export const SheetHeaderButton = ({
+  icon,
+  label,
+  phoneShows,
+  tone = 'neutral',
+  expanded,
+  ...rest
+}: ButtonProps) => (
+  <Pressable
+    {...rest}
+    aria-expanded={expanded}
+    className={styles.button}
+    data-tone={tone}
+    data-phone={icon && label ? phoneShows : undefined}
+  >
+    {icon && <MaterialDesignIcons name={icon} size={18} />}
+    {label && <span>{label}</span>}
+  </Pressable>
+);
+
+export const SheetHeaderSubtext = ({ children }: { children: ReactNode }) => (
+  <CustomText numberOfLines={2} className={styles.subtext}>
+    {children}
+  </CustomText>
+);

@@ -1,0 +1,68 @@
+import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { Pressable } from '@app/components/ui/Pressable';
+import { AnchoredMenu } from '@app/components/ui/SelectMenu';
+import { CustomText } from '@app/components/ui/Text';
+import { useTranslation } from '@app/lib/i18n';
+import styles from './menus.module.css';
+import { SheetHeaderButton } from './SheetHeader';
+
+export interface SheetSortOption<Value extends string> {
+  value: Value;
+  label: string;
+  icon: GlyphName;
+}
+
+interface Props<Value extends string> {
+  /** The first is the usual order. */
+  options: readonly SheetSortOption<Value>[];
+  value: Value;
+  /** Told of every choice, also of the order that it is in. */
+  onChange: (value: Value) => void;
+  /** What is sorted. */
+  label: string;
+}
+
+/** The order of a sheet's list, in its head. */
+export function SheetSortMenu<Value extends string>({ options, value, onChange, label }: Props<Value>) {
+  const { t } = useTranslation();
+  const current = options.find((option) => option.value === value) ?? options[0]!;
+  const isUsual = value === options[0]!.value;
+  return (
+    <AnchoredMenu
+      testID="sheet-sort"
+      anchor={({ expanded, onOpen }) => (
+        <SheetHeaderButton
+          icon={isUsual ? 'sort' : current.icon}
+          tone={isUsual ? 'neutral' : 'primary'}
+          accessibilityLabel={t('a11y.sortOption', { field: label, order: current.label })}
+          expanded={expanded}
+          onPress={onOpen}
+        />
+      )}
+    >
+      {(close) =>
+        options.map((option) => (
+          <Pressable
+            key={option.value}
+            role="menuitemradio"
+            aria-checked={option === current}
+            tabIndex={-1}
+            className={styles.option}
+            onPress={() => {
+              close();
+              onChange(option.value);
+            }}
+          >
+            <MaterialDesignIcons name={option.icon} size={20} className={styles.icon} />
+            <CustomText numberOfLines={1} className={styles.label}>
+              {option.label}
+            </CustomText>
+            <span className={styles.mark}>
+              {option === current && <MaterialDesignIcons name="check" size={20} />}
+            </span>
+          </Pressable>
+        ))
+      }
+    </AnchoredMenu>
+  );
+}

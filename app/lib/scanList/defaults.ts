@@ -1,0 +1,80 @@
+/**
+ * What the next scans are taken to be: what the user chose for one card holds for those after it, until the app is
+ * started anew.
+ */
+import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
+import { gradeApplies, sameGradeKey } from '@app/lib/catalog/grading';
+import { sameLanguage, storedLanguage, type CardLanguage } from '@app/lib/catalog/languages';
+import type { CatalogItem } from '@app/lib/catalog/queries';
+import { conditionApplies, type CategoryId } from '@app/lib/catalog/regions';
+import { resolveDefaultVariant } from '@app/lib/catalog/variantTypes';
+import type { Condition, WatchGrade } from '@app/lib/userData/fields';
+import { liveValue, useLiveValue } from '@app/utils/liveValue';
+import type { ScanRow } from './scanRow';
+
+export interface ScanDefaults {
+  readonly condition: Condition;
+  /** Counts before the condition. */
+  readonly grade: WatchGrade | null;
+  /** Offered again with one tap. */
+  readonly lastGrade: WatchGrade | null;
+  /** As rows store them. */
+  readonly languages: Readonly<Partial<Record<CategoryId, CardLanguage | null>>>;
+}
+
+const defaults = liveValue<ScanDefaults>({ condition: 'NM', grade: null, lastGrade: null, languages: {} });
+
+export const getScanDefaults = (): ScanDefaults => defaults.value;
+
+export const useScanDefaults = (): ScanDefaults => useLiveValue(defaults);
+
+export function setStickyCondition(condition: Condition): void {
+  const { value } = defaults;
+  if (value.condition !== condition || value.grade) defaults.set({ ...value, condition, grade: null });
+}
+
+export function setStickyGrade(grade: WatchGrade): void {
+  const { value } = defaults;
+  if (sameGradeKey(value.grade, grade) && sameGradeKey(value.lastGrade, grade)) return;
+  defaults.set({ ...value, grade, lastGrade: grade });
+}
+
+/** Offers the grade again, without giving it to the next scans. */
+export function noteLastGrade(grade: WatchGrade): void {
+  if (!sameGradeKey(defaults.value.lastGrade, grade)) defaults.set({ ...defaults.value, lastGrade: grade });
+}
+
+export function setStickyLanguage(category: CategoryId, language: CardLanguage | null): void {
+  const { value } = defaults;
+  const stored = storedLanguage(categoryLanguages(category), language);
+  if (sameLanguage(value.languages[category], stored)) return;
+  defaults.set({ ...value, languages: { ...value.languages, [category]: stored } });
+}
+
+export const stickyLanguageOf = (category: CategoryId | null): CardLanguage | null =>
+  (category !== null && defaults.value.languages[category]) || null;
+
+export interface ScanAddOptions {
+  /** Nobody keeps graded copies in a binder. */
+  readonly binder: boolean;
+  /** The printing that the user usually has, or "primary". */
+  readonly defaultVariant: string;
+}
+
+/** What a card's new row says of it, but for its language. */
+export function pendingScanRow(
+  cardId: string,
+  item: CatalogItem,
+  { grade, condition }: ScanDefaults,
+  { binder, defaultVariant }: ScanAddOptions,
+): Pick<ScanRow, 'cardId' | 'variant' | 'grade' | 'condition'> {
+  const isGraded = grade !== null && !binder && gradeApplies(item);
+  const isWorn = !isGraded && condition !== 'NM' && conditionApplies(item);
+  const variant = resolveDefaultVariant(item, defaultVariant);
+  return {
+    cardId,
+    ...(variant !== null && { variant }),
+    ...(isGraded && { grade }),
+    ...(isWorn && { condition }),
+  };
+}

@@ -1,0 +1,548 @@
+/**
+ * The cards that were scanned or added by hand, until the user takes them into the collection, newest first. One list
+ * serves the whole app. It lives outside React: every action reads and replaces `data` at once, so that several of them
+ * in one step see each other's results, and a component renders only for the part that it reads.
+ *
+ * Ids in the list are distinct and have a row; rows are never changed but replaced; an id is never used again.
+ */
+import { appState } from '@platform/appState';
+import { whenIdle } from '@platform/idle';
+import { getPauseForMultiMatch, SCANNER_MODE, scanListLimit } from '@app/config/scannerSettings';
+import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
+import { ensureItems, peekItem, pin, subscribeItemCache } from '@app/lib/catalog/itemCache';
+import { preferredLanguage, type CardLanguage } from '@app/lib/catalog/languages';
+import type { CatalogItem } from '@app/lib/catalog/queries';
+import { subscribeCatalogStatus, getCatalogStatus } from '@app/lib/catalog/status';
+import { resolveV3Variants } from '@app/lib/catalog/v3Variants';
+import { mapV3VariantSetting, type VariantCode } from '@app/lib/catalog/variantTypes';
+import { notify } from '@app/lib/notices';
+import { track } from '@app/lib/toolTelemetry';
+import type { Condition, WatchGrade } from '@app/lib/userData/fields';
+import { followChanges } from '@app/store/follow';
+import { store, type AppState } from '@app/store/handle';
+import { recordErrorOnce } from '@app/utils/logs';
+import { combineDuplicateRows } from './combine';
+import { getScanDefaults, pendingScanRow, stickyLanguageOf, type ScanAddOptions } from './defaults';
+import * as edits from './edits';
+import { idCache } from './idCache';
+import type { MatchGroup, MatchSelection, ScanSource } from './matches';
+import { forgetScanRows, noteScanRows, QUICK_DELETE_MS, scanRowInfo } from './provenance';
+import { getScanRowValue } from './rowValue';
+import {
+  applyConditionMany,
+  applyLanguageMany,
+  applyQtyMany,
+  applyVariantMany,
+  type ScanListBulkResult,
+  type ScanListTotals,
+} from './scanListBulkEdits';
+import { scanRowQuantity, type ScanRow, type ScanRows } from './scanRow';
+import { readScannedCount, readStoredScanRows, writeScannedCount, writeScanRows } from './storedList';
+
+export interface ScanListStats {
+  /** Copies. */
+  readonly totalCount: number;
+  /** US dollars, of the rows that have a price. */
+  readonly totalValue: number;
+}
+
+export interface ScanListData {
+  readonly scanListIds: readonly number[];
+  readonly scanListData: ScanRows;
+  readonly scanListStats: ScanListStats;
+  /** Detected cards that look like several, in the order in which they wait for the user's choice. */
+  readonly matchesRequireSelection: readonly MatchSelection[];
+  /** A choice is open that the scanner waits for. */
+  readonly pauseScanner: boolean;
+  /** The rows of the binder page scanned last, in the order of the list. */
+  readonly lastBatchIds: readonly number[];
+}
+
+export interface ScanOrigin {
+  rescannable?: boolean;
+  /** The binder page that the cards belong to. */
+  batch?: number;
+  source?: ScanSource;
+}
+
+export interface AddedCards extends ScanOrigin {
+  /** The cards' places on that page, one for each. */
+  orders?: readonly number[];
+  /** The user found them by search. */
+  manual?: boolean;
+}
+
+/** The list tells in good time that it is getting full: at every tenth row past this share. */
+const NEARLY_FULL = 0.9;
+const SAVE_WITHIN_MS = 2000;
+const COUNT_WITHIN_MS = 500;
+
+interface Batch {
+  token: number;
+  /** In the order in which they were added. */
+  ids: number[];
+  /** Their places on the page. */
+  orders: Map<number, number>;
+}
+
+const settingsOf = ({ cardScannerReducer }: AppState) => cardScannerReducer.settings;
+
+/** Whether the scanner waits while cards wait for the user's choice. */
+const waitsForChoice = (state: AppState): boolean =>
+  getPauseForMultiMatch(settingsOf(state)) || settingsOf(state).mode === SCANNER_MODE.binder;
+
+export const scanAddOptions = (state: AppState): ScanAddOptions => ({
+  binder: settingsOf(state).mode === SCANNER_MODE.binder,
+  defaultVariant: mapV3VariantSetting(settingsOf(state).defaultVariant),
+});
+
+/** At most one such piece of work waits at a time. */
+function whenIdleOnce(work: () => void, timeout: number) {
+  let cancel: (() => void) | undefined;
+  return {
+    ask() {
+      cancel ??= whenIdle(() => {
+        cancel = undefined;
+        work();
+      }, timeout);
+    },
+    cancel() {
+      cancel?.();
+      cancel = undefined;
+    },
+  };
+}
+
+/** Reads the stored list; large texts must be loaded by then. */
+export function createScanList() {
+  const { ids, rows } = readStoredScanRows();
+  let data: ScanListData = {
+    scanListIds: ids,
+    scanListData: rows,
+    scanListStats: sumUp(ids, rows),
+    matchesRequireSelection: [],
+    pauseScanner: false,
+    lastBatchIds: [],
+  };
+  let lastId = Math.max(readScannedCount(), ...ids);
+  let batch: Batch | undefined;
+  let batches = 0;
+  let holdsMenu = false;
+  let isSaved = true;
+  const listeners = new Set<() => void>();
+
+  // What is shown
+
+  function publish(changes: Partial<Omit<ScanListData, 'pauseScanner'>>) {
+    data = { ...data, ...changes };
+    const hasChoices = data.matchesRequireSelection.length > 0;
+    data = { ...data, pauseScanner: holdsMenu || (hasChoices && waitsForChoice(store.getState())) };
+    for (const listener of [...listeners]) listener();
+  }
+
+  const movedStats = (count: number, value: number): ScanListStats => ({
+    totalCount: data.scanListStats.totalCount + count,
+    totalValue: data.scanListStats.totalValue + value,
+  });
+
+  function recomputeStats() {
+    const stats = sumUp(data.scanListIds, data.scanListData);
+    const { totalCount, totalValue } = data.scanListStats;
+    if (stats.totalCount !== totalCount || stats.totalValue !== totalValue) publish({ scanListStats: stats });
+  }
+
+  // What is kept
+
+  const idleSave = whenIdleOnce(flushPendingWrites, SAVE_WITHIN_MS);
+
+  /** Whoever reads the stored list asks for this first. */
+  function flushPendingWrites() {
+    idleSave.cancel();
+    if (isSaved) return;
+    try {
+      writeScanRows(data.scanListIds, data.scanListData);
+      isSaved = true;
+    } catch (error) {
+      recordErrorOnce(error);
+    }
+  }
+
+  function saveSoon() {
+    isSaved = false;
+    idleSave.ask();
+  }
+
+  function saveNow() {
+    isSaved = false;
+    flushPendingWrites();
+  }
+
+  // The listed cards stay in memory, so that every row has its name and value at once
+
+  let cards: ReadonlySet<string> = new Set();
+  const idleCount = whenIdleOnce(recomputeStats, COUNT_WITHIN_MS);
+  const idleLoad = whenIdleOnce(() => void loadCards().catch(recordErrorOnce), COUNT_WITHIN_MS);
+
+  async function loadCards() {
+    await ensureItems([...cards]);
+    const translated = resolveV3Variants(data.scanListData, peekItem);
+    if (translated) {
+      publish({ scanListData: translated });
+      saveSoon();
+    }
+    recomputeStats();
+  }
+
+  function followCards() {
+    const listed = new Set(data.scanListIds.map((id) => data.scanListData[id]!.cardId));
+    if (listed.size === cards.size && [...listed].every((id) => cards.has(id))) return;
+    cards = listed;
+    pin('scanList', [...cards]);
+    idleLoad.ask();
+  }
+
+  // Binder pages
+
+  function endBatch() {
+    batch = undefined;
+    if (data.lastBatchIds.length > 0) publish({ lastBatchIds: [] });
+  }
+
+  const listedIn = (page: Batch, listed = data.scanListIds) => listed.filter((id) => page.ids.includes(id));
+
+  // Rows
+
+  function newRow(cardId: string, item: CatalogItem, rescannable: boolean | undefined): ScanRow {
+    const sticky = stickyLanguageOf(item.categoryId);
+    const language = preferredLanguage(item, categoryLanguages(item.categoryId), sticky);
+    return {
+      id: ++lastId,
+      ...pendingScanRow(cardId, item, getScanDefaults(), scanAddOptions(store.getState())),
+      qty: 1,
+      ...(rescannable !== undefined && { rescannable }),
+      ...(language !== null && { language }),
+    };
+  }
+
+  function addCardIds(cardIds: readonly string[], origin: AddedCards = {}) {
+    const added: ScanRow[] = [];
+    const orders = new Map<number, number>();
+    cardIds.forEach((cardId, at) => {
+      const item = peekItem(cardId);
+      if (!item) return;
+      const row = newRow(cardId, item, origin.rescannable);
+      added.push(row);
+      if (origin.orders?.[at] !== undefined) orders.set(row.id, origin.orders[at]);
+    });
+    if (added.length === 0) {
+      if (cardIds.length === 0) return;
+      notify({ messageKey: 'screens:card.cardNotFound' });
+      recordErrorOnce(new Error(`[ScanList] matched ids not in catalog: ${cardIds.join(',')}`));
+      return;
+    }
+
+    const page = batch && batch.token === origin.batch ? batch : undefined;
+    const newIds = added.map(({ id }) => id);
+    const ids = page
+      ? mergeIntoPage(newIds, orders, page, data.scanListIds)
+      : [...newIds, ...data.scanListIds];
+    const rows: Record<string, ScanRow> = { ...data.scanListData };
+    for (const row of added) rows[row.id] = row;
+    const cut = ids.splice(scanListLimit).flatMap((id) => rows[id] ?? []);
+    for (const { id } of cut) delete rows[id];
+    if (cut.length > 0) notify({ messageKey: 'common:components.scanList.scanListMaxed' });
+    else if (ids.length > scanListLimit * NEARLY_FULL && ids.length % 10 === 0)
+      notify({
+        messageKey: 'common:components.scanList.scanListAlmostMaxed',
+        params: { limit: scanListLimit },
+      });
+
+    writeScannedCount(lastId);
+    if (page) {
+      page.ids.push(...newIds);
+      for (const [id, order] of orders) page.orders.set(id, order);
+    } else batch = undefined;
+    publish({
+      scanListIds: ids,
+      scanListData: rows,
+      scanListStats: movedStats(copies(added) - copies(cut), worth(added) - worth(cut)),
+      lastBatchIds: page ? listedIn(page, ids) : [],
+    });
+    if (!origin.manual) {
+      const source = origin.source ?? 'live';
+      const now = Date.now();
+      noteScanRows(
+        newIds,
+        added.map(({ cardId }) => cardId),
+        source,
+        now,
+      );
+      track({ k: 'added', count: added.length, source }, now);
+    }
+    followCards();
+    saveSoon();
+  }
+
+  function handleNewMatches(groups: readonly MatchGroup[], origin: ScanOrigin = {}) {
+    const { rescannable = true, batch: page, source } = origin;
+    const sure = groups.flatMap((group, order) => (group.length === 1 ? [{ id: group[0]!.id, order }] : []));
+    const open = groups.flatMap((matches, order): MatchSelection[] =>
+      matches.length > 1
+        ? [
+            {
+              matches,
+              rescannable,
+              ...(page !== undefined && { batch: page, order }),
+              ...(source === 'photo' && { source }),
+            },
+          ]
+        : [],
+    );
+    if (sure.length > 0)
+      addCardIds(
+        sure.map(({ id }) => id),
+        { ...origin, ...(page !== undefined && { orders: sure.map(({ order }) => order) }) },
+      );
+    if (open.length > 0) setMatchesRequireSelection((queue) => [...queue, ...open]);
+  }
+
+  function deleteMany(rowIds: readonly number[]) {
+    if (rowIds.length === 0) return;
+    const now = Date.now();
+    const gone = new Set(rowIds);
+    const removed = [...gone].flatMap((id) => data.scanListData[id] ?? []);
+    const rows: Record<string, ScanRow> = { ...data.scanListData };
+    for (const { id } of removed) {
+      const info = scanRowInfo(id);
+      if (info && now - info.addedAt <= QUICK_DELETE_MS)
+        track({ k: 'correction', kind: 'quick_deleted', source: info.source }, now);
+      delete rows[id];
+    }
+    const ids = data.scanListIds.filter((id) => !gone.has(id));
+    if (batch) {
+      batch.ids = batch.ids.filter((id) => !gone.has(id));
+      if (batch.ids.length === 0) batch = undefined;
+    }
+    forgetScanRows(rowIds);
+    publish({
+      scanListIds: ids,
+      scanListData: rows,
+      scanListStats: movedStats(-copies(removed), -worth(removed)),
+      lastBatchIds: batch ? listedIn(batch, ids) : [],
+    });
+    followCards();
+    saveNow();
+  }
+
+  /** Takes the row back, so that the camera can look at its card again. */
+  function rescanById(rowId: number, onDone?: () => void) {
+    const row = data.scanListData[rowId];
+    const info = scanRowInfo(rowId);
+    if (info) track({ k: 'correction', kind: 'rescanned', source: info.source });
+    forgetScanRows([rowId]);
+    deleteMany([rowId]);
+    if (row) idCache.removeIDs([row.cardId]);
+    onDone?.();
+  }
+
+  function rescanLastBatch(onDone?: () => void) {
+    const rowIds = batch?.ids ?? [];
+    if (rowIds.length === 0) return;
+    const info = rowIds.map(scanRowInfo).find((known) => known !== undefined);
+    if (info) track({ k: 'correction', kind: 'rescanned', source: info.source });
+    forgetScanRows(rowIds);
+    deleteMany([...rowIds]);
+    onDone?.();
+  }
+
+  // Corrections
+
+  function edit(rowId: number, change: (row: ScanRow) => ScanRow) {
+    const row = data.scanListData[rowId];
+    const changed = row && change(row);
+    if (!changed || changed === row) return;
+    publish({
+      scanListData: { ...data.scanListData, [rowId]: changed },
+      scanListStats: movedStats(copies([changed]) - copies([row]), worth([changed]) - worth([row])),
+    });
+    saveSoon();
+  }
+
+  /** Only while the card is in memory. */
+  const editCard = (rowId: number, change: (row: ScanRow, item: CatalogItem) => ScanRow) =>
+    edit(rowId, (row) => {
+      const item = peekItem(row.cardId);
+      return item ? change(row, item) : row;
+    });
+
+  function replaceCard(rowId: number, cardId: string) {
+    const item = peekItem(cardId);
+    const row = data.scanListData[rowId];
+    if (!item || !row || row.cardId === cardId) return;
+    const info = scanRowInfo(rowId);
+    if (info) {
+      const now = Date.now();
+      track({ k: 'correction', kind: 'replaced', source: info.source }, now);
+      if (info.source !== 'photo')
+        track({ k: 'confusion', from: row.cardId, to: cardId, via: 'replace' }, now);
+      forgetScanRows([rowId]);
+    }
+    const { defaultVariant } = scanAddOptions(store.getState());
+    edit(rowId, () => edits.withCard(row, item, { old: peekItem(row.cardId), defaultVariant }));
+    followCards();
+  }
+
+  function apply({ data: rows, countDelta, valueDelta }: ScanListTotals) {
+    publish({ scanListData: rows, scanListStats: movedStats(countDelta, valueDelta) });
+    saveSoon();
+  }
+
+  function applyChanged(result: ScanListBulkResult) {
+    if (result.changed > 0) apply(result);
+    return { changed: result.changed, skipped: result.skipped };
+  }
+
+  function combineDuplicates() {
+    const {
+      ids,
+      data: rows,
+      changed,
+      removedRows,
+    } = combineDuplicateRows(data.scanListIds, data.scanListData);
+    if (removedRows === 0) return;
+    if (batch?.ids.some((id) => changed.has(id))) endBatch();
+    publish({ scanListIds: ids, scanListData: rows });
+    saveNow();
+  }
+
+  function clearList() {
+    batch = undefined;
+    forgetScanRows(data.scanListIds);
+    publish({
+      scanListIds: [],
+      scanListData: {},
+      scanListStats: { totalCount: 0, totalValue: 0 },
+      lastBatchIds: [],
+    });
+    followCards();
+    saveNow();
+  }
+
+  function setMatchesRequireSelection(
+    change: (queue: readonly MatchSelection[]) => readonly MatchSelection[],
+  ) {
+    const queue = change(data.matchesRequireSelection);
+    if (queue === data.matchesRequireSelection) return;
+    // A catalogue that changes meanwhile would empty the choice, and the scanner would wait for it for ever.
+    pin(
+      'scanChoices',
+      queue.flatMap(({ matches }) => matches.map(({ id }) => id)),
+    );
+    publish({ matchesRequireSelection: queue });
+  }
+
+  followChanges(waitsForChoice, () => publish({}));
+  subscribeItemCache(idleCount.ask);
+  let catalog = getCatalogStatus().catalogVersion;
+  subscribeCatalogStatus(() => {
+    const { catalogVersion } = getCatalogStatus();
+    if (catalogVersion === catalog) return;
+    catalog = catalogVersion;
+    idleLoad.ask();
+  });
+  appState.watch(() => {
+    if (appState.current !== 'active') flushPendingWrites();
+  });
+  followCards();
+
+  return {
+    get data() {
+      return data;
+    },
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    recomputeStats,
+    flushPendingWrites,
+
+    /** One new row for each card that the catalogue has, the first on top. */
+    addCardIds,
+    /** Sure cards become rows, the others wait for the user's choice. */
+    handleNewMatches,
+    setMatchesRequireSelection,
+    /** A menu that stays open keeps the scanner waiting. */
+    setMenuHold(hold: boolean) {
+      holdsMenu = hold;
+      publish({});
+    },
+
+    /** A page of a binder begins. It lasts until something else is added. */
+    beginBatch(): number {
+      endBatch();
+      batch = { token: ++batches, ids: [], orders: new Map() };
+      return batch.token;
+    },
+    endBatch,
+    rescanLastBatch,
+
+    deleteById: (rowId: number) => deleteMany([rowId]),
+    deleteMany,
+    rescanById,
+    clearList,
+    combineDuplicates,
+
+    incrementQty: (rowId: number) => edit(rowId, edits.withNextQty),
+    setQty: (rowId: number, quantity: number) => edit(rowId, (row) => edits.withQty(row, quantity)),
+    incrementVariant: (rowId: number) => editCard(rowId, edits.withNextVariant),
+    setCondition: (rowId: number, condition: Condition) =>
+      editCard(rowId, (row, item) => edits.withCondition(row, item, condition)),
+    setGrade: (rowId: number, grade: WatchGrade) =>
+      editCard(rowId, (row, item) => edits.withGrade(row, item, grade)),
+    /** Null for the category's own language. */
+    setLanguage: (rowId: number, code: CardLanguage | null) =>
+      editCard(rowId, (row, item) => edits.withLanguage(row, item, code)),
+    replaceCard,
+
+    setQtyMany(rowIds: readonly number[], quantity: number) {
+      if (rowIds.length > 0) apply(applyQtyMany(data.scanListData, rowIds, quantity, getScanRowValue));
+    },
+    setVariantMany: (rowIds: readonly number[], variant: VariantCode) =>
+      applyChanged(applyVariantMany(data.scanListData, rowIds, variant, peekItem, getScanRowValue)),
+    setConditionMany: (rowIds: readonly number[], condition: Condition) =>
+      applyChanged(applyConditionMany(data.scanListData, rowIds, condition, peekItem, getScanRowValue)),
+    setLanguageMany: (rowIds: readonly number[], code: CardLanguage) =>
+      applyChanged(applyLanguageMany(data.scanListData, rowIds, code, peekItem)),
+  };
+}
+
+export type ScanList = ReturnType<typeof createScanList>;
+
+const copies = (rows: readonly ScanRow[]): number => rows.reduce((sum, row) => sum + scanRowQuantity(row), 0);
+
+/** US dollars. */
+const worth = (rows: readonly ScanRow[]): number =>
+  rows.reduce((sum, row) => sum + scanRowQuantity(row) * (getScanRowValue(row) ?? 0), 0);
+
+function sumUp(ids: readonly number[], rows: ScanRows): ScanListStats {
+  const listed = ids.flatMap((id) => rows[id] ?? []);
+  return { totalCount: copies(listed), totalValue: worth(listed) };
+}
+
+/**
+ * A page's cards stand at the top in reading order, also those that the user chose later. Once something else is above
+ * them, later ones go on top like any other.
+ */
+function mergeIntoPage(
+  newIds: readonly number[],
+  newOrders: ReadonlyMap<number, number>,
+  page: Batch,
+  listed: readonly number[],
+): number[] {
+  const orderOf = (id: number) => newOrders.get(id) ?? page.orders.get(id);
+  const head = listed.slice(0, page.ids.length);
+  const isWhole = head.length > 0 && [...newIds, ...head].every((id) => orderOf(id) !== undefined);
+  if (!isWhole) return [...newIds, ...listed];
+  const sorted = [...newIds, ...head].sort((a, b) => orderOf(a)! - orderOf(b)! || a - b);
+  return [...sorted, ...listed.slice(head.length)];
+}

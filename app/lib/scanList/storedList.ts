@@ -1,0 +1,57 @@
+/** The scan list on the device. */
+import { keyValueStore } from '@platform/keyValue';
+import { isScanGrade } from '@app/lib/catalog/grading';
+import { isLanguageCode } from '@app/lib/catalog/languages';
+import { recordErrorOnce } from '@app/utils/logs';
+import { SCAN_LIST_DATA_KEY, SCAN_LIST_IDS_KEY, type ScanRow, type ScanRows } from './scanRow';
+
+/** How many rows there ever were, which is also the last row's id. */
+const SCANNED_COUNT_KEY = 'cardScanner.scannedCount';
+
+const stored = keyValueStore();
+
+function read<Value>(key: string, isValue: (value: unknown) => value is Value): Value | undefined {
+  const text = stored.getText(key);
+  if (!text) return undefined;
+  try {
+    const value: unknown = JSON.parse(text);
+    if (isValue(value)) return value;
+    throw new TypeError(`${key} holds something else`);
+  } catch (error) {
+    recordErrorOnce(error);
+    return undefined;
+  }
+}
+
+const isIds = (value: unknown): value is number[] => Array.isArray(value);
+const isRows = (value: unknown): value is ScanRows =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** A copy is graded or has a condition, and what it can't have it doesn't. */
+function cleaned(row: ScanRow): ScanRow {
+  const { language, grade, condition, v3Variant, ...rest } = row;
+  const isGraded = isScanGrade(grade);
+  return {
+    ...rest,
+    ...(isLanguageCode(language) && { language }),
+    ...(isGraded ? { grade } : condition && { condition }),
+    ...(typeof v3Variant === 'string' && v3Variant !== '' && { v3Variant }),
+  };
+}
+
+/** Only rows that the list names. Others may be left from a list that couldn't be read, and nobody sees them. */
+export function readStoredScanRows(): { ids: number[]; rows: ScanRows } {
+  const data = read(SCAN_LIST_DATA_KEY, isRows) ?? {};
+  const ids = [...new Set(read(SCAN_LIST_IDS_KEY, isIds) ?? [])].filter(
+    (id) => Number.isInteger(id) && data[id] instanceof Object,
+  );
+  return { ids, rows: Object.fromEntries(ids.map((id) => [id, cleaned(data[id]!)])) };
+}
+
+export function writeScanRows(ids: readonly number[], rows: ScanRows): void {
+  stored.set(SCAN_LIST_DATA_KEY, JSON.stringify(rows));
+  stored.set(SCAN_LIST_IDS_KEY, JSON.stringify(ids));
+}
+
+export const readScannedCount = (): number => stored.getNumber(SCANNED_COUNT_KEY) ?? 0;
+export const writeScannedCount = (count: number): void => stored.set(SCANNED_COUNT_KEY, count);
