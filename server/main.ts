@@ -20,6 +20,7 @@ async function start() {
     data: resolve(project, settings.DATA),
     pages: resolve(project, 'build/app'),
     port: Number(settings.PORT),
+    deskPort: Number(settings.DESK_PORT),
     host: settings.HOST,
     certificate: settings.VARNELLE_CERTIFICATE
       ? { cert: await read('VARNELLE_CERTIFICATE'), key: await read('VARNELLE_CERTIFICATE_KEY') }

@@ -3,6 +3,7 @@
  * service can be tried without a network, and faults can be put on any answer in one place.
  */
 export interface Service {
-  handle(request: Request): Promise<Response>;
+  /** `sender` is the number of the machine that asks, for what is limited by it. */
+  handle(request: Request, sender?: string): Promise<Response>;
   close(): Promise<void>;
 }

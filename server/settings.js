@@ -45,6 +45,11 @@ export const SETTINGS = {
     about: 'Address the server listens on; 0.0.0.0 lets other machines in',
     default: '127.0.0.1',
   },
+  DESK_PORT: {
+    about: 'Port of the desk, on this machine alone; 0 takes any free one',
+    default: '0',
+    must: PORT_NUMBER,
+  },
   DATA: { about: 'Folder that keeps everything the server stores', default: 'data' },
   VARNELLE_CERTIFICATE: {
     about: 'Certificate file (PEM); with its key the server speaks HTTPS',

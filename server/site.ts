@@ -1,5 +1,5 @@
 // What stands where on the server's one port.
-import { openDesk } from './desk/desk.ts';
+import { openDesk, wayToDesk } from './desk/desk.ts';
 import type { Journal } from './desk/journal.ts';
 import type { DeskPage } from './desk/page.ts';
 import { takeReports } from './desk/reports.ts';
@@ -25,23 +25,39 @@ interface Parts {
   journal: Journal;
   faults: Faults;
   pages(request: Request): Promise<Response>;
+  /** Where the desk's own site stands. */
+  deskAddress: string;
 }
 
-export function openSite({ cards, backend, desk, journal, faults, pages }: Parts): Handler {
-  const answerDesk = openDesk(desk);
-  return async (request, fromThisMachine) => {
+interface Site {
+  /** What everybody can reach. */
+  open: Handler;
+  /** The same with the desk: for the person beside the phone, at an address that this machine alone reaches. */
+  withDesk: Handler;
+}
+
+export function openSite({ cards, backend, desk, journal, faults, pages, deskAddress }: Parts): Site {
+  const withoutDesk: Handler = async (request, sender) => {
     const { pathname } = new URL(request.url);
-    if (pathname === '/desk' || pathname.startsWith('/desk/')) return answerDesk(request, fromThisMachine);
     if (pathname === '/reports') return takeReports(request, journal);
     const service = pathname.startsWith(`${CARDS}/`) ? cards : BACKEND.test(pathname) ? backend : undefined;
     if (!service) return faults.spoil(request, () => pages(request));
     return allowAnyOrigin(request, async () => {
-      const { body, status, headers } = await faults.spoil(request, () => service.handle(request));
+      const { body, status, headers } = await faults.spoil(request, () =>
+        service.handle(request, sender.address),
+      );
       const safe = new Headers(headers);
       for (const [name, value] of Object.entries(HARMLESS)) safe.set(name, value);
       return new Response(body, { status, headers: safe });
     });
   };
+  const beside =
+    (answerDesk: Handler): Handler =>
+    (request, sender) =>
+      /^\/desk(\/|$)/.test(new URL(request.url).pathname)
+        ? answerDesk(request, sender)
+        : withoutDesk(request, sender);
+  return { open: beside(wayToDesk(deskAddress)), withDesk: beside(openDesk(desk)) };
 }
 
 /** The largest body that a request may bring: pictures are larger than everything else. */

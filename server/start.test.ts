@@ -47,10 +47,8 @@ const data = async (path: string): Promise<unknown> =>
   (await fetch(server.address + path, { headers: { accept: 'application/json' } })).json();
 
 /** With headers that fetch won't send. */
-const statusOf = (path: string, headers: OutgoingHttpHeaders) =>
-  new Promise((resolve) =>
-    get(server.address + path, { headers }, (answer) => resolve(answer.resume().statusCode)),
-  );
+const statusOf = (path: string, headers: OutgoingHttpHeaders, at = server.address) =>
+  new Promise((resolve) => get(at + path, { headers }, (answer) => resolve(answer.resume().statusCode)));
 
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'varnelle-server-'));
@@ -87,11 +85,21 @@ test('each path goes to the service that answers it, and any page may ask', asyn
   ]);
 });
 
-test('the desk serves the person at it and no page from elsewhere', async () => {
+test('the desk serves the person at it, and nobody who comes by the port of the app', async () => {
   const own = new URL(server.address).host;
-  expect(await statusOf('/desk/mail', { host: own })).toBe(200);
-  expect(await statusOf('/desk/mail', { host: own.replace('127.0.0.1', 'localhost') })).toBe(200);
-  expect(await statusOf('/desk/mail', { host: own.replace('127.0.0.1', 'rebound.example') })).toBe(403);
+  // As a proxy on this machine asks that says nothing of whom it speaks for.
+  const way = await fetch(`${server.address}/desk/mail?all`, { redirect: 'manual' });
+  expect([way.status, await way.text()]).toEqual([307, '']);
+  expect(way.headers.get('location')).toBe(`${server.deskAddress}/desk/mail?all`);
+  for (const [at, found] of [
+    [server.address, 307],
+    [server.deskAddress, 200],
+  ] as const) {
+    expect(await statusOf('/desk/mail', { host: own }, at)).toBe(found);
+    expect(await statusOf('/desk/mail', { host: own.replace('127.0.0.1', 'localhost') }, at)).toBe(found);
+    expect(await statusOf('/desk/mail', { host: own.replace('127.0.0.1', 'rebound.example') }, at)).toBe(403);
+    expect(await statusOf('/desk/mail', { host: own, 'x-forwarded-for': '192.0.2.1' }, at)).toBe(403);
+  }
 
   const move = (headers: Record<string, string>) => post('/desk/today', { day: '2027-01-02' }, headers);
   expect((await move({ origin: 'https://elsewhere.example' })).status).toBe(403);
@@ -112,7 +120,7 @@ test('mails and cards are shown escaped, and a correction holds only what was ch
   expect(found).not.toContain('<script>');
   const form = { id: '7', find: 'pika', oldName: 'Pikachu', name: 'Raichu', oldPrice: '12.5' };
   const save = (price: string) =>
-    fetch(`${server.address}/desk/cards`, {
+    fetch(`${server.deskAddress}/desk/cards`, {
       method: 'POST',
       body: new URLSearchParams({ ...form, price }),
       redirect: 'manual',

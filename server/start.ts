@@ -26,6 +26,8 @@ export interface ServerOptions {
   pages: string;
   /** 0, the default, takes any free one. */
   port?: number;
+  /** Of the desk, on this machine alone. */
+  deskPort?: number;
   host?: string;
   certificate?: Certificate;
   /** The catalogue's first day, such as 2026-12-24; the real one unless it is given. */
@@ -39,6 +41,8 @@ export interface ServerOptions {
 export interface RunningServer {
   /** Where the app's pages stand, without a slash at the end. */
   address: string;
+  /** The same for whoever sits beside the phone: with the desk. */
+  deskAddress: string;
   /** Spoils the answers of services and pages. */
   faults: Faults;
   /** The catalogue's clock. */
@@ -54,6 +58,7 @@ export async function startServer(
     data,
     pages,
     port = 0,
+    deskPort = 0,
     host = '127.0.0.1',
     certificate,
     today,
@@ -64,32 +69,39 @@ export async function startServer(
   { openCards = openCardService, openAccounts = openBackend } = {},
 ): Promise<RunningServer> {
   const release = await claimDataFolder(data);
-  let handler: Handler = async () => failure(503, 'The server is still starting.', { 'retry-after': '1' });
-  // Before the services, since the first start makes a whole catalogue: a taken port should be told at once.
-  const listener = await listen({
-    port,
-    host,
-    certificate,
-    bodyLimit,
-    handler: (request, fromThisMachine) => handler(request, fromThisMachine),
-  }).catch(async (error) => {
+  const opened: Pick<Service, 'close'>[] = [];
+  const close = async () => {
+    // Nobody is let in any more by the time that the services end.
+    for (const part of opened) await part.close();
     await release();
-    throw error;
-  });
+  };
+  const starting: Handler = async () => failure(503, 'The server is still starting.', { 'retry-after': '1' });
+  let site = { open: starting, withDesk: starting };
 
   const clock = new MovableClock(today);
   const outbox = new Outbox();
   const faults = new Faults();
   const journal = new Journal(join(data, 'desk'));
-  const open: Service[] = [];
-  const close = async () => {
-    await listener.close();
-    await Promise.all(open.map((service) => service.close()));
-    await release();
-  };
   let ready = false;
 
   try {
+    // Before the services, since the first start makes a whole catalogue: a taken port should be told at once.
+    const listener = await listen({
+      port,
+      host,
+      certificate,
+      bodyLimit,
+      handler: (request, sender) => site.open(request, sender),
+    });
+    opened.push(listener);
+    const deskListener = await listen({
+      port: deskPort,
+      portSetting: 'DESK_PORT',
+      host: '127.0.0.1',
+      bodyLimit,
+      handler: (request, sender) => site.withDesk(request, sender),
+    });
+    opened.push(deskListener);
     const backend = await openAccounts({
       data: join(data, 'backend'),
       key: backendKey,
@@ -98,7 +110,7 @@ export async function startServer(
       // Nobody is answered before both are there.
       worthByDay: (...asked) => cards.worthByDay(...asked),
     });
-    open.push(backend);
+    opened.push(backend);
     const cards = await openCards({
       data: join(data, 'catalog'),
       clock,
@@ -107,13 +119,14 @@ export async function startServer(
       // It goes on with files that nobody waits for: the reason why it comes last, too.
       say: (progress) => ready || say(progress),
     });
-    open.push(cards);
-    handler = openSite({
+    opened.push(cards);
+    site = openSite({
       cards,
       backend,
       journal,
       faults,
       pages: servePages(pages),
+      deskAddress: deskListener.address,
       desk: {
         '/desk/': overviewPage({ outbox, journal, faults, clock }),
         '/desk/mail': mailPage(outbox),
@@ -123,11 +136,18 @@ export async function startServer(
         '/desk/faults': faultsPage(faults),
       },
     });
+    ready = true;
+    let closed: Promise<void> | undefined;
+    return {
+      address: listener.address,
+      deskAddress: deskListener.address,
+      faults,
+      clock,
+      outbox,
+      close: () => (closed ??= close()),
+    };
   } catch (error) {
     await close();
     throw error;
   }
-  ready = true;
-  let closed: Promise<void> | undefined;
-  return { address: listener.address, faults, clock, outbox, close: () => (closed ??= close()) };
 }

@@ -14,16 +14,26 @@ const HEADERS = {
   'x-content-type-options': 'nosniff',
 };
 
+const elsewhere = () =>
+  failure(403, 'The desk opens on the machine that the server runs on, at localhost or its number.');
+
+/**
+ * The desk shows mailed codes and changes what the app is told, and a proxy on this machine passes the whole world's
+ * requests on as its own. So the app's port only names the way, which leads nowhere from any other machine.
+ */
+export function wayToDesk(address: string): Handler {
+  return async (request, { seemsLocal }) => {
+    if (!seemsLocal || !isOwnName(request)) return elsewhere();
+    const { pathname, search } = new URL(request.url);
+    // Forms and tests come through as they are.
+    return new Response(null, { status: 307, headers: { location: address + pathname + search } });
+  };
+}
+
 /** Answers everything under /desk/ with the given pages, each by its path. */
 export function openDesk(pages: Record<string, DeskPage>): Handler {
-  return async (request, fromThisMachine) => {
-    // The pages show mailed codes and change what the app is told.
-    if (!fromThisMachine || !isOwnName(request)) {
-      return failure(
-        403,
-        'The desk opens on the machine that the server runs on, at localhost or its number.',
-      );
-    }
+  return async (request, { seemsLocal }) => {
+    if (!seemsLocal || !isOwnName(request)) return elsewhere();
     const { pathname, searchParams } = new URL(request.url);
     if (pathname === '/desk/style.css') {
       return new Response(style, { headers: { ...HEADERS, 'content-type': 'text/css' } });

@@ -1,5 +1,12 @@
-/** Answers one request. It comes from this very machine or from another one. */
-export type Handler = (request: Request, fromThisMachine: boolean) => Promise<Response>;
+export interface Sender {
+  /** The number of the machine that asked, as far as it can be known: what limits are counted by. */
+  address: string;
+  /** Nobody stands between this very machine and the server. A proxy beside it may not say that it is one. */
+  seemsLocal: boolean;
+}
+
+/** Answers one request. */
+export type Handler = (request: Request, sender: Sender) => Promise<Response>;
 
 /** Thrown in place of an answer to end the connection without one. */
 export class Hangup extends Error {

@@ -1,13 +1,13 @@
 // Between Node's HTTP server and the web platform's requests and answers, in which everything behind it speaks.
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { createServer as createHttpsServer } from 'node:https';
-import type { AddressInfo } from 'node:net';
+import { isIP, type AddressInfo } from 'node:net';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { ReadableStream } from 'node:stream/web';
 import { setTimeout as wait } from 'node:timers/promises';
 import { CannotStart } from '../settings.js';
-import { failure, Hangup, type Handler } from './handler.ts';
+import { failure, Hangup, type Handler, type Sender } from './handler.ts';
 
 /** Both are PEM texts. */
 export interface Certificate {
@@ -17,6 +17,8 @@ export interface Certificate {
 
 export interface ListenOptions {
   port: number;
+  /** The setting that names the port. */
+  portSetting?: string;
   host: string;
   /** With one the server speaks HTTPS. */
   certificate?: Certificate;
@@ -32,7 +34,7 @@ export interface Listener {
 }
 
 export async function listen(options: ListenOptions): Promise<Listener> {
-  const { port, host, certificate } = options;
+  const { port, portSetting = 'PORT', host, certificate } = options;
   const scheme = certificate ? 'https' : 'http';
   const server = certificate ? createSecureServer(certificate) : createServer();
   const underWay = new Set<Promise<void>>();
@@ -46,7 +48,7 @@ export async function listen(options: ListenOptions): Promise<Listener> {
     void answer.then(() => underWay.delete(answer));
   });
   await new Promise<void>((resolve, reject) => {
-    server.once('error', (error) => reject(new CannotStart(reason(error, port, host))));
+    server.once('error', (error) => reject(new CannotStart(reason(error, port, portSetting, host))));
     server.listen(port, host, resolve);
   });
   const { port: taken } = server.address() as AddressInfo;
@@ -70,12 +72,12 @@ function createSecureServer(certificate: Certificate) {
   }
 }
 
-function reason(error: Error & { code?: string }, port: number, host: string) {
+function reason(error: Error & { code?: string }, port: number, setting: string, host: string) {
   switch (error.code) {
     case 'EADDRINUSE':
-      return `Port ${port} is taken by another program: end that one, or name another port in PORT.`;
+      return `Port ${port} is taken by another program: end that one, or name another port in ${setting}.`;
     case 'EACCES':
-      return `Port ${port} needs rights that this user lacks: name one above 1023 in PORT.`;
+      return `Port ${port} needs rights that this user lacks: name one above 1023 in ${setting}.`;
     default:
       return `The server can't listen on ${host}: ${error.message}.`;
   }
@@ -107,7 +109,7 @@ async function respond(
   if (!request) return send(failure(400, 'This is no request for a page.'), message, response);
   let answer: Response;
   try {
-    answer = await handler(request, isFromThisMachine(message));
+    answer = await handler(request, senderOf(message));
   } catch (error) {
     if (error instanceof Hangup) return void message.socket.end(NO_ANSWER);
     if (gone.signal.aborted) return;
@@ -117,10 +119,23 @@ async function respond(
   await send(answer, message, response);
 }
 
-function isFromThisMachine({ socket }: IncomingMessage) {
-  const [peer, own] = [socket.remoteAddress, socket.localAddress].map((ip) => ip?.replace(/^::ffff:/, ''));
-  return peer !== undefined && (peer === own || peer === '::1' || peer.startsWith('127.'));
+function senderOf({ socket, headers }: IncomingMessage): Sender {
+  const [peer = '', own] = [socket.remoteAddress, socket.localAddress].map((ip) =>
+    ip?.replace(/^::ffff:/, ''),
+  );
+  const isLocal = peer === own || peer === '::1' || peer.startsWith('127.');
+  // A proxy on this machine adds whom it speaks for, last. Anyone else could claim to be anybody.
+  const forwarded = isLocal
+    ? String(headers['x-forwarded-for'] ?? '')
+        .split(',')
+        .at(-1)!
+        .trim()
+    : '';
+  return { address: network(isIP(forwarded) ? forwarded : peer), seemsLocal: isLocal && !forwarded };
 }
+
+/** With the newer addresses each household has a whole network to itself, which its first four groups name. */
+const network = (ip: string) => (isIP(ip) === 6 ? ip.split('::')[0]!.split(':', 4).join(':') || ip : ip);
 
 /**
  * The whole body, or nothing when it is larger than allowed. What is too much is still received, since a client that
