@@ -32,6 +32,8 @@ export interface DialogProps {
   secondaryText?: string;
   onSecondary?: () => void;
   secondaryDestructive?: boolean;
+  /** Puts the buttons above the texts: a second tap at the place of the first does nothing. */
+  actionsFirst?: boolean;
   /** In CSS pixels. */
   maxWidth?: number;
 }
@@ -44,6 +46,7 @@ export function Dialog({
   children,
   icon,
   destructive,
+  actionsFirst,
   maxWidth = 380,
   ...actions
 }: DialogProps) {
@@ -58,7 +61,12 @@ export function Dialog({
       aria-labelledby={titleText ? titleId : bodyId}
       aria-describedby={bodyText && titleText ? bodyId : undefined}
     >
-      <div className={styles.dialog} style={{ maxInlineSize: maxWidth }} data-centred={icon ? '' : undefined}>
+      <div
+        className={styles.dialog}
+        style={{ maxInlineSize: maxWidth }}
+        data-centred={icon ? '' : undefined}
+        data-actions-first={actionsFirst ? '' : undefined}
+      >
         <div className={styles.scroll}>
           {icon && <DialogIcon name={icon} color={destructive ? 'var(--destructive)' : 'var(--primary)'} />}
           {titleText && (
@@ -94,7 +102,10 @@ export function Dialog({
   );
 }
 
-type ActionProps = Omit<DialogProps, 'visible' | 'titleText' | 'bodyText' | 'children' | 'icon' | 'maxWidth'>;
+type ActionProps = Omit<
+  DialogProps,
+  'visible' | 'titleText' | 'bodyText' | 'children' | 'icon' | 'actionsFirst' | 'maxWidth'
+>;
 
 function Actions({
   onDismiss,

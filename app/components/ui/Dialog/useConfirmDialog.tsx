@@ -3,7 +3,13 @@ import { Dialog, type DialogProps } from './Dialog';
 
 export interface ConfirmOptions extends Pick<
   DialogProps,
-  'confirmText' | 'cancelText' | 'icon' | 'destructive' | 'secondaryText' | 'secondaryDestructive'
+  | 'confirmText'
+  | 'cancelText'
+  | 'icon'
+  | 'destructive'
+  | 'actionsFirst'
+  | 'secondaryText'
+  | 'secondaryDestructive'
 > {
   title?: string;
   body?: string;
@@ -60,6 +66,7 @@ export function useConfirmDialog(): ConfirmDialog {
       cancelText={shown.cancelText}
       icon={shown.icon}
       destructive={shown.destructive}
+      actionsFirst={shown.actionsFirst}
       secondaryText={shown.secondaryText}
       secondaryDestructive={shown.secondaryDestructive}
       onDismiss={() => end('onCancel')}

@@ -8,7 +8,7 @@ import styles from './SelectMenu.module.css';
 export interface AnchoredMenuProps {
   /** Draws what the menu hangs on. */
   anchor: (menu: { expanded: boolean; onOpen: () => void }) => ReactNode;
-  /** Rows of the role `menuitemradio`. */
+  /** Rows of the role `menuitem` or `menuitemradio`. */
   children: (close: () => void) => ReactNode;
   minWidth?: number;
   /** More scrolls. */
@@ -62,7 +62,7 @@ export function AnchoredMenu({
     layer.ariaLabel = holder.ariaLabel ?? holder.textContent;
     place();
     onPlaced?.(menu);
-    const rows = [...menu.querySelectorAll<HTMLElement>('[role=menuitemradio]')];
+    const rows = [...menu.querySelectorAll<HTMLElement>('[role^=menuitem]')];
     const chosen =
       rows.find((row) => row.ariaChecked === 'true') ?? rows.find((row) => row.matches(':enabled'));
     chosen?.focus({ preventScroll: onPlaced !== undefined });
@@ -82,7 +82,7 @@ export function AnchoredMenu({
           role="menu"
           className={styles.menu}
           style={{ minInlineSize: minWidth }}
-          onKeyDown={(event) => moveFocus(event, '[role=menuitemradio]')}
+          onKeyDown={(event) => moveFocus(event, '[role^=menuitem]')}
           data-testid={testID}
         >
           {children(close)}

@@ -6,6 +6,7 @@ import { AnchoredMenu, type AnchoredMenuProps } from './AnchoredMenu';
 import { listHeight, startOffset } from './geometry';
 import styles from './SelectMenu.module.css';
 
+export { ActionMenu, type MenuAction } from './ActionMenu';
 export { AnchoredMenu } from './AnchoredMenu';
 export { fittedRows, SELECT_OPTION_HEIGHT } from './geometry';
 export { SelectAnchor } from './SelectAnchor';

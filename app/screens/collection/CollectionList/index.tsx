@@ -1,7 +1,8 @@
 /** One of the user's lists: what it is worth, and its cards. */
-import { useMemo, type ReactNode } from 'react';
+import { useMemo, type ComponentProps, type ReactNode } from 'react';
 import { useNavigation, useRoute, type RouteProp } from '@react-navigation/core';
 import { AvatarBasic } from '@app/components/profile/AvatarPicture';
+import { ShareOwnListButton } from '@app/components/social/ShareLinkMenu';
 import { Button } from '@app/components/ui/Button';
 import { CardsFlatList } from '@app/components/cards/CardList';
 import { AppbarHeader, BackAction, HeaderTitleBlock } from '@app/components/ui/Header';
@@ -10,12 +11,13 @@ import { usePullToSync } from '@app/components/lists/usePullToSync';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { useListItemIds, useListMeta } from '@app/lib/userData/hooks';
-import type { ListRecord } from '@app/lib/userData/records';
 import type { RouteParams } from '@app/navigation/routes';
 import { resolveAlias } from '@app/store/sync/pending';
 import { useAppState } from '@app/store/useAppState';
 import styles from './CollectionList.module.css';
+import { useLeaveFirst } from '../useLeaveFirst';
 import { CollectionListHeader } from './CollectionListHeader';
+import { ListEditModal } from './ListEdit';
 
 export default function CollectionList() {
   const { params } = useRoute<RouteProp<RouteParams, 'CollectionList'>>();
@@ -23,17 +25,29 @@ export default function CollectionList() {
   // A list that was just made gets another id when the backend has it.
   const listId = useAppState(({ tempReducer }) => resolveAlias(tempReducer.idAliases, opened));
   const list = useListMeta(listId);
-  return list ? <Cards key={opened} list={list} /> : <Unavailable />;
+  const { isLeaving, leaveFirst } = useLeaveFirst();
+  if (list) return <Cards key={opened} list={list} leaveFirst={leaveFirst} />;
+  return isLeaving ? null : <Unavailable />;
 }
 
-function Cards({ list }: { list: ListRecord }) {
+function Cards({ list, leaveFirst }: ComponentProps<typeof ListEditModal>) {
   const { t } = useTranslation();
   const ids = useListItemIds(list.id);
   const photoURL = useAppState(({ loginReducer }) => loginReducer.photoURL);
+  const username = useAppState(({ loginReducer }) => loginReducer.username);
   const headerProps = useMemo(() => ({ list, cardsArray: ids }), [list, ids]);
   return (
     <>
-      <Header subtitle={list.name} leading={<AvatarBasic photoURL={photoURL} size={40} />} />
+      <Header
+        subtitle={list.name}
+        leading={<AvatarBasic photoURL={photoURL} size={40} />}
+        end={
+          <>
+            {username && <ShareOwnListButton listId={list.id} />}
+            <ListEditModal list={list} leaveFirst={leaveFirst} />
+          </>
+        }
+      />
       <CardsFlatList
         {...usePullToSync()}
         isCollection
@@ -47,10 +61,10 @@ function Cards({ list }: { list: ListRecord }) {
   );
 }
 
-function Header(props: { subtitle?: string; leading?: ReactNode }) {
+function Header({ end, ...props }: { subtitle?: string; leading?: ReactNode; end?: ReactNode }) {
   const username = useAppState(({ loginReducer }) => loginReducer.username);
   return (
-    <AppbarHeader start={<BackAction />}>
+    <AppbarHeader start={<BackAction />} end={end}>
       <HeaderTitleBlock title={username} {...props} />
     </AppbarHeader>
   );

@@ -1,0 +1,151 @@
+import { useState } from 'react';
+import { editList, removeCardsFromList, removeList } from '@app/actions/collectionActions';
+import { requestReviewPromptCheck } from '@app/actions/tempActions';
+import { ListDialog, type OpenForm } from '@app/components/lists/ListDialog';
+import { Button } from '@app/components/ui/Button';
+import { useConfirmDialog } from '@app/components/ui/Dialog';
+import { IconButton } from '@app/components/ui/IconButton';
+import { Divider } from '@app/components/ui/placeholders';
+import { exportList } from '@app/lib/export/exportToCsv';
+import { useTranslation } from '@app/lib/i18n';
+import { notify } from '@app/lib/notices';
+import type { IndexedList } from '@app/lib/userData/hooks';
+import { getList } from '@app/lib/userData/reads';
+import type { AppAction } from '@app/store/handle';
+import { aliasOf } from '@app/store/sync/pending';
+import { useAppDispatch } from '@app/store/useAppState';
+import { logExportCollection } from '@app/utils/analytics';
+import { recordErrorOnce } from '@app/utils/logs';
+import styles from './CollectionList.module.css';
+
+interface Props {
+  list: IndexedList;
+  /** Leaves the screen, and then does what takes the list away. */
+  leaveFirst: (command: AppAction) => void;
+}
+
+/** The button behind which a list is renamed, exported, emptied and deleted. */
+export function ListEditModal({ list, leaveFirst }: Props) {
+  const { t } = useTranslation();
+  const dispatch = useAppDispatch();
+  const text = (key: string) => t(`components.listEditModal.${key}`);
+  const { confirm, dialog } = useConfirmDialog();
+  const [visible, setVisible] = useState(false);
+  const [openings, setOpenings] = useState(0);
+
+  /** Nobody loses a list by one slip of the finger. */
+  const confirmTwice = (questions: readonly [string, string], yes: string, onConfirm: () => void) =>
+    confirm({
+      title: text(`${questions[0]}Title`),
+      body: text(`${questions[0]}Message`),
+      confirmText: text(yes),
+      destructive: true,
+      onConfirm: () =>
+        confirm({
+          title: text(`${questions[1]}Title`),
+          body: text(`${questions[1]}Message`),
+          confirmText: text('yesDelete'),
+          destructive: true,
+          actionsFirst: true,
+          onConfirm,
+        }),
+    });
+
+  return (
+    <>
+      <IconButton
+        icon="square-edit-outline"
+        accessibilityLabel={text('title')}
+        aria-haspopup="dialog"
+        onPress={() => {
+          setOpenings(openings + 1);
+          setVisible(true);
+        }}
+      />
+      {openings > 0 && (
+        <ListDialog
+          key={openings}
+          visible={visible}
+          hideModal={() => setVisible(false)}
+          ns="listEditModal"
+          list={list}
+          onSave={(changes) => {
+            // As it is by now: another device may have changed the rest.
+            const { id, name, description, image, isPrivate } = getList(aliasOf(list.id)) ?? list;
+            dispatch(editList({ listId: id, name, description, image, isPrivate, ...changes }));
+          }}
+        >
+          {(form) => (
+            <>
+              <Divider className={styles.divider} />
+              <ExportButton listId={list.id} form={form} />
+              <div className={styles.destructive}>
+                <Button
+                  compact
+                  icon="trash-can-outline"
+                  onPress={() => {
+                    form.close();
+                    confirmTwice(['removeList', 'confirmDelete'], 'yesDelete', () =>
+                      leaveFirst(removeList(list.id)),
+                    );
+                  }}
+                >
+                  {text('deleteList')}
+                </Button>
+                {list.counts.uniques > 0 && (
+                  <Button
+                    compact
+                    icon="cards-outline"
+                    onPress={() => {
+                      form.close();
+                      confirmTwice(['removeCards', 'confirmDeleteCards'], 'yesDeleteAll', () =>
+                        dispatch(removeCardsFromList(list.id)),
+                      );
+                    }}
+                  >
+                    {text('deleteCards')}
+                  </Button>
+                )}
+              </div>
+            </>
+          )}
+        </ListDialog>
+      )}
+      {dialog}
+    </>
+  );
+}
+
+function ExportButton({ listId, form }: { listId: string; form: OpenForm }) {
+  const { t } = useTranslation();
+  const dispatch = useAppDispatch();
+  const [isExporting, setExporting] = useState(false);
+
+  async function run() {
+    setExporting(true);
+    try {
+      const { success } = await exportList(listId);
+      if (!success) return;
+      logExportCollection();
+      dispatch(requestReviewPromptCheck('export'));
+      form.closeIfUnchanged();
+    } catch (error) {
+      recordErrorOnce(error);
+      notify({ messageKey: 'toasts:export.failed' }, 'error');
+    } finally {
+      setExporting(false);
+    }
+  }
+
+  return (
+    <Button
+      mode="outlined"
+      icon="file-delimited-outline"
+      loading={isExporting}
+      onPress={() => void run()}
+      className={styles.export}
+    >
+      {t('components.listEditModal.exportToCsv')}
+    </Button>
+  );
+}
