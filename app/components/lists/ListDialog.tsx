@@ -1,4 +1,4 @@
-import { useEffect, useId, useRef, useState, type ReactNode } from 'react';
+import { createContext, useContext, useEffect, useId, useRef, useState, type ReactNode } from 'react';
 import { keyboard } from '@platform/keyboard';
 import { DiscardDialog } from '@app/components/ui/DiscardDialog';
 import {
@@ -26,12 +26,17 @@ type Fields = Pick<ListRecord, 'name' | 'description' | 'isPrivate'>;
 /** What the user has entered; everything else stays as it is. */
 export type ListChanges = Partial<Fields & Pick<ListRecord, 'image'>>;
 
-export interface OpenForm {
+interface OpenForm {
   /** Unless something was entered that isn't saved. */
   closeIfUnchanged: () => void;
   /** Whatever was entered is lost. */
   close: () => void;
 }
+
+const OpenFormContext = createContext<OpenForm>({ closeIfUnchanged() {}, close() {} });
+
+/** For what stands beneath the form. */
+export const useOpenForm = () => useContext(OpenFormContext);
 
 interface Props {
   visible: boolean;
@@ -42,7 +47,7 @@ interface Props {
   list?: ListRecord;
   onSave: (changes: ListChanges) => void;
   /** Beneath the form. */
-  children?: (form: OpenForm) => ReactNode;
+  children?: ReactNode;
 }
 
 /** A list's name, description, cover and privacy. It begins with what the list had when it was first drawn. */
@@ -125,6 +130,10 @@ export function ListDialog({ visible, hideModal, ns, list, onSave, children }: P
     }
   }
 
+  function closeIfUnchanged() {
+    if (isOpen.current && !wasChanged.current) close();
+  }
+
   return (
     <>
       <Modal
@@ -154,12 +163,7 @@ export function ListDialog({ visible, hideModal, ns, list, onSave, children }: P
             onTogglePrivate={() => change('isPrivate', !isPrivate)}
           />
           <ListFormActions onCancel={leave} onSave={() => void save()} saving={isSaving} />
-          {children?.({
-            close,
-            closeIfUnchanged: () => {
-              if (isOpen.current && !wasChanged.current) close();
-            },
-          })}
+          <OpenFormContext value={{ close, closeIfUnchanged }}>{children}</OpenFormContext>
         </div>
       </Modal>
       <DiscardDialog visible={isAsking} onKeep={() => setAsking(false)} onDiscard={close} />

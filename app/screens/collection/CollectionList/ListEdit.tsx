@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { editList, removeCardsFromList, removeList } from '@app/actions/collectionActions';
 import { requestReviewPromptCheck } from '@app/actions/tempActions';
-import { ListDialog, type OpenForm } from '@app/components/lists/ListDialog';
-import { Button } from '@app/components/ui/Button';
+import { ListDialog, useOpenForm } from '@app/components/lists/ListDialog';
+import { Button, type ButtonProps } from '@app/components/ui/Button';
 import { useConfirmDialog } from '@app/components/ui/Dialog';
 import { IconButton } from '@app/components/ui/IconButton';
 import { Divider } from '@app/components/ui/placeholders';
@@ -75,40 +75,32 @@ export function ListEditModal({ list, leaveFirst }: Props) {
             dispatch(editList({ listId: id, name, description, image, isPrivate, ...changes }));
           }}
         >
-          {(form) => (
-            <>
-              <Divider className={styles.divider} />
-              <ExportButton listId={list.id} form={form} />
-              <div className={styles.destructive}>
-                <Button
-                  compact
-                  icon="trash-can-outline"
-                  onPress={() => {
-                    form.close();
-                    confirmTwice(['removeList', 'confirmDelete'], 'yesDelete', () =>
-                      leaveFirst(removeList(list.id)),
-                    );
-                  }}
-                >
-                  {text('deleteList')}
-                </Button>
-                {list.counts.uniques > 0 && (
-                  <Button
-                    compact
-                    icon="cards-outline"
-                    onPress={() => {
-                      form.close();
-                      confirmTwice(['removeCards', 'confirmDeleteCards'], 'yesDeleteAll', () =>
-                        dispatch(removeCardsFromList(list.id)),
-                      );
-                    }}
-                  >
-                    {text('deleteCards')}
-                  </Button>
-                )}
-              </div>
-            </>
-          )}
+          <Divider className={styles.divider} />
+          <ExportButton listId={list.id} />
+          <div className={styles.destructive}>
+            <CloseAndAsk
+              icon="trash-can-outline"
+              ask={() =>
+                confirmTwice(['removeList', 'confirmDelete'], 'yesDelete', () =>
+                  leaveFirst(removeList(list.id)),
+                )
+              }
+            >
+              {text('deleteList')}
+            </CloseAndAsk>
+            {list.counts.uniques > 0 && (
+              <CloseAndAsk
+                icon="cards-outline"
+                ask={() =>
+                  confirmTwice(['removeCards', 'confirmDeleteCards'], 'yesDeleteAll', () =>
+                    dispatch(removeCardsFromList(list.id)),
+                  )
+                }
+              >
+                {text('deleteCards')}
+              </CloseAndAsk>
+            )}
+          </div>
         </ListDialog>
       )}
       {dialog}
@@ -116,8 +108,23 @@ export function ListEditModal({ list, leaveFirst }: Props) {
   );
 }
 
-function ExportButton({ listId, form }: { listId: string; form: OpenForm }) {
+function CloseAndAsk({ ask, ...button }: Pick<ButtonProps, 'icon' | 'children'> & { ask: () => void }) {
+  const { close } = useOpenForm();
+  return (
+    <Button
+      {...button}
+      compact
+      onPress={() => {
+        close();
+        ask();
+      }}
+    />
+  );
+}
+
+function ExportButton({ listId }: { listId: string }) {
   const { t } = useTranslation();
+  const { closeIfUnchanged } = useOpenForm();
   const dispatch = useAppDispatch();
   const [isExporting, setExporting] = useState(false);
 
@@ -128,7 +135,7 @@ function ExportButton({ listId, form }: { listId: string; form: OpenForm }) {
       if (!success) return;
       logExportCollection();
       dispatch(requestReviewPromptCheck('export'));
-      form.closeIfUnchanged();
+      closeIfUnchanged();
     } catch (error) {
       recordErrorOnce(error);
       notify({ messageKey: 'toasts:export.failed' }, 'error');
