@@ -12,10 +12,7 @@ export function followFrames(
   zoom: () => number,
   onFrame: (frame: CameraFrame) => void,
 ): () => void {
-  const take = () => ({
-    image: new VideoFrame(video),
-    area: shownArea({ width: video.videoWidth, height: video.videoHeight }, video.parentElement!, zoom()),
-  });
+  const take = () => ({ image: new VideoFrame(video), area: shownArea(video, zoom()) });
   const next = () => {
     request = video.requestVideoFrameCallback(next);
     onFrame({ take });
@@ -25,13 +22,10 @@ export function followFrames(
 }
 
 /** The preview fills its view, so what doesn't fit is cut off on both sides; enlarging it cuts off more. */
-export function shownArea(
-  picture: { width: number; height: number },
-  view: { clientWidth: number; clientHeight: number },
-  zoom: number,
-): Area {
-  const scale = zoom * Math.max(view.clientWidth / picture.width, view.clientHeight / picture.height);
-  const width = view.clientWidth / scale;
-  const height = view.clientHeight / scale;
-  return { x: (picture.width - width) / 2, y: (picture.height - height) / 2, width, height };
+export function shownArea(video: HTMLVideoElement, zoom: number): Area {
+  const { videoWidth, videoHeight, clientWidth, clientHeight } = video;
+  const scale = zoom * Math.max(clientWidth / videoWidth, clientHeight / videoHeight);
+  const width = clientWidth / scale;
+  const height = clientHeight / scale;
+  return { x: (videoWidth - width) / 2, y: (videoHeight - height) / 2, width, height };
 }

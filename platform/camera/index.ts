@@ -5,28 +5,28 @@
 import { device, reading } from '@platform/device';
 import { cameraSource, type CameraLine } from './source';
 
-export { followFrames, type CameraFrame } from './frames';
+export { followFrames, shownArea, type CameraFrame } from './frames';
 export type { CameraAbilities, CameraLine, CameraSettings, CameraSource } from './source';
 
 export interface CameraDevice {
   /** Empty until the camera has been opened once. */
   readonly id: string;
   readonly minZoom: number;
+  /** Enlarging the picture costs sharpness, and beyond this it no longer helps. */
   readonly maxZoom: number;
   readonly hasTorch: boolean;
+  readonly torchStrengths: { readonly min: number; readonly max: number } | null;
   readonly supportsFocusMetering: boolean;
 }
 
 export type CameraPermission = PermissionState | 'unknown';
 
-/** Enlarging the picture costs sharpness, and beyond this it no longer helps. */
-const MAX_DIGITAL_ZOOM = 4;
-
 const UNOPENED: CameraDevice = {
   id: '',
   minZoom: 1,
-  maxZoom: MAX_DIGITAL_ZOOM,
+  maxZoom: 4,
   hasTorch: false,
+  torchStrengths: null,
   supportsFocusMetering: false,
 };
 
@@ -97,13 +97,13 @@ export interface OpenCamera extends Pick<CameraLine, 'stream' | 'apply'> {
 async function open(framesPerSecond: number): Promise<OpenCamera> {
   try {
     const line = await cameraSource().open(framesPerSecond);
-    const { torch, focus, zoom } = line.abilities;
+    const { torch, torchStrength, focus } = line.abilities;
     permission = 'granted';
     found = {
+      ...UNOPENED,
       id: line.id,
-      minZoom: Math.min(1, zoom?.min ?? 1),
-      maxZoom: Math.max(MAX_DIGITAL_ZOOM, zoom?.max ?? 1),
       hasTorch: torch,
+      torchStrengths: torchStrength ?? null,
       supportsFocusMetering: focus,
     };
     tell();
@@ -112,9 +112,19 @@ async function open(framesPerSecond: number): Promise<OpenCamera> {
     if (isRefusal(error)) permission = 'denied';
     if ((error as Error).name === 'NotFoundError') found = null;
     tell();
-    throw error;
+    throw TROUBLES.has((error as Error).name) ? new CameraTakenError(error) : error;
   }
 }
+
+/** Another app has the camera, or it is not yet free again; a moment later it may be to be had. */
+export class CameraTakenError extends Error {
+  override name = 'CameraTakenError';
+  constructor(cause?: unknown) {
+    super('The camera is in use', { cause });
+  }
+}
+
+const TROUBLES = new Set(['NotReadableError', 'AbortError']);
 
 const isRefusal = (error: unknown) => (error as Error).name === 'NotAllowedError';
 

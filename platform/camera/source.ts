@@ -4,15 +4,18 @@ import { device } from '@platform/device';
 /** What can be set while the camera runs. Anything a camera can't do is left out of its `abilities`. */
 export interface CameraSettings {
   torch?: boolean;
-  zoom?: number;
+  /** Within the camera's own limits; turns the torch on. */
+  torchStrength?: number;
+  frameRate?: number;
   /** Fractions of the whole picture; null gives focusing back to the camera. */
   focus?: { x: number; y: number } | null;
 }
 
 export interface CameraAbilities {
   torch: boolean;
+  /** No browser offers it yet. */
+  torchStrength?: { min: number; max: number };
   focus: boolean;
-  zoom?: { min: number; max: number };
 }
 
 export interface CameraLine {
@@ -33,11 +36,7 @@ export interface CameraSource {
 export const cameraSource = (): CameraSource => device.facts.camera ?? browserCamera;
 
 /** What the type library doesn't know yet. */
-type Capabilities = MediaTrackCapabilities & {
-  torch?: boolean;
-  zoom?: { min: number; max: number };
-  focusMode?: string[];
-};
+type Capabilities = MediaTrackCapabilities & { torch?: boolean; focusMode?: string[] };
 
 const browserCamera: CameraSource = {
   async permission() {
@@ -54,29 +53,32 @@ const browserCamera: CameraSource = {
   },
 
   async open(framesPerSecond) {
-    // A desk's webcam looks at its user, so the way it looks is a wish. Scaled pictures would be cropped as well.
-    const video = {
-      facingMode: 'environment',
-      width: { ideal: 1920 },
-      height: { ideal: 1080 },
-      frameRate: { ideal: framesPerSecond },
-      resizeMode: 'none',
-    };
-    const stream = await navigator.mediaDevices.getUserMedia({ video });
+    const stream = await navigator.mediaDevices.getUserMedia({ video: picture(framesPerSecond) });
     const track = stream.getVideoTracks()[0]!;
-    const { deviceId = '', torch = false, zoom, focusMode = [] } = track.getCapabilities() as Capabilities;
+    const { deviceId = '', torch = false, focusMode = [] } = track.getCapabilities() as Capabilities;
     return {
       id: deviceId,
       stream,
-      abilities: { torch, zoom, focus: focusMode.includes('single-shot') },
-      apply: (settings) =>
-        track.applyConstraints({ advanced: [constraintsFor(settings) as MediaTrackConstraintSet] }),
+      abilities: { torch, focus: focusMode.includes('single-shot') },
+      async apply({ frameRate, torch, focus }) {
+        // Each call replaces what the one before it asked for, except for what the lens and the lamp do.
+        if (frameRate) await track.applyConstraints(picture(frameRate));
+        const lens = {
+          ...(torch !== undefined && { torch }),
+          ...(focus && { pointsOfInterest: [focus], focusMode: 'single-shot' }),
+          ...(focus === null && { focusMode: 'continuous' }),
+        };
+        if (Object.keys(lens).length > 0) await track.applyConstraints({ advanced: [lens as MediaTrackConstraintSet] });
+      },
     };
   },
 };
 
-const constraintsFor = ({ focus, ...others }: CameraSettings) => ({
-  ...others,
-  ...(focus && { pointsOfInterest: [focus], focusMode: 'single-shot' }),
-  ...(focus === null && { focusMode: 'continuous' }),
+/** A desk's webcam looks at its user, so the way it looks is only a wish. Scaled pictures would be cropped as well. */
+const picture = (frameRate: number) => ({
+  facingMode: 'environment',
+  width: { ideal: 1920 },
+  height: { ideal: 1080 },
+  frameRate: { ideal: frameRate },
+  resizeMode: 'none',
 });

@@ -81,8 +81,6 @@ export interface CameraHost {
   resetBatterySaverTimer(): void;
   /** A card is in view. */
   markDetection(): void;
-  /** To be called every 5 seconds or so while frames come. */
-  manageIdleState(): void;
 
   /** The scanner's cards are being exchanged: nothing can be matched for a moment. */
   readonly hashStoreRebuilding: LiveValue<boolean>;

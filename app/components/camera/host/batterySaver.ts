@@ -1,0 +1,38 @@
+import { liveValue, type LiveValue } from '@app/utils/liveValue';
+import type { IdleState } from '../CameraHostContext';
+
+/** Since the last card or touch: fewer frames, fewer still, and then the camera rests. */
+const IDLE_AFTER_MS = [30_000, 60_000, 120_000];
+const CHECK_EVERY_MS = 5000;
+
+export interface BatterySaver {
+  readonly idleState: LiveValue<IdleState>;
+  /** Somebody is there, or a card is. */
+  wake(): void;
+  /** To be called when the camera starts and stops: only while it runs does anyone miss a card. */
+  watch(isRunning: boolean): void;
+}
+
+export function createBatterySaver(): BatterySaver {
+  const idleState = liveValue<IdleState>(0);
+  let lastSign = Date.now();
+  let checks: ReturnType<typeof setInterval> | undefined;
+  const check = () => {
+    const quiet = Date.now() - lastSign;
+    idleState.set(IDLE_AFTER_MS.filter((limit) => quiet >= limit).length as IdleState);
+  };
+  return {
+    idleState,
+    wake() {
+      lastSign = Date.now();
+      idleState.set(0);
+    },
+    watch(isRunning) {
+      clearInterval(checks);
+      checks = isRunning ? setInterval(check, CHECK_EVERY_MS) : undefined;
+    },
+  };
+}
+
+export const framesPerSecond = (idle: IdleState, highFps: boolean): number =>
+  idle === 0 ? (highFps ? 60 : 30) : idle === 1 ? 30 : 15;
