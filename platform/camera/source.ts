@@ -68,7 +68,8 @@ const browserCamera: CameraSource = {
           ...(focus && { pointsOfInterest: [focus], focusMode: 'single-shot' }),
           ...(focus === null && { focusMode: 'continuous' }),
         };
-        if (Object.keys(lens).length > 0) await track.applyConstraints({ advanced: [lens as MediaTrackConstraintSet] });
+        if (Object.keys(lens).length > 0)
+          await track.applyConstraints({ advanced: [lens as MediaTrackConstraintSet] });
       },
     };
   },

@@ -2,6 +2,7 @@
 import type { TelemetryFact } from './facts';
 
 export type * from './facts';
+export { addTiming, emptyTiming } from './histograms';
 
 /** Facts count only while a session is live. */
 export function track(fact: TelemetryFact, at = Date.now()): void {

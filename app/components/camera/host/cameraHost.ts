@@ -131,7 +131,8 @@ export function createCameraHost() {
   const switcher = createToolSwitcher<ToolName>({
     getTool: () => tool,
     isAllowed: () =>
-      !isPhotoJobRunning && ![...registrations.values()].some((registration) => registration.photoJobRunning()),
+      !isPhotoJobRunning &&
+      ![...registrations.values()].some((registration) => registration.photoJobRunning()),
     setActiveToolSync: (to) => activeToolSync.set(TOOL_INDEX[to]),
     getRegistration: (of) => registrations.get(of),
     commit(to) {

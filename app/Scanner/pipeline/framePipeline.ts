@@ -1,0 +1,234 @@
+/**
+ * From the camera's pictures to the scanner's matches. One picture at a time goes to the worker, always the newest; what
+ * comes back counts only if the scanner still has the camera.
+ */
+import type { CameraFrame } from '@platform/camera';
+import { vision, type DetectedCard } from '@platform/vision';
+import { isCurrentActivationEvent, TOOL_INDEX } from '@app/components/camera/activationGen';
+import type { CameraHost } from '@app/components/camera/CameraHostContext';
+import {
+  BINDER_MAX_CARDS,
+  BINDER_MIN_CONFIDENCE,
+  matchConfidenceValues,
+  SCANNER_MODE,
+  stillFrameMatchValues,
+  type MatchConfidence,
+} from '@app/config/scannerSettings';
+import { notify } from '@app/lib/notices';
+import { pickPhoto } from '@app/lib/pickPhoto';
+import { track } from '@app/lib/toolTelemetry';
+import { BINDER_COMMIT_COOLDOWN_MS, commitBinder, EMPTY_COMMIT } from '../binder/slots';
+import { applyDetectionEvent, inView, type DetectionEvent, type Kept, type ScannerCallbacks } from './events';
+import { frameCounters } from './frameCounters';
+import {
+  resolveTapFrame,
+  takeBinderState,
+  takeHeldCommit,
+  TAP_MATCH_WINDOW_MS,
+  type TapWindow,
+} from './shutter';
+
+/** A window that no picture has settled, since none came, ends this long after its deadline. */
+const TAP_SAFETY_MS = 1000;
+/** How often a picture is looked at, by how long nothing was seen. */
+const IDLE_PAUSE_MS = [0, 500, 1000, Infinity];
+/** Larger than what the detector looks at, so that a card in a corner can be cut out. */
+const PHOTO = { width: 1440, height: 1920 };
+
+export interface PipelineInputs {
+  readonly host: CameraHost;
+  readonly callbacks: ScannerCallbacks;
+  readonly mode: number;
+  readonly matchConfidence: MatchConfidence;
+  /** The scanner is in front of the user. */
+  isScreenActive(): boolean;
+  /** Something else has to be settled first. */
+  isPaused(): boolean;
+}
+
+export function createFramePipeline(first: PipelineInputs) {
+  let inputs = first;
+  let isBusy = false;
+  let isPhotoRunning = false;
+  let lastFrameAt = 0;
+  let lastBinderCommitAt = 0;
+  let hadCards = false;
+  let failedGen: number | undefined;
+  let window: TapWindow | undefined;
+  let safety: ReturnType<typeof setTimeout> | undefined;
+  const kept: Kept = {};
+  const counters = frameCounters();
+
+  const isCurrent = (gen: number) => {
+    const { activationGenSync, activeToolSync } = inputs.host;
+    return isCurrentActivationEvent(gen, activationGenSync.value, activeToolSync.value, TOOL_INDEX.scanner);
+  };
+
+  function endWindow() {
+    window = undefined;
+    clearTimeout(safety);
+  }
+
+  async function onFrame(frame: CameraFrame) {
+    const { host, callbacks, mode } = inputs;
+    const now = Date.now();
+    const isDue = now - lastFrameAt >= IDLE_PAUSE_MS[host.idleStateShared.value]!;
+    if (isBusy || isPhotoRunning || !isDue || !host.model || !inputs.isScreenActive() || inputs.isPaused())
+      return;
+    const gen = host.activationGenSync.value;
+    isBusy = true;
+    lastFrameAt = now;
+    try {
+      callbacks.setLoadingJS(false);
+      const cards = await look(frame, mode === SCANNER_MODE.tap && window !== undefined);
+      // Another mode, another tool, or other cards to choose from: what was seen is of no use any more.
+      if (!isCurrent(gen) || mode !== inputs.mode || host.hashStoreRebuilding.value) return;
+      const event = eventOf(cards, gen);
+      if (!event) return;
+      track({ k: 'detect', detected: event.polygons !== undefined, matched: isNamed(event) });
+      applyDetectionEvent(event, inputs.callbacks, kept, mode, Date.now());
+    } catch (error) {
+      if (isCurrent(gen) && failedGen !== gen) callbacks.recordErrorOnceOnJS(error);
+      failedGen = gen;
+    } finally {
+      isBusy = false;
+    }
+  }
+
+  async function look(frame: CameraFrame, isStill: boolean): Promise<DetectedCard[]> {
+    const { mode, matchConfidence } = inputs;
+    const isPage = mode === SCANNER_MODE.binder;
+    const thresholds = isStill
+      ? stillFrameMatchValues(matchConfidence)
+      : matchConfidenceValues[matchConfidence];
+    const began = performance.now();
+    const cards = await vision.detect(frame.take(), {
+      ...thresholds,
+      minConfidence: isPage ? BINDER_MIN_CONFIDENCE : thresholds.minConfidence,
+      maxCards: isPage ? BINDER_MAX_CARDS : 1,
+      isLive: !isStill,
+    });
+    if (cards.length > 0) inputs.host.markDetection();
+    counters.add(performance.now() - began);
+    return cards;
+  }
+
+  /** Undefined when there is nothing to tell. */
+  function eventOf(cards: readonly DetectedCard[], gen: number): DetectionEvent | undefined {
+    const { host, mode } = inputs;
+    const polygons = cards.map(({ corners }) => inView(corners, host.cameraLayout.value));
+    const groups = cards.map(({ matches }) => matches).filter((matches) => matches.length > 0);
+    const isMatched = groups.length > 0;
+    const seen = polygons[0];
+    const lost = !seen && hadCards;
+    hadCards = seen !== undefined;
+
+    const tap = window && resolveTapFrame(window, seen, groups, Date.now());
+    const isWaiting = window !== undefined;
+    if (tap) endWindow();
+    if (!seen && !lost && !tap) return undefined;
+    return {
+      gen,
+      ...(seen && { polygons }),
+      ...(lost && { lost }),
+      matched: isMatched && !isWaiting,
+      ...(mode === SCANNER_MODE.auto && isMatched && { matchGroups: groups }),
+      ...(mode === SCANNER_MODE.tap && isMatched && !isWaiting && { held: { groups, polygon: seen! } }),
+      ...(mode === SCANNER_MODE.binder && {
+        cardIds: cards.map(({ matches }) => matches.map(({ id }) => id)),
+      }),
+      ...(tap && { tap }),
+    };
+  }
+
+  /** Tells the user why nothing can be matched yet. */
+  function isReady(): boolean {
+    const { host } = inputs;
+    if (!host.model) notify({ messageKey: 'screens:scanner.warmingUp' });
+    else if (host.hashStoreRebuilding.value) notify({ messageKey: 'screens:scanner.downloadingDatabase' });
+    else return true;
+    return false;
+  }
+
+  function takePage(now: number) {
+    const { host, callbacks } = inputs;
+    if (inputs.isPaused() || now - lastBinderCommitAt < BINDER_COMMIT_COOLDOWN_MS) return;
+    lastBinderCommitAt = now;
+    host.resetBatterySaverTimer();
+    callbacks.triggerShutterFlash();
+    const state = takeBinderState(kept, now);
+    const commit = state ? commitBinder(state) : EMPTY_COMMIT;
+    callbacks.onBinderResult(commit, state?.gen ?? host.activationGenSync.value, {
+      nothing: commit.groups.length === 0 && commit.unmatched.length === 0,
+    });
+  }
+
+  return {
+    onFrame: (frame: CameraFrame) => void onFrame(frame),
+    frameBusy: () => isBusy,
+    photoJobRunning: () => isPhotoRunning,
+
+    /** The inputs of the latest render. */
+    update(next: PipelineInputs) {
+      const hasNewMode = next.mode !== inputs.mode;
+      inputs = next;
+      if (!hasNewMode) return;
+      endWindow();
+      kept.held = kept.binder = undefined;
+    },
+
+    resetBinder: () => void (kept.binder = undefined),
+
+    /** The shutter. */
+    requestTapMatch() {
+      if (!isReady() || window) return;
+      const { host, callbacks, mode } = inputs;
+      const now = Date.now();
+      if (mode === SCANNER_MODE.binder) return takePage(now);
+      host.resetBatterySaverTimer();
+      callbacks.triggerShutterFlash();
+      const held = takeHeldCommit(kept, now, inputs.isPaused());
+      if (held) {
+        const { groups, polygon, gen } = held;
+        const result = { status: 'matched', polygon, matchGroups: groups, keepPosition: true } as const;
+        if (callbacks.onTapResult(result, gen)) return;
+      }
+      window = { deadline: now + TAP_MATCH_WINDOW_MS };
+      clearTimeout(safety);
+      safety = setTimeout(endWindow, TAP_MATCH_WINDOW_MS + TAP_SAFETY_MS);
+    },
+
+    /** Lets the user choose a photo, and names the card on it. Call it straight from a tap. */
+    async processPhoto() {
+      if (!isReady() || isPhotoRunning) return;
+      const { host, callbacks, matchConfidence } = inputs;
+      const gen = host.activationGenSync.value;
+      isPhotoRunning = true;
+      try {
+        const photo = await pickPhoto(PHOTO);
+        if (!photo) return;
+        callbacks.setLoadingJS(true);
+        const image = await createImageBitmap(photo);
+        const { width, height } = image;
+        const [card] = await vision.detect(
+          { image, area: { x: 0, y: 0, width, height } },
+          { ...stillFrameMatchValues(matchConfidence), maxCards: 1, isLive: false },
+        );
+        if (!isCurrent(gen)) return;
+        track({ k: 'photo', outcome: 'started' });
+        if (card?.matches.length)
+          callbacks.processDetectionMatches([card.matches], false, gen, { photo: true });
+        else callbacks.showToastOnJS(`screens:scanner.${card ? 'cardDetectedNoMatch' : 'noMatches'}`);
+      } catch (error) {
+        callbacks.recordErrorOnceOnJS(error);
+        if (isCurrent(gen)) callbacks.showToastOnJS('photo');
+      } finally {
+        isPhotoRunning = false;
+        callbacks.setLoadingJS(false);
+      }
+    },
+  };
+}
+
+const isNamed = ({ matched, cardIds }: DetectionEvent) =>
+  matched || (cardIds ?? []).some((ids) => ids.length > 0);
