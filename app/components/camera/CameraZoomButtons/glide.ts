@@ -1,0 +1,28 @@
+import { motion } from '@platform/motion';
+import { springPath } from '@app/components/ui/motion';
+import type { LiveValue } from '@app/utils/liveValue';
+
+const SPRING = { damping: 26, stiffness: 260, clamp: true };
+
+/** Leads the value there by itself, unless something else moves it; returns the way to stop it. */
+export function glide(value: LiveValue<number>, to: number, onEnd: () => void): () => void {
+  const path = motion.reduced ? [to] : springPath(SPRING, value.value, to).slice(1);
+  let next = 0;
+  let last = value.value;
+  let request: number;
+  const end = () => {
+    cancelAnimationFrame(request);
+    onEnd();
+  };
+  const step = () => {
+    // A pinch meanwhile: fingers know better.
+    if (value.value !== last || next >= path.length) return end();
+    last = path[next++]!;
+    // Whoever watches the last step shows the value itself.
+    if (next === path.length) onEnd();
+    value.set(last);
+    request = requestAnimationFrame(step);
+  };
+  request = requestAnimationFrame(step);
+  return end;
+}

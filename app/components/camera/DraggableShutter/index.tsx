@@ -1,0 +1,110 @@
+import { useEffect, useRef, useSyncExternalStore, type CSSProperties } from 'react';
+import { safeArea } from '@platform/safeArea';
+import { windowSize } from '@platform/windowSize';
+import { playHaptic } from '@platform/haptics';
+import { Pressable } from '@app/components/ui/Pressable';
+import { useTranslation } from '@app/lib/i18n';
+import { liveValue, useLiveValue } from '@app/utils/liveValue';
+import { SCAN_CONTROLS_GAP, SCAN_CONTROLS_HEIGHT, stackLift } from '../scannerLayout';
+import styles from './DraggableShutter.module.css';
+import { followDrag, type Place } from './followDrag';
+
+type Side = 'portrait' | 'landscape';
+
+/** Where the user has put it, for both tools and until the app is started anew. */
+const places = liveValue<Readonly<Partial<Record<Side, Place>>>>({});
+
+/** Of its lower edge, above the window's. */
+const USUAL_BOTTOM = 252;
+
+const TAB_BAR = 60;
+
+/** The column of buttons at the end needs so much in a window that lies on its side. */
+const ACTIONS_WIDTH = 64;
+
+interface Props {
+  onPress: () => void;
+  disabled?: boolean;
+  /** Looks as if it did nothing, but does. */
+  dimmed?: boolean;
+  /** While it is set, a ring runs out around the button in so many milliseconds. */
+  countdown?: number | null;
+  /** Every other value shakes the button. */
+  shakeSignal?: number;
+  accessibilityLabel?: string;
+}
+
+/** The round button that takes what the camera sees. Held for a moment, it can be put elsewhere. */
+export function DraggableShutter({
+  onPress,
+  disabled = false,
+  dimmed,
+  countdown,
+  shakeSignal = 0,
+  accessibilityLabel,
+}: Props) {
+  const { t } = useTranslation();
+  const box = useRef<HTMLDivElement>(null);
+  const { width, height } = useSyncExternalStore(windowSize.watch, () => windowSize.current);
+  const { bottom } = useSyncExternalStore(safeArea.watch, () => safeArea.insets);
+  const side: Side = width > height ? 'landscape' : 'portrait';
+  const place = useLiveValue(places)[side];
+
+  useEffect(
+    () =>
+      followDrag(box.current!, {
+        onLift: () => playHaptic('Flick'),
+        onDrop: (dropped) => places.set({ ...places.value, [side]: dropped }),
+      }),
+    [side],
+  );
+
+  const shaken = useRef(shakeSignal);
+  useEffect(() => {
+    if (shaken.current === shakeSignal) return;
+    shaken.current = shakeSignal;
+    const aside = [0, -8, 7, -5, 3, -1, 0].map((x) => ({ transform: `translateX(${x}px)` }));
+    box.current!.animate(aside, 400);
+  }, [shakeSignal]);
+
+  const clearance = bottom + TAB_BAR + SCAN_CONTROLS_HEIGHT + SCAN_CONTROLS_GAP;
+  return (
+    <div className={styles.area} style={{ '--clearance': `${clearance}px` } as CSSProperties}>
+      <div
+        ref={box}
+        className={styles.place}
+        data-moved={place && ''}
+        style={
+          {
+            '--x': place?.x,
+            '--y': place?.y,
+            '--bottom': `${USUAL_BOTTOM + stackLift(bottom, USUAL_BOTTOM)}px`,
+            '--reserve': `${ACTIONS_WIDTH}px`,
+          } as CSSProperties
+        }
+      >
+        <Pressable
+          accessibilityLabel={accessibilityLabel ?? t('components.shutter.takeSnapshot')}
+          aria-description={t('components.shutter.moveHint')}
+          // It can still be moved.
+          aria-disabled={disabled || undefined}
+          data-dimmed={dimmed ? '' : undefined}
+          className={styles.button}
+          onPress={disabled ? undefined : onPress}
+          testID="shutter"
+        />
+        {countdown != null && (
+          <svg viewBox="-50 -50 100 100" className={styles.ring} aria-hidden>
+            <circle r="48" />
+            <circle
+              r="48"
+              pathLength="1"
+              className={styles.left}
+              style={{ animationDuration: `${countdown}ms` }}
+            />
+          </svg>
+        )}
+      </div>
+    </div>
+  );
+}
