@@ -9,9 +9,6 @@ export const QUICK_ADD_ENABLED: boolean = true;
 /** The stars on cards, the picker behind them and the watchlists' own screens. */
 export const WATCHLISTS_ENABLED: boolean = false;
 
-/** What other collectors have and watch. */
-export const COMMUNITY_ENABLED: boolean = false;
-
 /** The screens of the species. */
 export const POKEDEX_ENABLED: boolean = false;
 

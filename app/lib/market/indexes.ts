@@ -2,41 +2,30 @@
  * How market indexes and the values of sets moved. Changes that the index files bring are fractions; everything that is
  * worked out here from a series, and everything that is shown, is in percent.
  */
+import {
+  INDEX_WINDOWS,
+  type IndexChange,
+  type IndexPoint,
+  type IndexSeries,
+  type IndexWindow,
+  type SealedSetIndexEntry,
+  type SetIndexEntry,
+  type SetIndexPayload,
+} from '@formats/marketFiles';
 import type { MoverDirection } from '@app/lib/catalog/market/moves';
 import { formatCalendarDate } from '@app/utils/dates';
 import { DAY_MS, NO_HISTORY_MS, type PricePoint } from './chart';
 
-/** A day such as "2024-05-01" and its value; files may add more. */
-export type IndexPoint = readonly [day: string, value: number, ...rest: unknown[]];
-export type IndexSeries = readonly IndexPoint[];
-
-export const INDEX_WINDOWS = ['7d', '30d', '3m', '6m', '1yr'] as const;
-export type IndexWindow = (typeof INDEX_WINDOWS)[number];
-export type IndexChange = Readonly<Record<IndexWindow, number | null>>;
-
-interface IndexEntry {
-  setId: number;
-  /** Items with a price. */
-  pricedCount: number;
-  startDay: string;
-  change: IndexChange;
-  series: IndexSeries;
-}
-
-export interface SetIndexEntry extends IndexEntry {
-  /** US dollars. */
-  value: number;
-  cardCount: number;
-}
-
-export interface SealedSetIndexEntry extends IndexEntry {
-  productCount: number;
-}
-
-export interface SetIndexPayload {
-  sets: readonly SetIndexEntry[];
-  sealedSets: readonly SealedSetIndexEntry[];
-}
+export { INDEX_WINDOWS };
+export type {
+  IndexChange,
+  IndexPoint,
+  IndexSeries,
+  IndexWindow,
+  SealedSetIndexEntry,
+  SetIndexEntry,
+  SetIndexPayload,
+};
 
 type Maybe<Value> = Value | null | undefined;
 
@@ -170,7 +159,7 @@ const SET_MOVERS_MIN_VALUE = 25;
 const SET_MOVERS_MIN_PRICED = 0.8;
 const SEALED_MOVERS_MIN_PRODUCTS = 3;
 
-function rankMovers<Entry extends IndexEntry>(
+function rankMovers<Entry extends SetIndexEntry | SealedSetIndexEntry>(
   entries: readonly Entry[],
   window: IndexWindow,
   direction: MoverDirection,

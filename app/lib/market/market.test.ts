@@ -1,4 +1,8 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
+import '@app/testing/browser';
+
+vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
+
 import {
   anchorSeriesToNow,
   axisDateLabels,
@@ -26,6 +30,14 @@ import {
   type IndexSeries,
   type SetIndexEntry,
 } from './indexes';
+import {
+  classifyMove,
+  computeBreadth,
+  rankMovers,
+  rankMoversByValue,
+  rankRarityBreadth,
+  toMoverItem,
+} from './movers';
 
 const NOW = Date.UTC(2024, 4, 10, 12);
 const day = (ago: number) => new Date(NOW - ago * DAY_MS).toISOString().slice(0, 10);
@@ -206,5 +218,51 @@ test('sets with few prices or little value never lead a ranking, and products wi
   expect(availableProducts({ sets, sealedSets: [sealed([['2023-01-01', 1]])] }, 1)).toEqual([
     'cards',
     'sealed',
+  ]);
+});
+
+test('movers cost ten dollars, moved by 5 %, and cost more than one before', () => {
+  const row = (itemId: number, current: number, change: number) => ({ itemId, current, change });
+  const rows = [
+    row(1, 9.99, 40),
+    row(2, 10, 5),
+    row(3, 10, 1000),
+    row(4, 50, -100),
+    row(5, 400, 6),
+    row(6, 20, 50),
+    row(7, 20, 80),
+  ];
+  const ids = (items: { itemId: number }[]) => items.map(({ itemId }) => itemId);
+  expect(ids(rankMovers(rows, 9, new Set([7])))).toEqual([6, 5, 2]);
+  expect(ids(rankMoversByValue(rows, 2))).toEqual([5, 7]);
+  expect(toMoverItem(1, 12, 20)).toMatchObject({ prevPrice: 10, absChange: 2 });
+});
+
+test.each([
+  [20, null, 5, 'gainers', 'sudden'],
+  [20, null, 7, 'gainers', null],
+  [-3, -2, -1.5, 'losers', 'sustained'],
+  [-3, -2, -1.5, 'gainers', null],
+] as const)(
+  '%s %% in a week, %s in a month and %s in three is, for %s, %s',
+  (c7, c30, c3m, direction, type) => expect(classifyMove({ c7, c30, c3m }, direction)).toBe(type),
+);
+
+test('what rose and what fell never add up to more than everything', () => {
+  const market = (up: number, down: number, total: number, rarity = 'Rare') =>
+    Array.from({ length: total }, (_, itemId) => ({
+      itemId,
+      productType: 1,
+      rarity,
+      change: itemId < up ? 1 : itemId < up + down ? -1 : 0.9,
+      has3m: false,
+    }));
+  expect(computeBreadth(market(25, 24, 49))).toBeNull();
+  expect(computeBreadth(market(101, 99, 200))).toEqual({ total: 200, upPct: 51, downPct: 49 });
+  const rows = [...market(12, 0, 30, 'Common'), ...market(12, 0, 30), ...market(29, 0, 29, 'Promo')];
+  const shares = rankRarityBreadth(rows, undefined, 'gainers', 3);
+  expect(shares.map(({ bucketId, sharePct }) => [bucketId, sharePct])).toEqual([
+    ['C', 40],
+    ['R', 40],
   ]);
 });

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { saveSortFilterCards, saveSortOrderSealed } from '@app/actions/collectionActions';
 import { Pressable } from '@app/components/ui/Pressable';
 import { SortDialog, type SortField } from '@app/components/ui/SortDialog';
-import { COMMUNITY_ENABLED } from '@app/config/features';
 import { COMMUNITY_SORTS, type CardSortOrder } from '@app/lib/catalog/sortOrders';
 import { useTranslation } from '@app/lib/i18n';
 import type { CardListPreferences } from '@app/store/slices/list';
@@ -82,7 +81,6 @@ const FIELDS: readonly Field[] = [
       ['least', 'collectedasc'],
       ['most', 'collecteddesc'],
     ],
-    isShown: () => COMMUNITY_ENABLED,
   },
   {
     label: 'watched',
@@ -90,7 +88,6 @@ const FIELDS: readonly Field[] = [
       ['least', 'watchedasc'],
       ['most', 'watcheddesc'],
     ],
-    isShown: () => COMMUNITY_ENABLED,
   },
 ];
 

@@ -1,6 +1,7 @@
 /** What a card list shows of what its screen gave it: filtered, then sorted, then searched. */
 import { useEffect, useMemo, useState } from 'react';
 import { filterApply, type CardFilter, type ListKeys } from '@app/lib/cardFilter';
+import { useCommunitySort } from '@app/lib/community/hooks';
 import { toItemId } from '@app/lib/catalog/regions';
 import { RELEVANCE_ORDER, sortCards, type CardSortOrder } from '@app/lib/catalog/sortCards';
 import { VALUE_GROUP } from '@app/lib/cardFilter/valueLadder';
@@ -78,18 +79,25 @@ export function useDisplayIds({
   const usedKeys = needsKeys ? keys : NO_KEYS;
   const prices = needsPrices(sortOrder, filter) ? priceOverride : undefined;
   const membership = useMembership(filter, gradeListId);
+  const community = useCommunitySort(sortOrder, usedKeys, sourceIds);
 
   /** Nothing while something that it needs is still on its way. */
   const work = useMemo(() => {
     const hasKeys =
       !needsKeys || keysReady || sourceIds.every((id) => usedKeys.has(id) || toItemId(id) === null);
-    if (!hasKeys || prices === null) return undefined;
+    if (!hasKeys || prices === null || !community.ready) return undefined;
     const price = priceOf(prices);
     return () => {
       const passing = filterApply(sourceIds, filter, usedKeys, membership, price);
-      return sortCards(passing, sortOrder, usedKeys, isPriceOrder(sortOrder) ? price : undefined);
+      return sortCards(
+        passing,
+        sortOrder,
+        usedKeys,
+        isPriceOrder(sortOrder) ? price : undefined,
+        community.scoreOf,
+      );
     };
-  }, [sourceIds, needsKeys, usedKeys, keysReady, filter, sortOrder, membership, prices]);
+  }, [sourceIds, needsKeys, usedKeys, keysReady, filter, sortOrder, membership, prices, community]);
 
   const [computed, setComputed] = useState<Computed>({ ids: EMPTY_IDS });
   useEffect(() => {

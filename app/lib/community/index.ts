@@ -1,0 +1,13 @@
+/** What all collectors together own, watch and add. */
+export * from './constants';
+export { communityStore } from './files';
+export { useCommunityIndex, useCommunityIndexes, useCommunitySort, useRareCardKeep } from './hooks';
+export {
+  communityIndexOf,
+  communityScore,
+  isRareOrAbove,
+  weeklyFresh,
+  type CommunityIndex,
+  type CommunityMetric,
+  type CommunityRank,
+} from './ranking';

@@ -1,0 +1,68 @@
+/** What can be used of the market's files. A file is refused as a whole where its frame is wrong, else only its bad parts. */
+import type { CategoryId } from '@formats/cardData';
+import {
+  INDEX_WINDOWS,
+  type IndexChange,
+  type IndexSeries,
+  type MarketIndexPayload,
+  type SealedSetIndexEntry,
+  type SetIndexEntry,
+  type SetIndexPayload,
+} from '@formats/marketFiles';
+
+type Members = Record<string, unknown>;
+
+const members = (value: unknown): Members =>
+  typeof value === 'object' && value !== null ? (value as Members) : {};
+const text = (value: unknown): string => (typeof value === 'string' ? value : '');
+const isNumber = (value: unknown): value is number => Number.isFinite(value);
+
+const isSeries = (value: unknown): value is IndexSeries =>
+  Array.isArray(value) &&
+  value.every((point) => Array.isArray(point) && typeof point[0] === 'string' && isNumber(point[1]));
+
+const headOf = (file: Members, category: CategoryId) =>
+  file.categoryId === category && file.schemaVersion === 1
+    ? ({ categoryId: category, schemaVersion: 1, generatedAt: text(file.generatedAt) } as const)
+    : null;
+
+export function validateMarketIndex(raw: unknown, category: CategoryId): MarketIndexPayload | null {
+  const file = members(raw);
+  const head = headOf(file, category);
+  const { singles, sealed = [] } = members(file.series);
+  if (!head || !isSeries(singles) || !isSeries(sealed)) return null;
+  const ids = Array.isArray(file.illiquidItemIds) ? file.illiquidItemIds.filter(isNumber) : [];
+  return { ...head, series: { singles, sealed }, illiquidItemIds: ids };
+}
+
+const changeOf = (raw: unknown): IndexChange => {
+  const change = members(raw);
+  const known = INDEX_WINDOWS.map((window) => [window, isNumber(change[window]) ? change[window] : null]);
+  return Object.fromEntries(known) as IndexChange;
+};
+
+/** An entry whose counts are all there. */
+function entryOf<Count extends string>(raw: unknown, counts: readonly Count[]) {
+  const entry = members(raw);
+  const { series, startDay, change } = entry;
+  if (!isSeries(series) || !counts.every((count) => isNumber(entry[count]))) return [];
+  const numbers = Object.fromEntries(counts.map((count) => [count, entry[count]])) as Record<Count, number>;
+  const start = typeof startDay === 'string' ? startDay : (series[0]?.[0] ?? '');
+  return [{ ...numbers, startDay: start, change: changeOf(change), series }];
+}
+
+const SET_COUNTS = ['setId', 'value', 'pricedCount', 'cardCount'] as const;
+const SEALED_COUNTS = ['setId', 'pricedCount', 'productCount'] as const;
+
+export function validateSetIndex(raw: unknown, category: CategoryId): SetIndexPayload | null {
+  const file = members(raw);
+  const head = headOf(file, category);
+  if (!head || file.currency !== 'USD' || !Array.isArray(file.sets)) return null;
+  const sealed: unknown[] = Array.isArray(file.sealedSets) ? file.sealedSets : [];
+  return {
+    ...head,
+    currency: 'USD',
+    sets: file.sets.flatMap((set): SetIndexEntry[] => entryOf(set, SET_COUNTS)),
+    sealedSets: sealed.flatMap((set): SealedSetIndexEntry[] => entryOf(set, SEALED_COUNTS)),
+  };
+}

@@ -1,0 +1,96 @@
+/** What screens know of the market's files, and of the time that they reckon from. */
+import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+import type { CategoryId } from '@app/lib/catalog/regions';
+import { storedChoice } from '@app/utils/storedChoice';
+import { useLiveValue, type LiveValue } from '@app/utils/liveValue';
+import { fallbackTimeframe, isTimeframe, type Timeframe } from './chart';
+import type { IndexFileEntry, IndexFileStore } from './files/store';
+
+export const useIndexEntry = <Payload>(
+  store: IndexFileStore<Payload>,
+  category: CategoryId | null,
+): IndexFileEntry<Payload> | null =>
+  useSyncExternalStore(store.subscribe, () => (category === null ? null : store.peek(category)));
+
+export interface IndexFile<Payload> {
+  entry: IndexFileEntry<Payload> | null;
+  payload: Payload | null;
+  /** Nothing can be shown yet. */
+  loading: boolean;
+  /** Nothing can be shown, since it could not be fetched. */
+  error: boolean;
+  retry: () => void;
+}
+
+/** The category's file as it is here, made current whenever the screen comes to the front. */
+export function useIndexFile<Payload>(
+  store: IndexFileStore<Payload>,
+  category: CategoryId | null,
+): IndexFile<Payload> {
+  const entry = useIndexEntry(store, category);
+  const [outcome, setOutcome] = useState<{ category: CategoryId; failed: boolean }>();
+  const [tries, setTries] = useState(0);
+  useEffect(() => {
+    if (category === null) return;
+    let isWanted = true;
+    const settle = (failed: boolean) => isWanted && setOutcome({ category, failed });
+    store.ensure(category).then(
+      () => settle(false),
+      () => settle(true),
+    );
+    return () => void (isWanted = false);
+  }, [store, category, tries]);
+
+  const retry = useCallback(() => {
+    setOutcome(undefined);
+    setTries((count) => count + 1);
+  }, []);
+  const isSettled = category !== null && outcome?.category === category;
+  return {
+    entry,
+    payload: entry && entry.payload,
+    loading: category !== null && !entry && !isSettled,
+    error: !entry && isSettled && outcome.failed,
+    retry,
+  };
+}
+
+const A_MINUTE = 60_000;
+
+/** The time at which somebody last began to follow it, which a screen does whenever it comes to the front. */
+function visitTime(): Pick<LiveValue<number>, 'value' | 'watch'> {
+  let value = Date.now();
+  return {
+    get value() {
+      return value;
+    },
+    watch(watcher) {
+      if (Date.now() - value >= A_MINUTE) {
+        value = Date.now();
+        watcher();
+      }
+      return () => {};
+    },
+  };
+}
+
+/** One moment for all figures of a visit to a screen. */
+export function useNow(): number {
+  const [time] = useState(visitTime);
+  return useLiveValue(time);
+}
+
+export const INDEX_TIMEFRAME_KEY = 'market.indexTimeframe';
+export const DEFAULT_INDEX_TIMEFRAME: Timeframe = '30d';
+
+const choice = storedChoice(INDEX_TIMEFRAME_KEY, isTimeframe, DEFAULT_INDEX_TIMEFRAME);
+
+/** The chosen window, or the longest shorter one that the series fills. */
+export const resolveIndexTimeframe = (timeframe: Timeframe, oldest: number | null, now: number): Timeframe =>
+  fallbackTimeframe(timeframe, oldest, now) ?? timeframe;
+
+/** One window for all market indexes. */
+export const useIndexTimeframe = (oldest: number | null, now: number) => ({
+  timeframe: resolveIndexTimeframe(useLiveValue(choice), oldest, now),
+  select: choice.set,
+});
