@@ -60,5 +60,8 @@ export function openSite({ cards, backend, desk, journal, faults, pages, deskAdd
   return { open: beside(wayToDesk(deskAddress)), withDesk: beside(openDesk(desk)) };
 }
 
-/** The largest body that a request may bring: pictures are larger than everything else. */
-export const bodyLimit = (path: string) => (path.startsWith('/storage/v1/') ? 20 : 4) << 20;
+/** The largest body that a request may bring: a picture, a long list with all its rows, or a form of two fields. */
+export function bodyLimit(path: string): number {
+  if (path.startsWith('/storage/v1/')) return 6 << 20;
+  return path.startsWith('/auth/v1/') ? 16 << 10 : 4 << 20;
+}

@@ -31,7 +31,7 @@ export interface BackendOptions {
   now?(): number;
 }
 
-type Answer = (request: Request, path: string, query: URLSearchParams) => Promise<Response>;
+type Answer = (request: Request, path: string, query: URLSearchParams, sender: string) => Promise<Response>;
 
 export async function openBackend({
   data,
@@ -53,7 +53,7 @@ export async function openBackend({
     functions: answerFunctions({ database, accounts, worthByDay, tokens, key }),
   };
   return {
-    async handle(request) {
+    async handle(request, sender = '') {
       const { pathname, searchParams } = new URL(request.url);
       const [, part = '', path = ''] =
         /^\/(auth|rest|storage|functions)\/v1\/(.*)$/s.exec(decode(pathname)) ?? [];
@@ -64,7 +64,7 @@ export async function openBackend({
       const refused = isOpen ? null : checkKey(request, key);
       if (refused) return refused;
       try {
-        return await answer(request, path, searchParams);
+        return await answer(request, path, searchParams, sender);
       } catch (error) {
         // Without the statement's values, which the database's errors carry along.
         console.error((error as Error).stack);

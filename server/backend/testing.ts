@@ -15,7 +15,8 @@ export interface TestBackend {
   /** Milliseconds that the backend's clock is ahead. */
   ahead: number;
   mails: Mail[];
-  client(): SupabaseClient;
+  /** On a machine of its own, if one is named. */
+  client(sender?: string): SupabaseClient;
   /** A client with a user of its own signed in. */
   signedIn(name: string): Promise<{ client: SupabaseClient; id: string }>;
   /** The code of the latest mail to an address. */
@@ -41,7 +42,7 @@ export async function openTestBackend({
     service: undefined as never,
     ahead: 0,
     mails: [],
-    client: () => clientOf((request) => backend.service.handle(request)),
+    client: (sender) => clientOf((request) => backend.service.handle(request, sender)),
     async signedIn(name) {
       const client = backend.client();
       const email = `${name}@cards.example`;

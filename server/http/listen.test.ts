@@ -40,6 +40,19 @@ test('bodies pass both ways as they are, up to the limit', async () => {
   expect(await status(address, { method: 'POST' }, ['x'.repeat(600), 'x'.repeat(600)])).toBe(413);
 });
 
+test('a proxy beside the server tells who asks, with its own word last', async () => {
+  const address = await serve(async (_, { address, seemsLocal }) => Response.json([address, seemsLocal]));
+  const ask = async (forwarded?: string) => {
+    const headers = forwarded === undefined ? undefined : { 'x-forwarded-for': forwarded };
+    return (await fetch(address, { headers })).json();
+  };
+  expect(await ask()).toEqual(['127.0.0.1', true]);
+  expect(await ask('203.0.113.9, 192.0.2.1')).toEqual(['192.0.2.1', false]);
+  // A household has as many of these as it likes.
+  expect(await ask('2001:db8:1:2:3:4:5:6')).toEqual(['2001:db8:1:2', false]);
+  expect(await ask('somebody')).toEqual(['127.0.0.1', false]);
+});
+
 test('an answer is on its way before it is complete', async () => {
   let finish = () => {};
   const address = await serve(

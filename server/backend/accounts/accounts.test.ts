@@ -127,6 +127,38 @@ test('too many mails or wrong passwords have to wait', async () => {
   backend.ahead += 60 * MINUTE;
 });
 
+test('a stranger can use up neither the tries nor the mails of an owner', async () => {
+  await backend.signedIn('besieged');
+  const email = 'besieged@cards.example';
+  const [stranger, owner] = [backend.client('192.0.2.1'), backend.client('192.0.2.2')];
+  for (let times = 0; times < 15; times++) {
+    await stranger.auth.signInWithPassword({ email, password: 'guess' });
+    await stranger.auth.resetPasswordForEmail(email);
+  }
+  expect(codeOf(await owner.auth.signInWithPassword({ email, password: PASSWORD }))).toBeUndefined();
+  expect(codeOf(await owner.auth.resetPasswordForEmail(email))).toBeUndefined();
+  const verify = (client: SupabaseClient, token: string) =>
+    client.auth.verifyOtp({ email, token, type: 'recovery' });
+  for (let times = 0; times < 15; times++) await verify(stranger, 'wrong');
+  expect(codeOf(await verify(owner, backend.codeFor(email)))).toBeUndefined();
+});
+
+test('one machine that signs in everywhere at once is turned away, and others wait no longer', async () => {
+  const flood = Array.from({ length: 100 }, (_, index) =>
+    backend
+      .client('192.0.2.3')
+      .auth.signInWithPassword({ email: `${index}@cards.example`, password: 'guess' }),
+  );
+  const codes = (await Promise.all(flood)).map(codeOf);
+  expect(codes.filter((code) => code === 'over_request_rate_limit').length).toBeGreaterThanOrEqual(80);
+  expect(codes).toContain('invalid_credentials');
+  // What is kept of an address for a while must not be large.
+  const email = `${'x'.repeat(100_000)}@cards.example`;
+  expect(codeOf(await backend.client().auth.signInWithPassword({ email, password: 'guess' }))).toBe(
+    'validation_failed',
+  );
+});
+
 test('a mailed code lets a forgotten password be replaced, which ends the other sessions', async () => {
   const { client: elsewhere } = await backend.signedIn('forgetful');
   const client = backend.client();

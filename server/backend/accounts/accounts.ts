@@ -3,10 +3,11 @@ import type { AccessTokens, UserClaims } from '../caller.ts';
 import type { Database, Transaction } from '../database.ts';
 import type { Secrets } from '../secrets.ts';
 import { Codes, codeMail, type CodeType } from './codes.ts';
-import { Limit } from './limit.ts';
+import { AddressLimit } from './limit.ts';
 import { checkNewPassword, hashPassword, isPassword } from './passwords.ts';
 import { Refusal } from './refusal.ts';
 import { Sessions, type Session } from './sessions.ts';
+import { Turns } from './turns.ts';
 import { readUser, userOfTakenAddress, type User } from './users.ts';
 
 export interface Mail {
@@ -31,14 +32,19 @@ interface Account {
 
 const MINUTE = 60_000;
 
+/** Each password takes a core for a quarter of a second, and Node reads files on the same threads. */
+const HASHING = { atOnce: 2, each: 20, all: 60 };
+
+/** `sender` is the machine that asks, wherever something is limited by it. */
 export class Accounts {
   readonly #database: Database;
   readonly #codes: Codes;
   readonly #sessions: Sessions;
   readonly #now: () => number;
   readonly #sendMail: (mail: Mail) => void;
-  readonly #mails: Limit;
-  readonly #guesses: Limit;
+  readonly #mails: AddressLimit;
+  readonly #guesses: AddressLimit;
+  readonly #hashing = new Turns(HASHING);
 
   constructor({ database, secrets, tokens, now, sendMail }: Parts) {
     this.#database = database;
@@ -46,15 +52,15 @@ export class Accounts {
     this.#sessions = new Sessions(secrets, tokens, now);
     this.#now = now;
     this.#sendMail = sendMail;
-    this.#mails = new Limit(5, 10 * MINUTE, now);
-    this.#guesses = new Limit(10, 5 * MINUTE, now);
+    this.#mails = new AddressLimit({ share: 5, address: 10, sender: 100 }, 10 * MINUTE, now);
+    this.#guesses = new AddressLimit({ share: 10, address: 50, sender: 60 }, 5 * MINUTE, now);
   }
 
-  async signUp(givenEmail: string, password: string): Promise<User> {
+  async signUp(givenEmail: string, password: string, sender: string): Promise<User> {
     const email = checkAddress(givenEmail);
     checkNewPassword(password);
-    const hash = await hashPassword(password);
-    this.#countMail(email);
+    this.#countMail(email, sender);
+    const hash = await this.#hash(sender, () => hashPassword(password));
     const now = new Date(this.#now());
     const signedUp = await this.#database.transaction(async (transaction) => {
       const id = await addAccount(transaction, email, hash, now);
@@ -71,9 +77,9 @@ export class Accounts {
   }
 
   /** Mails a new code. An address without a fitting account is passed over in silence, so that nobody learns of it. */
-  async sendCode(givenEmail: string, type: CodeType): Promise<void> {
+  async sendCode(givenEmail: string, type: CodeType, sender: string): Promise<void> {
     const email = checkAddress(givenEmail);
-    this.#countMail(email);
+    this.#countMail(email, sender);
     const code = await this.#database.transaction(async (transaction) => {
       const account = await findAccount(transaction, email);
       if (!account || (type === 'signup' && account.email_confirmed_at)) return undefined;
@@ -83,10 +89,12 @@ export class Accounts {
   }
 
   /** Signs in by a mailed code, which also proves the address. */
-  async verify(email: string, type: CodeType, code: string): Promise<Session> {
+  async verify(email: string, type: CodeType, code: string, sender: string): Promise<Session> {
     const session = await this.#database.transaction(async (transaction) => {
       const account = await findAccount(transaction, email.trim().toLowerCase());
-      if (!account || !(await this.#codes.redeem(transaction, account.id, type, code))) return undefined;
+      if (!account || !(await this.#codes.redeem(transaction, account.id, type, code, sender))) {
+        return undefined;
+      }
       await confirmAddress(transaction, account.id, type, new Date(this.#now()));
       return this.#sessions.start(transaction, account.id);
     });
@@ -94,16 +102,13 @@ export class Accounts {
     return session;
   }
 
-  async signIn(givenEmail: string, password: string): Promise<Session> {
+  async signIn(givenEmail: string, password: string, sender: string): Promise<Session> {
     const email = givenEmail.trim().toLowerCase();
-    if (!this.#guesses.take(email)) {
-      throw new Refusal(429, 'over_request_rate_limit', 'Request rate limit reached');
-    }
+    if (!this.#guesses.take(email, sender)) throw tooMany();
     const account = await this.#database.transaction((transaction) => findAccount(transaction, email));
-    if (!(await isPassword(password, account?.encrypted_password)) || !account) {
-      throw new Refusal(400, 'invalid_credentials', 'Invalid login credentials');
-    }
-    this.#guesses.forget(email);
+    const isRight = await this.#hash(sender, () => isPassword(password, account?.encrypted_password));
+    if (!isRight || !account) throw new Refusal(400, 'invalid_credentials', 'Invalid login credentials');
+    this.#guesses.giveBack(email, sender);
     if (!account.email_confirmed_at) throw new Refusal(400, 'email_not_confirmed', 'Email not confirmed');
     return this.#database.transaction((transaction) => this.#sessions.start(transaction, account.id));
   }
@@ -126,7 +131,7 @@ export class Accounts {
   }
 
   /** Sets a new password, which ends the user's other sessions. */
-  async changePassword(claims: UserClaims, password: string): Promise<User> {
+  async changePassword(claims: UserClaims, password: string, sender: string): Promise<User> {
     checkNewPassword(password);
     const former = await this.#database.transaction(async (transaction) => {
       await checkSession(transaction, claims);
@@ -136,10 +141,10 @@ export class Accounts {
       );
       return rows[0]?.encrypted_password;
     });
-    if (await isPassword(password, former)) {
+    if (await this.#hash(sender, () => isPassword(password, former))) {
       throw new Refusal(422, 'same_password', 'New password should be different from the old password.');
     }
-    const hash = await hashPassword(password);
+    const hash = await this.#hash(sender, () => hashPassword(password));
     return this.#database.transaction(async (transaction) => {
       await checkSession(transaction, claims);
       await transaction.query(
@@ -158,8 +163,14 @@ export class Accounts {
     });
   }
 
-  #countMail(email: string) {
-    if (this.#mails.take(email)) return;
+  async #hash<Result>(sender: string, work: () => Promise<Result>): Promise<Result> {
+    const result = await this.#hashing.take(sender, work);
+    if (result === undefined) throw tooMany();
+    return result;
+  }
+
+  #countMail(email: string, sender: string) {
+    if (this.#mails.take(email, sender)) return;
     throw new Refusal(
       429,
       'over_email_send_rate_limit',
@@ -176,6 +187,8 @@ export class Accounts {
     return this.#codes.issue(transaction, userId, type);
   }
 }
+
+const tooMany = () => new Refusal(429, 'over_request_rate_limit', 'Request rate limit reached');
 
 const ADDRESS =
   /^[^\s@<>()[\]\\,;:"]{1,64}@([a-z0-9]([a-z0-9-]{0,61}[a-z0-9])?\.)+[a-z][a-z0-9-]{0,61}[a-z0-9]$/;

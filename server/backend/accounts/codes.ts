@@ -2,20 +2,24 @@
 import { randomInt } from 'node:crypto';
 import type { Transaction } from '../database.ts';
 import type { Secrets } from '../secrets.ts';
+import { Limit } from './limit.ts';
 
 /** What a code is for. */
 export type CodeType = 'signup' | 'recovery';
 
 const LIFE_MINUTES = 10;
-const TRIES = 5;
+/** Strangers that try it must not use up the owner's tries. */
+const TRIES = { each: 5, all: 10 };
 
 export class Codes {
   readonly #secrets: Secrets;
   readonly #now: () => number;
+  readonly #tries: Limit;
 
   constructor(secrets: Secrets, now: () => number) {
     this.#secrets = secrets;
     this.#now = now;
+    this.#tries = new Limit(TRIES.each, LIFE_MINUTES * 60_000, now);
   }
 
   /** Makes a new code, which takes the place of an earlier one. */
@@ -30,7 +34,7 @@ export class Codes {
         userId,
         type,
         this.#secrets.sign('code', signed(userId, type, code)),
-        TRIES,
+        TRIES.all,
         new Date(this.#now() + LIFE_MINUTES * 60_000),
       ],
     );
@@ -38,7 +42,18 @@ export class Codes {
   }
 
   /** Uses a code up. A wrong one costs a try, so the transaction has to be committed either way. */
-  async redeem(transaction: Transaction, userId: string, type: CodeType, code: string): Promise<boolean> {
+  async redeem(
+    transaction: Transaction,
+    userId: string,
+    type: CodeType,
+    code: string,
+    sender: string,
+  ): Promise<boolean> {
+    const issued = await transaction.query<{ token_hash: string }>(
+      'select token_hash from auth.one_time_tokens where user_id = $1 and token_type = $2',
+      [userId, type],
+    );
+    if (!this.#tries.take(`${sender} ${issued.rows[0]?.token_hash}`)) return false;
     const { rows } = await transaction.query<{ token_hash: string }>(
       `update auth.one_time_tokens set tries_left = tries_left - 1
        where user_id = $1 and token_type = $2 and tries_left > 0 and expires_at > $3 returning token_hash`,

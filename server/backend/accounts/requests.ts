@@ -5,6 +5,8 @@ import type { CodeType } from './codes.ts';
 import { Refusal } from './refusal.ts';
 
 const CODE_TYPES: readonly CodeType[] = ['signup', 'recovery'];
+/** No address, password or token comes near it, and what is counted by address stays in memory for a while. */
+const LONGEST = 500;
 const SCOPES = ['global', 'local', 'others'] as const;
 
 export function answerAccounts(accounts: Accounts, tokens: AccessTokens, key: string) {
@@ -19,48 +21,56 @@ export function answerAccounts(accounts: Accounts, tokens: AccessTokens, key: st
     }
   };
 
-  const actions: Record<string, (request: Request, query: URLSearchParams) => Promise<unknown>> = {
-    'POST signup': async (request) => {
+  const actions: Record<
+    string,
+    (request: Request, query: URLSearchParams, sender: string) => Promise<unknown>
+  > = {
+    'POST signup': async (request, _, sender) => {
       const { email, password } = await readTexts(request, ['email', 'password']);
-      return accounts.signUp(email, password);
+      return accounts.signUp(email, password, sender);
     },
-    'POST resend': async (request) => {
+    'POST resend': async (request, _, sender) => {
       const { email, type } = await readTexts(request, ['email', 'type']);
       if (type !== 'signup') throw invalid('Resend needs the type "signup"');
-      await accounts.sendCode(email, type);
+      await accounts.sendCode(email, type, sender);
       return {};
     },
-    'POST recover': async (request) => {
+    'POST recover': async (request, _, sender) => {
       const { email } = await readTexts(request, ['email']);
-      await accounts.sendCode(email, 'recovery');
+      await accounts.sendCode(email, 'recovery', sender);
       return {};
     },
-    'POST verify': async (request) => {
+    'POST verify': async (request, _, sender) => {
       const { email, token, type } = await readTexts(request, ['email', 'token', 'type']);
-      return accounts.verify(email, oneOf(CODE_TYPES, type, 'type'), token);
+      return accounts.verify(email, oneOf(CODE_TYPES, type, 'type'), token, sender);
     },
-    'POST token': async (request, query) => {
+    'POST token': async (request, query, sender) => {
       const grant = oneOf(['password', 'refresh_token'], query.get('grant_type'), 'grant_type');
       if (grant === 'refresh_token') {
         return accounts.refresh((await readTexts(request, ['refresh_token'])).refresh_token);
       }
       const { email, password } = await readTexts(request, ['email', 'password']);
-      return accounts.signIn(email, password);
+      return accounts.signIn(email, password, sender);
     },
     'GET user': (request) => accounts.user(claims(request)),
-    'PUT user': async (request) => {
+    'PUT user': async (request, _, sender) => {
       const { password } = await readTexts(request, ['password']);
-      return accounts.changePassword(claims(request), password);
+      return accounts.changePassword(claims(request), password, sender);
     },
     'POST logout': (request, query) =>
       accounts.signOut(claims(request), oneOf(SCOPES, query.get('scope') ?? 'global', 'scope')),
   };
 
-  return async (request: Request, path: string, query: URLSearchParams): Promise<Response> => {
+  return async (
+    request: Request,
+    path: string,
+    query: URLSearchParams,
+    sender: string,
+  ): Promise<Response> => {
     const act = actions[`${request.method} ${path}`];
     if (!act) return Response.json({ message: 'Not found' }, { status: 404 });
     try {
-      const answer = await act(request, query);
+      const answer = await act(request, query, sender);
       return answer === undefined ? new Response(null, { status: 204 }) : Response.json(answer);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
@@ -85,6 +95,8 @@ async function readTexts<Name extends string>(
   // Postgres can't hold a text with a zero character.
   const missing = names.find((name) => typeof texts[name] !== 'string' || texts[name].includes('\0'));
   if (missing) throw invalid(`${missing} must be a text`);
+  const long = names.find((name) => (texts[name] as string).length > LONGEST);
+  if (long) throw invalid(`${long} is too long`);
   return texts as Record<Name, string>;
 }
 

@@ -27,7 +27,7 @@ test('a function knows who calls it, and a token that no longer holds is nobodyâ
   const invoke = (exp?: number) => {
     const token = exp && tokens.write({ email: 'ann@cards.example', role: 'authenticated', exp } as never);
     const handle = (request: Request) =>
-      answer(request, new URL(request.url).pathname.slice('/functions/v1/'.length));
+      answer(request, new URL(request.url).pathname.slice('/functions/v1/'.length), undefined, '');
     return clientOf(handle, token || undefined).functions.invoke('greet', { body: { greeting: 'Hello' } });
   };
   expect((await invoke(Date.now())).data).toEqual({ text: 'Hello, ann@cards.example' });

@@ -7,6 +7,8 @@ import type { Database } from '../database.ts';
 
 export interface Call {
   request: Request;
+  /** The machine that it comes from, for what is limited by it. */
+  sender: string;
   /** Who calls; nobody without a token that holds. */
   user: SignedIn | undefined;
   database: Database;
@@ -37,7 +39,7 @@ export function answerFunctions(
   { tokens, key, ...parts }: Parts,
   functions: Record<string, BackendFunction> = FUNCTIONS,
 ) {
-  return async (request: Request, path: string): Promise<Response> => {
+  return async (request: Request, path: string, _: unknown, sender: string): Promise<Response> => {
     const answer = Object.hasOwn(functions, path) ? functions[path] : undefined;
     if (!answer) {
       return Response.json(
@@ -45,7 +47,7 @@ export function answerFunctions(
         { status: 404 },
       );
     }
-    return answer({ request, user: userOf(request, key, tokens), ...parts });
+    return answer({ request, sender, user: userOf(request, key, tokens), ...parts });
   };
 }
 

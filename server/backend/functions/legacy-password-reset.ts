@@ -2,11 +2,11 @@
 import { Refusal } from '../accounts/refusal.ts';
 import type { BackendFunction } from './index.ts';
 
-const legacyPasswordReset: BackendFunction = async ({ request, accounts }) => {
+const legacyPasswordReset: BackendFunction = async ({ request, sender, accounts }) => {
   const asked = (await request.json().catch(() => null)) as { email?: unknown } | null;
   if (typeof asked?.email !== 'string') return Response.json({ error: 'bad_request' }, { status: 400 });
   try {
-    await accounts.sendCode(asked.email, 'recovery');
+    await accounts.sendCode(asked.email, 'recovery', sender);
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
     const isBusy = error.status === 429;
