@@ -24,7 +24,7 @@ export default defineConfig({
           ...patience,
           name: 'journeys',
           include: ['e2e/**/*.test.ts'],
-          globalSetup: 'e2e/setup.ts',
+          globalSetup: 'e2e/support/setup.ts',
           // A browser keeps more than one core busy, and the server needs its own.
           maxWorkers: '60%',
           sequence: { groupOrder: 1 },

@@ -2,7 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { launchWithProfile } from '../e2e/browser';
+import { launchWithProfile } from '../e2e/support/browser';
 import { median, slowDown, stopRecordingDownloads, type Bench, type Row } from './row';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');

@@ -3,7 +3,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { BrowserContext } from 'playwright-core';
-import { launchWithProfile } from '../e2e/browser';
+import { launchWithProfile } from '../e2e/support/browser';
 import type { Row } from './row';
 
 /** Of the largest page process, in MB: its scripts, their workers and the databases' caches. */

@@ -1,5 +1,5 @@
 // A phone that gets a large collection from the backend for the first time.
-import { PASSWORD, signUp } from '../e2e/account';
+import { PASSWORD, signUp } from '../e2e/support/account';
 import type { KeysetPosition } from '@app/store/sync/cursor';
 import { phonePage, type Bench, type Row } from './row';
 

@@ -1,7 +1,7 @@
 // Prints the table of speeds, or of those whose name holds a given word. A row says what it is measured against, and both
 // come from this run.
-import { launch } from '../e2e/browser';
-import { startProduct } from '../e2e/product';
+import { launch } from '../e2e/support/browser';
+import { startProduct } from '../e2e/support/product';
 import { memory } from './catalogue-memory';
 import { arranging, blanks, flinging } from './card-list';
 import { commonestWord, commonWord, screen, search } from './catalogue-reads';

@@ -1,4 +1,4 @@
-import { openOwnCard, prepareOwner } from '../e2e/ownCard';
+import { openOwnCard, prepareOwner } from '../e2e/support/ownCard';
 import { FRAME_MS, median, phonePage, slowDown, type Row } from './row';
 
 const PRESSES = 25;

@@ -2,7 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser, CDPSession, Page } from 'playwright-core';
-import { launchWithProfile, PHONE } from '../e2e/browser';
+import { launchWithProfile, PHONE } from '../e2e/support/browser';
 
 /** One line of the table. Both figures come from the same run, so that the ratio means the same on every machine. */
 export interface Row {

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { prepareCards } from '../e2e/phoneWithCards';
+import { prepareCards } from '../e2e/support/phoneWithCards';
 import { median, phonePage, type Row } from './row';
 
 const ROUNDS = 7;

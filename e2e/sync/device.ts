@@ -1,7 +1,7 @@
 // One of a collector's two devices, which may be killed at any moment and goes on where it was.
 import type { Browser, BrowserContext, Page, Request } from 'playwright-core';
-import { PASSWORD } from '../account';
-import { PHONE } from '../browser';
+import { PASSWORD } from '../support/account';
+import { PHONE } from '../support/browser';
 import type { Done } from './verdict';
 
 /** Longer than the app waits for a silent server. */

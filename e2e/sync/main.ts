@@ -1,7 +1,7 @@
 // npm run sync-test: tries the named seed and as many after it as are asked for, or else those that are kept.
 import { parseArgs } from 'node:util';
-import { launch } from '../browser';
-import { startProduct } from '../product';
+import { launch } from '../support/browser';
+import { startProduct } from '../support/product';
 import { SEEDS } from './seeds';
 import { trySync } from './trial';
 

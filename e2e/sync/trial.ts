@@ -1,9 +1,9 @@
 // Two devices of one collector work at the same time, over a bad network and with pages that die. In the end both and
 // the backend must have the same, and nothing that the user saw done may have gone without a word.
 import type { Browser } from 'playwright-core';
-import { signUp } from '../account';
-import { PHONE } from '../browser';
-import { randomFrom, type Random } from '../random';
+import { signUp } from '../support/account';
+import { PHONE } from '../support/browser';
+import { randomFrom, type Random } from '../support/random';
 import { Device } from './device';
 import { differences, isExcused, lostChanges } from './verdict';
 

@@ -6,7 +6,7 @@ import type { CollectionRow, RowWrite } from '@app/lib/userData/records';
 import type { AppAction } from '@app/store/handle';
 import { nextTempId } from '@app/store/sync/pending';
 import { newClientId, plainRowWrite } from '@app/store/sync/rowChange';
-import type { Random } from '../../random';
+import type { Random } from '../../support/random';
 
 /** Few, so that both devices mean the same ones. */
 export const ITEMS = Array.from({ length: 10 }, (_, place) => String(place + 1));

@@ -9,7 +9,7 @@ import { uploadListImage } from '@app/services/listImages';
 import { startWorkers, store } from '@app/store';
 import type { AppAction } from '@app/store/handle';
 import { persistor } from '@app/store/persistence';
-import { randomFrom } from '../../random';
+import { randomFrom } from '../../support/random';
 import { anyCommand, ITEMS } from './commands';
 import { isSettled, noteDeed, realTime, takeDeeds, unheard } from './diary';
 import { backendState, localState } from './state';

@@ -1,0 +1,216 @@
+// An account's life: made on one phone, found again on another, and gone from the first when its user signs out.
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import { codeFor, PASSWORD } from '../support/account';
+import { launch, PHONE } from '../support/browser';
+
+const address = inject('address');
+
+let browser: Browser;
+beforeAll(async () => {
+  browser = await launch();
+});
+afterAll(() => browser.close());
+
+async function openPhone(options: BrowserContextOptions = {}): Promise<Page> {
+  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block', ...options });
+  const page = await context.newPage();
+  await page.goto(`${address}/e2e/app/`);
+  await openCollection(page);
+  return page;
+}
+
+async function openCollection(page: Page) {
+  await page.waitForSelector('#splash', { state: 'detached' });
+  await page.getByRole('tab', { name: 'Collection' }).click();
+}
+
+const press = (page: Page, name: string) => page.getByRole('button', { name }).click();
+const fill = (page: Page, label: string, text: string) => page.getByLabel(label, { exact: true }).fill(text);
+const fieldSays = async (page: Page, label: string) => {
+  const field = page.getByLabel(label, { exact: true });
+  await expect.poll(() => field.getAttribute('aria-invalid')).toBe('true');
+  const described = await field.getAttribute('aria-describedby');
+  return page.locator(`[id="${described!.split(' ')[0]}"]`).textContent();
+};
+const account = (page: Page) =>
+  page.evaluate(() => {
+    const { isLoggedIn, username, email } = app.store.getState().loginReducer;
+    return { isLoggedIn, username, email };
+  });
+const listOf = (page: Page) => page.evaluate(() => app.store.getState().listReducer.selectedListId);
+const notices = (page: Page) => page.locator('[role=status], [role=alert]').allTextContents();
+
+async function signUp(page: Page, email: string) {
+  await press(page, 'Sign up with Email');
+  await fill(page, 'Enter Email', email);
+  await fill(page, 'Create a Password', PASSWORD);
+  await press(page, 'Sign up with Email');
+  await fill(page, 'Code', await codeOnceMailed(page, email));
+  await press(page, 'Verify');
+}
+
+async function signUpWithName(page: Page) {
+  const name = `ben-${crypto.randomUUID().slice(0, 8)}`;
+  await signUp(page, `${name}@cards.example`);
+  await fill(page, 'New Username', name);
+  await press(page, "Let's Go!");
+}
+
+async function codeOnceMailed(page: Page, email: string) {
+  await page.getByLabel('Code', { exact: true }).waitFor();
+  return codeFor(address, email);
+}
+
+test('an account is made once and found on every phone, until its user signs out', async () => {
+  const id = crypto.randomUUID().slice(0, 8);
+  const email = `Ann-${id}@Cards.Example`;
+  const phone = await openPhone();
+  await signUp(phone, email);
+  await fill(phone, 'New Username', `ann-${id} 🃏`);
+  await press(phone, "Let's Go!");
+  const ann = { isLoggedIn: true, username: `ann-${id}`, email: email.toLowerCase() };
+  await expect.poll(() => account(phone)).toEqual(ann);
+  await expect.poll(() => listOf(phone)).toMatch(/^\d+$/);
+
+  // Without a network the user is still there, and nothing is said about it.
+  await phone.route(/\/(auth|rest|functions)\/v1\//, (route) => route.abort('internetdisconnected'));
+  const asked = phone.waitForRequest(/\/rest\/v1\/users/);
+  await phone.reload();
+  await openCollection(phone);
+  await asked;
+  expect(await account(phone)).toEqual(ann);
+  expect((await notices(phone)).join('')).not.toMatch(/connection|expired/i);
+  await phone.evaluate(() => app.navigate('Settings'));
+  await press(phone, 'Log Out');
+  await press(phone, 'OK');
+  await phone.getByText('Connection error').first().waitFor();
+  expect(await account(phone)).toEqual(ann);
+
+  await phone.unrouteAll();
+  const other = await openPhone();
+  await press(other, 'Already have an account');
+  await press(other, 'Sign in with Email');
+  await fill(other, 'Email', email);
+  await fill(other, 'Password', PASSWORD);
+  await press(other, 'Sign in with Email');
+  await expect.poll(() => account(other)).toEqual(ann);
+
+  await press(phone, 'Log Out');
+  await press(phone, 'OK');
+  await expect.poll(() => account(phone)).toEqual({ isLoggedIn: false, username: '', email: '' });
+  await phone.reload();
+  await openCollection(phone);
+  await phone.getByText('Create an account!').waitFor();
+  expect(await account(other)).toEqual(ann);
+  await Promise.all([phone, other].map((page) => page.context().close()));
+});
+
+test('signing out waits for what is on its way, and asks before any of it is lost', async () => {
+  const page = await openPhone();
+  await signUpWithName(page);
+  await expect.poll(() => listOf(page)).toMatch(/^\d+$/);
+
+  let arrive = () => {};
+  const arrived = new Promise<void>((resolve) => (arrive = resolve));
+  await page.route('**/rest/v1/collections?*', async (route) => {
+    if (route.request().method() === 'POST') await arrived;
+    await route.continue();
+  });
+  await press(page, 'Create New List');
+  await fill(page, 'Name Your List', 'Trades');
+  await press(page, 'Save');
+  await press(page, 'Settings');
+  await press(page, 'Log Out');
+  await press(page, 'OK');
+  await press(page, 'Stay logged in');
+  await page.getByRole('alertdialog').waitFor({ state: 'hidden' });
+  expect(await account(page)).toMatchObject({ isLoggedIn: true });
+
+  await press(page, 'Log Out');
+  await press(page, 'OK');
+  await page.getByRole('alertdialog').getByText('Saving your latest changes…').waitFor();
+  const saved = page.waitForResponse(
+    (answer) => answer.request().method() === 'POST' && answer.url().includes('/collections?'),
+  );
+  arrive();
+  expect((await saved).ok()).toBe(true);
+  await expect.poll(() => account(page)).toMatchObject({ isLoggedIn: false });
+  await page.context().close();
+});
+
+test('a photo is kept where it can leave the device with its user', async () => {
+  const page = await openPhone({ serviceWorkers: 'allow' });
+  await page.waitForFunction(() => navigator.serviceWorker.controller);
+  await signUpWithName(page);
+  const choosing = page.waitForEvent('filechooser');
+  await press(page, 'Change your profile photo');
+  await (await choosing).setFiles('docs/phone.png');
+  await press(page, 'Use photo');
+  const photo = (await page.locator('img[src*="/avatars/"][data-loaded]').getAttribute('src'))!;
+  const copies = () =>
+    page.evaluate(async (photo) => {
+      const inBrowser = fetch(photo, { cache: 'only-if-cached', mode: 'same-origin' }).catch(() => undefined);
+      return { app: Boolean(await caches.match(photo)), browser: Boolean((await inBrowser)?.ok) };
+    }, photo);
+  await expect.poll(copies).toEqual({ app: true, browser: false });
+
+  await press(page, 'Settings');
+  await press(page, 'Log Out');
+  await press(page, 'OK');
+  await expect.poll(copies).toEqual({ app: false, browser: false });
+  await page.context().close();
+});
+
+test('what is wrong is said at its field, and what was typed stays', async () => {
+  const page = await openPhone();
+  const email = `${crypto.randomUUID()}@cards.example`;
+  const submit = () => press(page, 'Sign up with Email');
+  await submit();
+  await fill(page, 'Enter Email', 'nobody');
+  await submit();
+  expect(await fieldSays(page, 'Enter Email')).toBe('Please check the email is valid');
+  await fill(page, 'Enter Email', email);
+  for (const [password, complaint] of [
+    ['12345', 'Password is invalid! Minimum 6 characters'],
+    ['é'.repeat(37), 'Password is too long. Use at most 72 characters (fewer with accents or emoji).'],
+    ['password', 'This password has appeared in a data breach. Please choose a different one.'],
+  ] as const) {
+    await fill(page, 'Create a Password', password);
+    await submit();
+    expect(await fieldSays(page, 'Create a Password')).toBe(complaint);
+    expect(await page.getByLabel('Create a Password').inputValue()).toBe(password);
+  }
+  await fill(page, 'Create a Password', PASSWORD);
+  await submit();
+  const code = await codeOnceMailed(page, email);
+  const wrong = code === '000000' ? '111111' : '000000';
+  await fill(page, 'Code', wrong);
+  await press(page, 'Verify');
+  expect(await fieldSays(page, 'Code')).toBe('That code is wrong or expired. Please try again.');
+  expect(await page.getByLabel('Code', { exact: true }).inputValue()).toBe(wrong);
+  await fill(page, 'Code', code);
+  await press(page, 'Verify');
+  await fill(page, 'New Username', 'varnelle');
+  await press(page, "Let's Go!");
+  expect(await fieldSays(page, 'New Username')).toBe("That username isn't allowed. Please choose another.");
+  await page.context().close();
+
+  const other = await openPhone();
+  await press(other, 'Sign up with Email');
+  await fill(other, 'Enter Email', email);
+  await fill(other, 'Create a Password', PASSWORD);
+  await press(other, 'Sign up with Email');
+  expect(await fieldSays(other, 'Enter Email')).toBe('Account already exists! Please go to login.');
+
+  await press(other, 'Already have an account');
+  await press(other, 'Forgot Password');
+  await fill(other, 'E-mail Address', email);
+  await press(other, 'Send Code');
+  await fill(other, 'Code', await codeOnceMailed(other, email));
+  await press(other, 'Verify');
+  await fill(other, 'New password (at least 6 characters)', 'another card in the hand');
+  await press(other, 'Save New Password');
+  await expect.poll(() => account(other)).toMatchObject({ isLoggedIn: true, email });
+  await other.context().close();
+});

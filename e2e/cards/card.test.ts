@@ -1,0 +1,101 @@
+// One card on the screen: its neighbours, its picture, and what stays folded.
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import { launch, PHONE } from '../support/browser';
+import { prepareCards } from '../support/phoneWithCards';
+
+const PICTURE = `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="550"><path fill="teal" d="M0 0h400v550H0z"/></svg>`;
+
+let browser: Browser;
+let page: Page;
+beforeAll(async () => void (browser = await launch()));
+afterAll(() => browser.close());
+
+// The catalogue holds two cards; the screens before them are simple ones.
+beforeEach(async () => {
+  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+  await context.route('**/assets/cards/*', (route) =>
+    route.fulfill({ contentType: 'image/svg+xml', body: PICTURE }),
+  );
+  page = await context.newPage();
+  await prepareCards(
+    page,
+    inject('address'),
+    `INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool');
+     INSERT INTO items (id, category_id, set_id, name, number, product_type, variants, image, artist, dex_number) VALUES
+       (1, 3, 1, 'Pikachu', '1/20', 1, '["n"]', 'cards/1.webp', 'Ada', '["25"]'),
+       (3, 3, 1, 'Snom', NULL, 1, '[]', NULL, 'Ada', '[]');`,
+  );
+  await page.goto(`${inject('address')}/e2e/app/?real-card`);
+  await page.waitForSelector('#splash', { state: 'detached' });
+  return () => context.close();
+});
+
+const openCards = () =>
+  expect
+    .poll(() => page.evaluate(() => app.navigate('Card', { itemId: '1', ids: ['1', '2', '3'], index: 0 })))
+    .toBe(true);
+const heading = (name: string) => page.getByRole('heading', { level: 1, name });
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+
+test('the neighbours of a card take its place, over a missing one too, and back leads to the list', async () => {
+  await openCards();
+  await heading('Pikachu').waitFor();
+  expect(await button('Previous card').count()).toBe(0);
+  await button('About').tap();
+
+  await button('Next card').tap();
+  await heading('Card not found!').waitFor();
+  await button('Next card').tap();
+  await heading('Snom').waitFor();
+  expect(await button('Next card').count()).toBe(0);
+  await page.getByText('No image yet').waitFor();
+  // What was folded on one card is folded on all of them.
+  expect(await button('About').getAttribute('aria-expanded')).toBe('false');
+  await expect
+    .poll(() => page.evaluate(() => app.store.getState().listReducer.recentViewedCards))
+    .toEqual(['3', '1']);
+
+  await button('Back').tap();
+  await heading('Sets').waitFor();
+});
+
+test('the picture takes the screen, grows under two fingers, and goes back to its place', async () => {
+  await openCards();
+  const inPlace = button('Image of Pikachu');
+  await expect.poll(() => inPlace.getByRole('progressbar').count()).toBe(0);
+  const place = await inPlace.boundingBox();
+  await inPlace.tap();
+  await expect.poll(() => page.evaluate(() => document.activeElement?.ariaLabel)).toBe('Close');
+
+  const large = page.locator('[data-scene]:not([inert]) img').last();
+  const width = () => large.evaluate((picture) => picture.getBoundingClientRect().width);
+  await expect.poll(width).toBe(370);
+  const glass = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
+    glass.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: places.map((y, id) => ({ x: 195, y, id })),
+    });
+  await touch('touchStart', 400);
+  await touch('touchStart', 400, 440);
+  await touch('touchMove', 380, 460);
+  await touch('touchEnd');
+  await expect.poll(width).toBe(740);
+
+  await page.evaluate(() => {
+    device.send('back', undefined);
+    device.send('back', undefined);
+  });
+  await expect
+    .poll(() => inPlace.locator('img').evaluate((it) => it.checkVisibility({ opacityProperty: true })))
+    .toBe(true);
+  expect(await inPlace.boundingBox()).toEqual(place);
+  expect(await page.evaluate(() => app.navigationRef.getCurrentRoute()?.name)).toBe('Card');
+});
+
+test('the species of a card leads to all its cards', async () => {
+  await openCards();
+  await button('Pokédex number 25').tap();
+  await page.getByText('Items: 1').waitFor();
+});

@@ -1,0 +1,95 @@
+// The one filter sheet of all card lists.
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import { launch, PHONE } from '../support/browser';
+import { prepareCards } from '../support/phoneWithCards';
+
+type KeyValue = typeof import('@platform/keyValue');
+
+// Every third of twenty-four cards is rare, and each costs a dollar more than the one before.
+const CARDS = `
+  INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool');
+  WITH RECURSIVE place (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM place WHERE n < 24)
+    INSERT INTO items (id, category_id, set_id, name, number, product_type, variants, rarity)
+    SELECT n, 3, 1, 'Pikachu', n, 1, '["n"]', iif(n % 3, 'Common', 'Rare') FROM place;
+  INSERT INTO values_summary (item_id, tcgp_market) SELECT id, id FROM items;`;
+const YEN = { code: 'JPY', symbol: '¥', symbol_native: '￥', name: 'Japanese Yen', rate: 150 };
+
+let browser: Browser;
+let page: Page;
+beforeAll(async () => {
+  browser = await launch();
+  page = await (await browser.newContext({ ...PHONE, serviceWorkers: 'block' })).newPage();
+  await prepareCards(page, inject('address'), CARDS, 5);
+  // At another rate the same dollars lie between other stops.
+  await page.route('**/exchange_rates*', (route) => route.abort());
+  await page.evaluate(
+    async (settings) => (await platform<KeyValue>('keyValue')).keyValueStore().set('persist:root', settings),
+    JSON.stringify({ loginReducer: { currency: YEN } }),
+  );
+  await search();
+});
+afterAll(() => browser.close());
+
+const sheet = () => page.getByTestId('filter-sheet');
+const found = () => page.getByText(/^Items: /).textContent();
+const show = () => sheet().getByRole('button', { name: /^Show \d+ results?$/ });
+const rare = () => sheet().getByRole('checkbox', { name: /^Rare/ });
+const range = () =>
+  sheet()
+    .getByText(/^¥.* – ¥/)
+    .textContent();
+const openSheet = () => page.getByRole('button', { name: /^Filters/ }).tap();
+const closed = () => sheet().waitFor({ state: 'detached' });
+
+async function search() {
+  await page.goto(inject('address'));
+  await page.getByRole('tab', { name: 'Search' }).tap();
+  await page.getByRole('searchbox').fill('pikachu');
+  await page.getByText(/^Items: /).waitFor();
+}
+
+test('exactly the cards remain that the sheet has counted, at prices of the own currency', async () => {
+  await openSheet();
+  await rare().tap();
+  await expect.poll(() => show().textContent()).toBe('Show 8');
+  const collected = (name: string) =>
+    sheet().getByRole('radio', { name: `Collection, ${name}`, exact: true });
+  await collected('Owned').tap();
+  await expect.poll(() => show().textContent()).toBe('Show 1');
+  await collected('All').tap();
+
+  const thumb = (await sheet().getByRole('slider', { name: 'Minimum value' }).boundingBox())!;
+  const [x, y] = [thumb.x + thumb.width / 2, thumb.y + thumb.height / 2];
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + 200, y, { steps: 10 });
+  await page.mouse.up();
+  const chosen = await range();
+  const count = Number((await show().textContent())!.replace('Show ', ''));
+  expect(count).toBeGreaterThan(0);
+  expect(count).toBeLessThan(8);
+
+  await show().tap();
+  await closed();
+  await expect.poll(found).toBe(`Items: ${count}`);
+  await openSheet();
+  expect(await range()).toBe(chosen);
+
+  // What was picked meanwhile is nobody's.
+  await sheet().getByRole('button', { name: 'Reset' }).tap();
+  await expect.poll(() => show().textContent()).toBe('Show 24');
+  await page.touchscreen.tap(195, 20);
+  await closed();
+  expect(await found()).toBe(`Items: ${count}`);
+});
+
+test('a remembered filter goes along to other lists, also after a restart', async () => {
+  const before = await found();
+  await openSheet();
+  await sheet().getByRole('switch').tap();
+  await sheet().getByRole('button', { name: 'Close' }).tap();
+  await closed();
+  await search();
+  await expect.poll(found).toBe(before);
+});

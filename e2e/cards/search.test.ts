@@ -1,0 +1,112 @@
+// Finding cards by typing, and going back to what was searched before.
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import { launch, PHONE } from '../support/browser';
+import { prepareCards } from '../support/phoneWithCards';
+
+const CARDS = `
+  INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool'), (2, 85, '潮だまり');
+  INSERT INTO items (id, category_id, set_id, name, number, product_type, variants, types, rarity) VALUES
+    (1, 3, 1, 'Pikachu', '1', 1, '["n"]', '["Lightning"]', 'Common'),
+    (2, 3, 1, 'Piplup', '2', 1, '["n"]', '["Water"]', 'Common'),
+    (3, 3, 1, 'Snom', '3', 1, '["n"]', '["Water"]', 'Common'),
+    (4, 85, 2, 'Pikachu', '1', 1, '["n"]', '["Lightning"]', 'Common');`;
+
+let browser: Browser;
+let page: Page;
+beforeAll(async () => void (browser = await launch()));
+afterAll(() => browser.close());
+beforeEach(async () => {
+  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+  page = await context.newPage();
+  await prepareCards(page, inject('address'), CARDS);
+  await page.goto(inject('address'));
+  await page.getByRole('tab', { name: 'Search' }).tap();
+  return () => context.close();
+});
+
+const field = () => page.getByRole('searchbox');
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const found = () => page.getByText(/^Items: /).textContent();
+const terms = () => page.getByRole('button', { name: /^Search / }).allTextContents();
+const showKeyboard = (keyboardHeight: number) =>
+  page.evaluate((keyboardHeight) => device.change({ keyboardHeight }), keyboardHeight);
+
+test('a search is remembered once its results were used, and a tap under the keyboard brings it back', async () => {
+  await field().tap();
+  await showKeyboard(300);
+  await page.keyboard.type('  pi');
+  expect(await field().inputValue()).toBe('pi');
+  await expect.poll(found).toBe('Items: 2');
+  await page.keyboard.type('k');
+  await expect.poll(found).toBe('Items: 1');
+
+  await button(/^Pikachu/).tap();
+  await page.evaluate(() => device.send('back', undefined));
+  // Found nothing, and so led nowhere.
+  await field().fill('snorlax');
+  await page.keyboard.press('Enter');
+  await page.getByText('No cards match "snorlax"').waitFor();
+
+  await button('Clear search').tap();
+  await field().tap();
+  await showKeyboard(300);
+  expect(await terms()).toEqual(['pik']);
+  await button('Search pik').tap();
+  await expect.poll(found).toBe('Items: 1');
+  expect(await field().evaluate((input) => input === document.activeElement)).toBe(false);
+  expect(await terms()).toEqual([]);
+});
+
+test('the search key remembers a search whose results are still on their way', async () => {
+  await field().fill('snom');
+  await page.keyboard.press('Enter');
+  await expect.poll(found).toBe('Items: 1');
+  await button('Clear search').tap();
+  await field().tap();
+  await expect.poll(terms).toEqual(['snom']);
+});
+
+test('the tab in front leads to the field, and a keyboard that was put away leaves it', async () => {
+  const isTyping = () => field().evaluate((input) => input === document.activeElement);
+  await field().waitFor();
+  await page.getByRole('tab', { name: 'Search' }).tap();
+  await expect.poll(isTyping).toBe(true);
+  await showKeyboard(300);
+  await showKeyboard(0);
+  expect(await isTyping()).toBe(false);
+});
+
+test('types that the cards have lead to all cards of that type', async () => {
+  const chips = page.locator('section', { has: page.getByRole('heading', { name: 'Type', exact: true }) });
+  await expect.poll(() => chips.getByRole('button').allTextContents()).toEqual(['Lightning', 'Water']);
+  await button('Water').tap();
+  await expect.poll(found).toBe('Items: 2');
+});
+
+test('a long press takes a card off the recent ones, and the leaving finger opens no other', async () => {
+  for (const name of ['Snom', 'Piplup']) {
+    await field().fill(name);
+    await button(new RegExp(`^${name}`)).click();
+    await page.getByRole('heading', { level: 1, name }).waitFor();
+    // Cards are remembered in an idle moment.
+    await page.evaluate(() => new Promise((done) => requestIdleCallback(() => requestIdleCallback(done))));
+    await button('Back').click();
+  }
+  await button('Clear search').click();
+  const recent = page.getByRole('listitem').getByRole('button');
+  await expect.poll(() => recent.allTextContents()).toEqual(['PiplupTidepool', 'SnomTidepool']);
+
+  const { x, y } = (await recent.first().boundingBox())!;
+  const glass = await page.context().newCDPSession(page);
+  await glass.send('Input.dispatchTouchEvent', {
+    type: 'touchStart',
+    touchPoints: [{ x: x + 30, y: y + 30 }],
+  });
+  await expect.poll(() => button(/^Snom/).boundingBox()).toMatchObject({ x });
+  await glass.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+
+  await button('Recently Viewed').click();
+  await page.getByText('Clear history?').waitFor();
+  expect(await page.getByRole('heading', { level: 1, name: 'Snom', includeHidden: true }).count()).toBe(0);
+});

@@ -1,0 +1,117 @@
+// The start tab: the sets of a region, found, opened and remembered.
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import { launch, PHONE } from '../support/browser';
+import { prepareCards } from '../support/phoneWithCards';
+
+const CATALOGUE = `
+  INSERT INTO sets (id, category_id, parent_set_id, name, code, set_type, release_date, active, item_count_cards) VALUES
+    (1, 3, NULL, 'First Light', NULL, 'series', '1999-01-08', 1, 0),
+    (2, 3, NULL, 'New Wave', NULL, 'series', '2023-03-10', 1, 0),
+    (3, 85, NULL, 'はじまり', NULL, 'series', '1998-10-23', 1, 0),
+    (10, 3, 1, 'Old Harbour', 'FL1', 'expansion', '1999-01-08', 1, 20),
+    (11, 3, 2, 'Tidepool', 'NW1', 'expansion', '2023-03-10', 1, 3),
+    (12, 3, 77, 'سوق الليل', NULL, NULL, NULL, 1, 1),
+    (14, 3, 2, 'Withdrawn', NULL, 'expansion', '2023-06-09', 0, 9),
+    (13, 85, 3, '潮だまり', NULL, 'expansion', '1998-10-23', 1, 5);
+  INSERT INTO items (id, category_id, set_id, name, number, product_type, variants, active) VALUES
+    (1, 3, 11, 'Pikachu', '1', 1, '["n"]', 1), (2, 3, 11, 'Piplup', '2', 1, '["n"]', 1),
+    (3, 3, 11, 'Snom', '3', 1, '[]', 1), (4, 3, 10, 'Mew', '1', 1, '["n"]', 1);`;
+
+let browser: Browser;
+let page: Page;
+beforeAll(async () => void (browser = await launch()));
+afterAll(() => browser.close());
+
+// A phone that has finished its first run, with a few sets and the first two cards of Tidepool.
+beforeEach(async () => {
+  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+  page = await context.newPage();
+  await prepareCards(page, inject('address'), CATALOGUE, 2);
+  await page.goto(inject('address'));
+  await series('New Wave').waitFor();
+  return () => context.close();
+});
+
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const series = (name: string) => button(new RegExp(`^${name}, \\d+ sets?`));
+const field = () => page.getByRole('searchbox', { name: 'Search sets' });
+const names = () =>
+  page.locator('button[aria-label*=collected]').evaluateAll((rows) => rows.map((row) => row.ariaLabel));
+
+/** What is to be remembered is stored in an idle moment. */
+const rest = () =>
+  page.evaluate(
+    () => new Promise<void>((done) => requestIdleCallback(() => requestIdleCallback(() => done()))),
+  );
+
+test('the next start shows the sets and what the user has of them from the first moment', async () => {
+  const known = ['New Wave, 1 set, 2 of 3 cards collected', 'First Light, 1 set, 0 of 20 cards collected'];
+  await expect.poll(names).toEqual([...known, 'Other, 1 set, 0 of 1 cards collected']);
+  await rest();
+  await page.addInitScript(() => {
+    new MutationObserver((_, observer) => {
+      if (!document.body || document.getElementById('splash')) return;
+      const rows = [...document.querySelectorAll('button[aria-label*=collected]')];
+      if (!document.getElementById('root')?.childElementCount) return;
+      Object.assign(globalThis, { atFirst: rows.map((row) => row.ariaLabel) });
+      observer.disconnect();
+    }).observe(document, { childList: true, subtree: true });
+  });
+  await page.reload();
+  await series('New Wave').waitFor();
+  const atFirst = await page.evaluate(() => (globalThis as unknown as { atFirst: string[] }).atFirst);
+  expect(atFirst.slice(0, 2)).toEqual(known);
+});
+
+test('whoever types in the field finds sets, and has the series back after clearing it', async () => {
+  await series('New Wave').tap();
+  await button('Tidepool, 2 of 3 collected').waitFor();
+  await field().tap();
+  await page.keyboard.type('nw', { delay: 50 });
+  await expect.poll(names).toEqual(['Tidepool, Mar 2023, 2 of 3 collected']);
+  await page.keyboard.type('?');
+  await page.getByText('No results found').waitFor();
+
+  await page.mouse.move(200, 500);
+  await page.mouse.wheel(0, 50);
+  await expect.poll(() => field().evaluate((input) => input === document.activeElement)).toBe(false);
+  await button('Clear').tap();
+  expect(await field().evaluate((input) => input === document.activeElement)).toBe(true);
+  expect(await series('New Wave').getAttribute('aria-expanded')).toBe('false');
+});
+
+test('another region and another order are there at once, and at the next start', async () => {
+  await button('Card region: English').tap();
+  await page.getByRole('menuitemradio', { name: 'Japanese' }).tap();
+  await series('はじまり').waitFor();
+  await button('Sort Sets').tap();
+  await page.getByRole('radio', { name: 'Release Date: Old' }).tap();
+  await expect.poll(names).toEqual(['潮だまり, Oct 1998, 0 of 5 collected']);
+  await rest();
+  await page.reload();
+  await button('潮だまり, Oct 1998, 0 of 5 collected').waitFor();
+});
+
+test('a set opens on its cards, and a link to one that is gone says so', async () => {
+  await series('New Wave').tap();
+  await button('Tidepool, 2 of 3 collected').tap();
+  await page.getByText('Mar 2023 · 2 of 3 collected').waitFor();
+  await button(/^Pikachu/).waitFor();
+  await page.evaluate(() => void device.send('link', 'https://varnelle.example/set/999'));
+  await page.getByText('Set not found').waitFor();
+  expect(await button('Share set').count()).toBe(0);
+});
+
+test('a set that an update has withdrawn is gone too', async () => {
+  await page.evaluate(() => void device.send('link', 'https://varnelle.example/set/14'));
+  await page.getByText('Set not found').waitFor();
+});
+
+test('what was typed is looked for in the next region as well', async () => {
+  await field().fill('潮');
+  await page.getByText('No results found').waitFor();
+  await button('Card region: English').tap();
+  await page.getByRole('menuitemradio', { name: 'Japanese' }).tap();
+  await expect.poll(names).toEqual(['潮だまり, Oct 1998, 0 of 5 collected']);
+});

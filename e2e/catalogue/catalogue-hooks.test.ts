@@ -1,0 +1,172 @@
+// What screens see of the catalogue while it changes under them.
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import { launch } from '../support/browser';
+
+type Cache = typeof import('@app/lib/catalog/itemCache');
+type Db = typeof import('@app/lib/catalog/db');
+type Hooks = typeof import('@app/lib/catalog/hooks');
+type KeyValue = typeof import('@platform/keyValue');
+type Status = typeof import('@app/lib/catalog/status');
+
+let browser: Browser;
+let page: Page;
+beforeAll(async () => {
+  browser = await launch();
+});
+afterAll(() => browser.close());
+
+// Each test finds a phone with two English cards and a Japanese one.
+beforeEach(async () => {
+  page = await (await browser.newContext()).newPage();
+  await page.goto(`${inject('address')}/e2e/page/`);
+  await page.evaluate(async () => {
+    await (await platform<KeyValue>('keyValue')).loadKeyValues();
+    const writer = await (await catalog<Db>('db')).getWriterDb();
+    await writer.script(`
+      INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool');
+      INSERT INTO items (id, category_id, set_id, name, number, product_type) VALUES
+        (1, 3, 1, 'Pikachu', '1', 1), (2, 3, 1, 'Piplup', '2', 1), (3, 85, NULL, 'Pikachu', '1', 1);`);
+  });
+  return () => page.context().close();
+});
+
+test('a search keeps its ids until the next have come, but none of another category', async () => {
+  const seen = await page.evaluate(async () => {
+    const { useSearch } = await catalog<Hooks>('hooks');
+    const search = followHook(
+      ([query, categoryId]: [string, 3 | 85]) => useSearch(query, { categoryId }),
+      ['pi', 3],
+    );
+    const isDone = ({ loading }: { loading: boolean }) => !loading;
+    await search.until(isDone);
+    search.show(['pip', 3]);
+    await search.until(isDone);
+    search.show(['pip', 85]);
+    await search.until(isDone);
+    search.show(['   ', 85]);
+    await search.until(isDone);
+    return search.seen.map(({ ids, committedQuery, loading }) => [ids.join(), committedQuery, loading]);
+  });
+  const changes = seen.filter((result, at) => String(result) !== String(seen[at - 1]));
+  expect(changes).toEqual([
+    ['', '', true],
+    ['1,2', 'pi', false],
+    ['1,2', 'pi', true],
+    ['2', 'pip', false],
+    ['', '', true],
+    ['', 'pip', false],
+    ['', 'pip', true],
+    ['', '   ', false],
+  ]);
+});
+
+test('a changed card is renewed where it stands, and a hidden screen only asks once it is back', async () => {
+  const found = await page.evaluate(async () => {
+    const { useItem, useSets, useListRows } = await catalog<Hooks>('hooks');
+    const { invalidateItems } = await catalog<Cache>('itemCache');
+    const { bumpCatalogVersion } = await catalog<Status>('status');
+    const writer = await (await catalog<Db>('db')).getWriterDb();
+    const rename = async (name: string) => {
+      await writer.run('UPDATE items SET name = ? WHERE id = 1', [name]);
+      await writer.run('UPDATE sets SET name = ?', [name]);
+      invalidateItems([1]);
+      bumpCatalogVersion(3);
+    };
+    const ids = ['2', '1'];
+    const screen = followHook(() => {
+      const { item, loading } = useItem('1');
+      const { sets, loading: setsLoading } = useSets(3);
+      const { keys, keysReady, rows, requestRows } = useListRows(ids);
+      return {
+        names: [item?.name, sets[0]?.name, keys.get('1')?.name, rows.get('1')?.name],
+        isWaiting: loading || setsLoading || !keysReady,
+        requestRows,
+      };
+    }, null);
+    const all = (name: string) => (result: { names: unknown[] }) =>
+      result.names.every((each) => each === name);
+    (await screen.until(({ isWaiting }) => !isWaiting)).requestRows(ids);
+    await writer.run("UPDATE sets SET name = 'Pikachu'");
+    bumpCatalogVersion(3);
+    await screen.until(all('Pikachu'));
+
+    const before = screen.seen.length;
+    await rename('Raichu');
+    await screen.until(all('Raichu'));
+    const waits = screen.seen.slice(before).filter(({ isWaiting }) => isWaiting).length;
+
+    screen.hide();
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    const whenHidden = screen.seen.length;
+    await rename('Pichu');
+    await new Promise((resolve) => setTimeout(resolve, 700));
+    const drawnHidden = screen.seen.length - whenHidden;
+    screen.show(null);
+    await screen.until(all('Pichu'));
+    return { waits, drawnHidden };
+  });
+  expect(found).toEqual({ waits: 0, drawnHidden: 0 });
+});
+
+test('a failed question can be asked again, and an answer that a newer one overtook is dropped', async () => {
+  const seen = await page.evaluate(async () => {
+    const { useReloadableQuery } = await catalog<Hooks>('hooks');
+    const after = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+    let answer: (version: number) => Promise<string> = () => Promise.reject(new Error('disk'));
+    const query = followHook(
+      (version: number) => useReloadableQuery(() => answer(version), 'nothing', ['key'], [version]),
+      1 as number,
+    );
+    const { reload } = await query.until(({ error }) => error);
+    answer = async () => 'found';
+    reload();
+    await query.until(({ data }) => data === 'found');
+
+    // What is known outlives a failure.
+    answer = () => Promise.reject(new Error('disk'));
+    query.show(2);
+    await after(50);
+
+    const overtaken = () => query.until(({ data }) => data === 'of 4');
+    answer = async (version) => (version === 3 ? overtaken().then(() => 'of 3') : 'of 4');
+    query.show(3);
+    await query.until(() => true);
+    query.show(4);
+    await overtaken();
+    await after(100);
+    return query.seen.map(({ data, loading, error }) => [data, loading, error]);
+  });
+  const changes = seen.filter((result, at) => String(result) !== String(seen[at - 1]));
+  expect(changes).toEqual([
+    ['nothing', true, false],
+    ['nothing', false, true],
+    ['nothing', true, false],
+    ['found', false, false],
+    ['of 4', false, false],
+  ]);
+});
+
+test('the tabs stay open during a new install, until the whole catalogue is lost', async () => {
+  const seen = await page.evaluate(async () => {
+    const { forgetCatalogImports, useCatalogReady } =
+      await catalog<typeof import('@app/lib/catalog/catalogReset')>('catalogReset');
+    const { markBootstrapped } = await catalog<Status>('status');
+    const gate = followHook(useCatalogReady, undefined);
+    const after = async (step: () => void) => {
+      step();
+      await new Promise((resolve) => setTimeout(resolve, 20));
+      return gate.seen.at(-1);
+    };
+    const install = (...categories: (3 | 85 | 1001)[]) =>
+      after(() => categories.forEach((category) => markBootstrapped(category, 6)));
+    return [
+      await install(3, 85),
+      await install(1001),
+      await after(() => markBootstrapped(85, 5)),
+      await after(forgetCatalogImports),
+      await install(3, 85, 1001),
+    ];
+  });
+  expect(seen).toEqual([false, true, true, false, true]);
+});

@@ -1,0 +1,76 @@
+// From a fresh phone to the tabs, while the card catalogues arrive.
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import { launch, PHONE } from '../support/browser';
+import { holdDownloads, INSTALLED, SNAPSHOTS } from '../support/downloads';
+
+let browser: Browser;
+let page: Page;
+beforeAll(async () => {
+  browser = await launch();
+});
+afterAll(() => browser.close());
+beforeEach(async () => {
+  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+  page = await context.newPage();
+  return () => context.close();
+});
+
+const heading = () => page.locator(':not([inert]) > main h1').textContent();
+const button = (name: string) => page.getByRole('button', { name });
+/** The pages have come to rest. */
+const arrived = () => page.waitForSelector('h1:focus');
+const bars = () => page.getByRole('progressbar');
+const setsTab = () => page.getByRole('tab', { name: 'Sets' });
+
+test('a new user is welcomed while the cards already arrive, and then finds the tabs', async () => {
+  const letCome = await holdDownloads(page);
+  const requested = page.waitForRequest(SNAPSHOTS);
+  await page.goto(inject('address'));
+  await requested;
+  expect(await heading()).toBe('Welcome to Varnelle');
+
+  // Who taps twice still sees every page.
+  await button("Let's go").dblclick();
+  await arrived();
+  expect(await heading()).toBe("And there's more to come");
+  await page.evaluate(() => void device.send('back', undefined));
+  await expect.poll(heading).toBe('Welcome to Varnelle');
+  await arrived();
+  await button("Let's go").click();
+  await arrived();
+
+  await button('Continue').click();
+  await arrived();
+  expect(await bars().count()).toBe(3);
+  expect(await button('Continue').isDisabled()).toBe(true);
+  letCome();
+  await button('Continue').click(INSTALLED);
+  await setsTab().waitFor();
+
+  await page.unroute(SNAPSHOTS);
+  const asked: string[] = [];
+  page.on('request', (request) => asked.push(request.url()));
+  await page.reload();
+  await setsTab().waitFor();
+  expect(asked.filter((url) => url.includes('/data-files/catalog-'))).toEqual([]);
+});
+
+test('cards that could not arrive at first come with another try', async () => {
+  await page.route(SNAPSHOTS, (route) => route.abort('connectionrefused'));
+  await page.goto(inject('address'));
+  await button("Let's go").click();
+  await arrived();
+  await button('Continue').click();
+  await arrived();
+  await expect.poll(() => button('Retry').count()).toBe(3);
+  expect(await page.getByText('Check your connection').count()).toBe(3);
+
+  await page.unroute(SNAPSHOTS);
+  for (let left = 3; left > 0; left--) {
+    await button('Retry').first().click();
+    await expect.poll(() => button('Retry').count()).toBe(left - 1);
+  }
+  await button('Continue').click(INSTALLED);
+  await setsTab().waitFor();
+});

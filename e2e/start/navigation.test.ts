@@ -1,0 +1,267 @@
+// Ways through the app: tabs, screens above them, and links from outside.
+import type { Browser, BrowserContext, CDPSession, Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import type { AppAction } from '@app/actions';
+import type { DeviceAtStart } from '@platform/device';
+import { launch, PHONE } from '../support/browser';
+
+const address = `${inject('address')}/e2e/app/`;
+const HOST = 'https://varnelle.example';
+
+let browser: Browser;
+let context: BrowserContext;
+beforeAll(async () => {
+  browser = await launch();
+});
+afterAll(() => browser.close());
+beforeEach(async () => {
+  context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+  // No way here needs the cards, and installing them takes a core for a while.
+  await context.route('**/data-files/**', () => {});
+});
+afterEach(() => context.close());
+
+async function openApp(atStart: DeviceAtStart = {}, search = ''): Promise<Page> {
+  const page = await context.newPage();
+  await page.addInitScript((given) => (globalThis.deviceAtStart = given), atStart);
+  await page.goto(address + search);
+  await page.waitForSelector('#splash', { state: 'detached' });
+  return page;
+}
+
+async function finishFirstRun(page: Page) {
+  await page.click(`text=Let's go`);
+  // The next page has come to rest.
+  await page.waitForSelector('h1:focus');
+  await page.evaluate(() => app.finishFirstRun());
+}
+
+const tab = (page: Page, name: string) => page.getByRole('tab', { name });
+/** Of the screen in front: the others are hidden, or on their way out. */
+const heading = (page: Page) => page.locator('[data-scene]:not([inert]) h1:visible').last();
+const expectHeading = (page: Page, text: string) =>
+  expect.poll(() => heading(page).textContent()).toContain(text);
+const pressBack = (page: Page) => page.evaluate(() => void device.send('back', undefined));
+const sendLink = (page: Page, link: string) => page.evaluate((link) => void device.send('link', link), link);
+const barIsAway = (page: Page) =>
+  page.locator('[role=tablist]').evaluate((bar) => bar.getBoundingClientRect().top >= innerHeight);
+
+test('each tab keeps its own history, its fields and its place', async () => {
+  const page = await openApp();
+  await page.getByText('Card 3 of Sets').click();
+  await expectHeading(page, '"cardId":"3"');
+  await page.getByLabel('Thoughts').fill('mint');
+
+  await tab(page, 'Search').click();
+  await page.getByLabel('Note in Search').fill('holo');
+  await page.mouse.move(100, 400);
+  await page.mouse.wheel(0, 2000);
+  await page.getByText('Card 35 of Search').click();
+  await expectHeading(page, '"cardId":"35"');
+
+  await tab(page, 'Sets').click();
+  await expectHeading(page, '"cardId":"3"');
+  expect(await page.getByRole('textbox', { name: 'Thoughts' }).inputValue()).toBe('mint');
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expectHeading(page, 'Sets');
+  await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe('Card 3 of Sets');
+
+  await tab(page, 'Search').click();
+  await expectHeading(page, '"cardId":"35"');
+  // The tab in front leads to its first screen, which stands where it was left.
+  await tab(page, 'Search').click();
+  await page.getByText('Card 35 of Search').waitFor();
+  expect(await page.getByRole('textbox', { name: 'Note in Search' }).inputValue()).toBe('holo');
+});
+
+test('the tab bar makes room while a list goes up, and is back for every new screen', async () => {
+  const page = await openApp();
+  await page.mouse.move(100, 400);
+  await page.mouse.wheel(0, 600);
+  await expect.poll(() => barIsAway(page)).toBe(true);
+  await page.mouse.wheel(0, -200);
+  await expect.poll(() => barIsAway(page)).toBe(false);
+  await page.mouse.wheel(0, 600);
+  await expect.poll(() => barIsAway(page)).toBe(true);
+  await page.getByText('Card 14 of Sets').click();
+  await expect.poll(() => barIsAway(page)).toBe(false);
+  await pressBack(page);
+
+  await page.mouse.wheel(0, 100_000);
+  await page.getByText('Card 1000 of Sets').waitFor();
+  await expect.poll(() => barIsAway(page)).toBe(false);
+  const lastRow = await page.getByText('Card 1000 of Sets').boundingBox();
+  const bar = await page.locator('[role=tablist]').boundingBox();
+  expect(lastRow!.y + lastRow!.height).toBeLessThanOrEqual(bar!.y);
+});
+
+test('only what is in front is drawn, and only when it has changed', async () => {
+  const page = await context.newPage();
+  // React tells its developer tools of everything that it draws.
+  await page.addInitScript(() => {
+    const tools = {
+      drawings: 0,
+      supportsFiber: true,
+      inject: () => 1,
+      onCommitFiberRoot: () => tools.drawings++,
+    };
+    Object.assign(globalThis, {
+      __REACT_DEVTOOLS_GLOBAL_HOOK__: { ...tools, onCommitFiberUnmount() {} },
+      tools,
+    });
+  });
+  await page.goto(address);
+  await page.getByText('Card 1 of Sets').waitFor();
+  await tab(page, 'Search').click();
+  await page.getByText('Card 1 of Search').waitFor();
+  await page.waitForTimeout(1000);
+
+  const dispatch = (action: AppAction, times = 1) =>
+    page.evaluate(
+      async ([action, times]) => {
+        const { tools } = globalThis as unknown as { tools: { drawings: number } };
+        const count = () => [tools.drawings, app.drawn.Search!, app.drawn.Sets!];
+        const before = count();
+        for (let time = 0; time < times; time++) app.store.dispatch(action);
+        await new Promise((resolve) => setTimeout(resolve, 300));
+        const [drawings, search, sets] = count().map((after, index) => after - before[index]!);
+        return { drawings, search, sets };
+      },
+      [action, times] as const,
+    );
+  expect(await dispatch({ type: 'TOGGLE_THEME', isDark: false }, 100)).toEqual({
+    drawings: 0,
+    search: 0,
+    sets: 0,
+  });
+  expect(await dispatch({ type: 'TOGGLE_ABOUT_EXPANDED' })).toMatchObject({ search: 1, sets: 0 });
+});
+
+async function drag(session: CDPSession, from: [number, number], to: [number, number]) {
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', part?: number) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints:
+        part === undefined
+          ? []
+          : [{ x: from[0] + (to[0] - from[0]) * part, y: from[1] + (to[1] - from[1]) * part }],
+    });
+  await touch('touchStart', 0);
+  for (let step = 1; step <= 10; step++) await touch('touchMove', step / 10);
+  await touch('touchEnd');
+}
+
+test('a finger from the edge leads back, and one from the top refreshes', async () => {
+  const page = await openApp();
+  const session = await context.newCDPSession(page);
+  await drag(session, [200, 150], [200, 450]);
+  await expectHeading(page, 'refreshed 1');
+
+  await page.getByText('Card 3 of Sets').click();
+  await expectHeading(page, 'cardId');
+  await drag(session, [5, 400], [60, 700]);
+  await expectHeading(page, 'cardId');
+  await drag(session, [5, 400], [300, 410]);
+  await expectHeading(page, 'Sets');
+});
+
+test('navigation from outside the screens tells the truth', async () => {
+  const page = await openApp({}, '?first-run');
+  const navigate = (name: string, params?: object) =>
+    page.evaluate(([name, params]) => app.navigate(name, params), [name, params] as const);
+  expect(await navigate('Settings')).toBe(false);
+  await finishFirstRun(page);
+
+  expect(await navigate('Settings')).toBe(true);
+  await expectHeading(page, 'Settings');
+  // Only a tab that never showed holds it, and a screen above the tabs is in front.
+  expect(await navigate('Artists')).toBe(true);
+  await expectHeading(page, 'Artists');
+  await pressBack(page);
+  await expectHeading(page, 'Search');
+
+  for (const [name, params] of [
+    ['Nowhere', undefined],
+    // Only members have it.
+    ['Trades', undefined],
+    ['Tabs', { screen: 'UserTab', params: { screen: 'CollectionList' } }],
+  ] as const) {
+    expect(await navigate(name, params), name).toBe(false);
+  }
+  await expectHeading(page, 'Search');
+});
+
+test('a link that came too early opens once, above the first screen of its tab', async () => {
+  const page = await openApp({ launch: { link: `${HOST}/card/11` } }, '?first-run');
+  await sendLink(page, `${HOST}/card/12`);
+  await finishFirstRun(page);
+  await expectHeading(page, '"cardId":"12"');
+  await pressBack(page);
+  await expectHeading(page, 'Sets');
+
+  await sendLink(page, 'varnelle://widget/card/13');
+  await expectHeading(page, '"itemId":"13"');
+  await sendLink(page, `HTTPS://Varnelle.Example/u/mira/l/4?k=secret&username=eve`);
+  await expectHeading(page, 'Community');
+  const route = await page.evaluate(() => app.navigationRef.getCurrentRoute());
+  expect(route).toMatchObject({ name: 'PublicList', params: { username: 'mira', listId: 4, k: 'secret' } });
+});
+
+test('a page that was opened at a link forgets it, also in the steps that lead back', async () => {
+  const page = await context.newPage();
+  // The product's own host serves the app at every address.
+  await page.route('**/card/11*', async (route) => {
+    const response = await route.fetch({ url: address });
+    await route.fulfill({ response });
+  });
+  await page.goto(`${inject('address')}/card/11?first-run&itemId=12`);
+  await finishFirstRun(page);
+  await expectHeading(page, '"cardId":"11"');
+  expect(await heading(page).textContent()).not.toContain('itemId');
+  await page.evaluate(() => history.back());
+  await expectHeading(page, 'Sets');
+  expect(await page.evaluate(() => location.pathname)).toBe('/');
+});
+
+test('links that are not ours, or make no sense, change nothing', async () => {
+  const page = await openApp();
+  await page.getByText('Card 3 of Sets').click();
+  await expectHeading(page, '"cardId":"3"');
+  for (const link of [
+    'https://elsewhere.example/card/5',
+    `http://varnelle.example/card/5`,
+    `${HOST}.elsewhere.example/card/5`,
+    `${HOST}/card/5;drop`,
+    `${HOST}/card/-1`,
+    `${HOST}/u/%E0%A4%A`,
+    `${HOST}/nowhere?k=secret`,
+    'varnelle://widget/card/0',
+    'javascript:alert(1)',
+    'no address at all',
+  ]) {
+    await sendLink(page, link);
+  }
+  await page.waitForTimeout(300);
+  await expectHeading(page, '"cardId":"3"');
+});
+
+test('who comes back to an app that the system had ended finds the same screen', async () => {
+  const page = await openApp();
+  await page.getByText('Card 7 of Sets').click();
+  await expectHeading(page, '"cardId":"7"');
+  await tab(page, 'Search').click();
+  await page.getByText('Card 3 of Search').click();
+  await expectHeading(page, '"cardId":"3"');
+  await page.close();
+
+  const restored = await openApp({ launch: { restored: true } });
+  await expectHeading(restored, '"cardId":"3"');
+  await pressBack(restored);
+  await expectHeading(restored, 'Search');
+  await tab(restored, 'Sets').click();
+  await expectHeading(restored, '"cardId":"7"');
+  await restored.close();
+
+  const started = await openApp();
+  await expectHeading(started, 'Sets');
+});

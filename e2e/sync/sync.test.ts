@@ -1,0 +1,17 @@
+// Two phones of one account, for as long as a test may take: `npm run sync-test` tries them for longer.
+import type { Browser } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { launch } from '../support/browser';
+import { ownServer } from '../support/ownServer';
+import { SEEDS } from './seeds';
+import { trySync } from './trial';
+
+const address = await ownServer();
+
+let browser: Browser;
+beforeAll(async () => void (browser = await launch()));
+afterAll(() => browser.close());
+
+test('two devices stay level, and lose nothing that was saved', { timeout: 480_000 }, async () => {
+  expect(await trySync({ ...SEEDS[0], address, browser })).toEqual([]);
+});
