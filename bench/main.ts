@@ -2,48 +2,14 @@
 // come from this run.
 import { launch } from '../e2e/support/browser';
 import { startProduct } from '../e2e/support/product';
-import { memory } from './catalogue-memory';
-import { arranging, blanks, flinging } from './card-list';
-import { commonestWord, commonWord, screen, search } from './catalogue-reads';
-import { cellsOfCopy } from './cells';
-import { addedCopy, listValues } from './collection';
-import { row as firstPaint } from './first-paint';
-import { row as firstSync } from './first-sync';
-import { row as idleAction } from './idle-action';
-import { row as install } from './install';
-import { row as openCard } from './open-card';
-import { row as plus } from './plus';
 import type { Row } from './row';
-import { row as scriptSize } from './script-size';
-import { row as setsAtStart } from './sets-at-start';
-import { row as sheet } from './sheet';
-import { row as synchronousWrite } from './synchronous-write';
-import { row as tabSwitch } from './tab-switch';
 
-const ROWS: Row[] = [
-  firstPaint,
-  scriptSize,
-  setsAtStart,
-  idleAction,
-  sheet,
-  tabSwitch,
-  openCard,
-  plus,
-  install,
-  synchronousWrite,
-  addedCopy,
-  cellsOfCopy,
-  listValues,
-  firstSync,
-  search,
-  commonWord,
-  commonestWord,
-  screen,
-  memory,
-  arranging,
-  ...flinging,
-  blanks,
-];
+/** Every row that a file of this folder exports. Files are imported in the order of their names. */
+const modules = import.meta.glob<Record<string, unknown>>(['./*.ts', '!./main.ts', '!./row.ts'], {
+  eager: true,
+});
+const isRow = (value: unknown): value is Row => value instanceof Object && 'measure' in value;
+const ROWS = Object.values(modules).flatMap((module) => Object.values(module).flat().filter(isRow));
 
 const [, , wanted = ''] = process.argv;
 

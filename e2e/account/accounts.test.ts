@@ -1,20 +1,15 @@
 // An account's life: made on one phone, found again on another, and gone from the first when its user signs out.
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import type { BrowserContextOptions, Page } from 'playwright-core';
+import { expect, inject, test } from 'vitest';
 import { codeFor, PASSWORD } from '../support/account';
-import { launch, PHONE } from '../support/browser';
+import { phonesForThisFile } from '../support/phones';
 
 const address = inject('address');
 
-let browser: Browser;
-beforeAll(async () => {
-  browser = await launch();
-});
-afterAll(() => browser.close());
+const phones = phonesForThisFile();
 
 async function openPhone(options: BrowserContextOptions = {}): Promise<Page> {
-  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block', ...options });
-  const page = await context.newPage();
+  const page = await phones.open(options);
   await page.goto(`${address}/e2e/app/`);
   await openCollection(page);
   return page;

@@ -1,27 +1,24 @@
 // The list that shows cards everywhere, over the real catalogue: found, narrowed, ordered, opened and come back to.
-import type { Browser, BrowserContext, Locator, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
-import { launch, PHONE } from '../support/browser';
+import type { Locator, Page } from 'playwright-core';
+import { beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import { PHONE } from '../support/browser';
+import { phonesForThisFile } from '../support/phones';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
 type KeyValue = typeof import('@platform/keyValue');
 
 const address = inject('address');
 
-let browser: Browser;
-let context: BrowserContext;
+const phones = phonesForThisFile();
 let page: Page;
 beforeAll(async () => {
-  browser = await launch();
-  context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
-  page = await context.newPage();
+  page = await phones.open();
   await page.goto(`${address}/e2e/page/`);
   await page.evaluate(async () => {
     await (await platform<KeyValue>('keyValue')).loadKeyValues();
     await (await catalog<Bootstrap>('bootstrap')).bootstrapCategory(3);
   });
 });
-afterAll(() => browser.close());
 beforeEach(async () => {
   await page.goto(`${address}/e2e/app/`);
   await page.waitForSelector('#splash', { state: 'detached' });

@@ -1,23 +1,20 @@
 // One card on the screen: its neighbours, its picture, and what stays folded.
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
-import { launch, PHONE } from '../support/browser';
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, inject, test } from 'vitest';
+import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
 
 const PICTURE = `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="550"><path fill="teal" d="M0 0h400v550H0z"/></svg>`;
 
-let browser: Browser;
+const phones = phonesForThisFile();
 let page: Page;
-beforeAll(async () => void (browser = await launch()));
-afterAll(() => browser.close());
 
 // The catalogue holds two cards; the screens before them are simple ones.
 beforeEach(async () => {
-  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
-  await context.route('**/assets/cards/*', (route) =>
-    route.fulfill({ contentType: 'image/svg+xml', body: PICTURE }),
-  );
-  page = await context.newPage();
+  page = await phones.open();
+  await page
+    .context()
+    .route('**/assets/cards/*', (route) => route.fulfill({ contentType: 'image/svg+xml', body: PICTURE }));
   await prepareCards(
     page,
     inject('address'),
@@ -28,7 +25,6 @@ beforeEach(async () => {
   );
   await page.goto(`${inject('address')}/e2e/app/?real-card`);
   await page.waitForSelector('#splash', { state: 'detached' });
-  return () => context.close();
 });
 
 const openCards = () =>

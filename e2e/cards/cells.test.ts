@@ -1,19 +1,17 @@
 // The cells of card lists under a finger, by keys, and while the collection changes.
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
-import { launch, PHONE } from '../support/browser';
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, inject, test } from 'vitest';
+import { phonesForThisFile } from '../support/phones';
 
 type Db = typeof import('@app/lib/catalog/db');
 type KeyValue = typeof import('@platform/keyValue');
 
-let browser: Browser;
+const phones = phonesForThisFile();
 let page: Page;
-beforeAll(async () => void (browser = await launch()));
-afterAll(() => browser.close());
 
 // Each test finds three cards, the last of them without picture, price, number and set.
 beforeEach(async () => {
-  page = await (await browser.newContext(PHONE)).newPage();
+  page = await phones.open();
   await page.goto(`${inject('address')}/e2e/page/`);
   await page.evaluate(async () => {
     await (await platform<KeyValue>('keyValue')).loadKeyValues();
@@ -26,7 +24,6 @@ beforeEach(async () => {
     const { fill } = await cells();
     fill('misty', 1);
   });
-  return () => page.context().close();
 });
 
 const pressed = () => page.evaluate(async () => (await cells()).pressed);

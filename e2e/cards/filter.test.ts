@@ -1,7 +1,7 @@
 // The one filter sheet of all card lists.
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, inject, test } from 'vitest';
-import { launch, PHONE } from '../support/browser';
+import type { Page } from 'playwright-core';
+import { beforeAll, expect, inject, test } from 'vitest';
+import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
 
 type KeyValue = typeof import('@platform/keyValue');
@@ -15,11 +15,10 @@ const CARDS = `
   INSERT INTO values_summary (item_id, tcgp_market) SELECT id, id FROM items;`;
 const YEN = { code: 'JPY', symbol: '¥', symbol_native: '￥', name: 'Japanese Yen', rate: 150 };
 
-let browser: Browser;
+const phones = phonesForThisFile();
 let page: Page;
 beforeAll(async () => {
-  browser = await launch();
-  page = await (await browser.newContext({ ...PHONE, serviceWorkers: 'block' })).newPage();
+  page = await phones.open();
   await prepareCards(page, inject('address'), CARDS, 5);
   // At another rate the same dollars lie between other stops.
   await page.route('**/exchange_rates*', (route) => route.abort());
@@ -29,7 +28,6 @@ beforeAll(async () => {
   );
   await search();
 });
-afterAll(() => browser.close());
 
 const sheet = () => page.getByTestId('filter-sheet');
 const found = () => page.getByText(/^Items: /).textContent();

@@ -1,7 +1,7 @@
 // Finding cards by typing, and going back to what was searched before.
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
-import { launch, PHONE } from '../support/browser';
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, inject, test } from 'vitest';
+import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
 
 const CARDS = `
@@ -12,17 +12,13 @@ const CARDS = `
     (3, 3, 1, 'Snom', '3', 1, '["n"]', '["Water"]', 'Common'),
     (4, 85, 2, 'Pikachu', '1', 1, '["n"]', '["Lightning"]', 'Common');`;
 
-let browser: Browser;
+const phones = phonesForThisFile();
 let page: Page;
-beforeAll(async () => void (browser = await launch()));
-afterAll(() => browser.close());
 beforeEach(async () => {
-  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
-  page = await context.newPage();
+  page = await phones.open();
   await prepareCards(page, inject('address'), CARDS);
   await page.goto(inject('address'));
   await page.getByRole('tab', { name: 'Search' }).tap();
-  return () => context.close();
 });
 
 const field = () => page.getByRole('searchbox');

@@ -1,7 +1,7 @@
 // The start tab: the sets of a region, found, opened and remembered.
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
-import { launch, PHONE } from '../support/browser';
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, inject, test } from 'vitest';
+import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
 
 const CATALOGUE = `
@@ -18,19 +18,15 @@ const CATALOGUE = `
     (1, 3, 11, 'Pikachu', '1', 1, '["n"]', 1), (2, 3, 11, 'Piplup', '2', 1, '["n"]', 1),
     (3, 3, 11, 'Snom', '3', 1, '[]', 1), (4, 3, 10, 'Mew', '1', 1, '["n"]', 1);`;
 
-let browser: Browser;
+const phones = phonesForThisFile();
 let page: Page;
-beforeAll(async () => void (browser = await launch()));
-afterAll(() => browser.close());
 
 // A phone that has finished its first run, with a few sets and the first two cards of Tidepool.
 beforeEach(async () => {
-  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
-  page = await context.newPage();
+  page = await phones.open();
   await prepareCards(page, inject('address'), CATALOGUE, 2);
   await page.goto(inject('address'));
   await series('New Wave').waitFor();
-  return () => context.close();
 });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });

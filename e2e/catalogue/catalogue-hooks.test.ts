@@ -1,7 +1,7 @@
 // What screens see of the catalogue while it changes under them.
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
-import { launch } from '../support/browser';
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, inject, test } from 'vitest';
+import { phonesForThisFile } from '../support/phones';
 
 type Cache = typeof import('@app/lib/catalog/itemCache');
 type Db = typeof import('@app/lib/catalog/db');
@@ -9,16 +9,12 @@ type Hooks = typeof import('@app/lib/catalog/hooks');
 type KeyValue = typeof import('@platform/keyValue');
 type Status = typeof import('@app/lib/catalog/status');
 
-let browser: Browser;
+const phones = phonesForThisFile();
 let page: Page;
-beforeAll(async () => {
-  browser = await launch();
-});
-afterAll(() => browser.close());
 
 // Each test finds a phone with two English cards and a Japanese one.
 beforeEach(async () => {
-  page = await (await browser.newContext()).newPage();
+  page = await phones.open();
   await page.goto(`${inject('address')}/e2e/page/`);
   await page.evaluate(async () => {
     await (await platform<KeyValue>('keyValue')).loadKeyValues();
@@ -28,7 +24,6 @@ beforeEach(async () => {
       INSERT INTO items (id, category_id, set_id, name, number, product_type) VALUES
         (1, 3, 1, 'Pikachu', '1', 1), (2, 3, 1, 'Piplup', '2', 1), (3, 85, NULL, 'Pikachu', '1', 1);`);
   });
-  return () => page.context().close();
 });
 
 test('a search keeps its ids until the next have come, but none of another category', async () => {

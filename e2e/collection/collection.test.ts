@@ -1,18 +1,12 @@
 // The user's collection in a real browser: seen at once, kept whatever happens, and shown to nobody else.
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, inject, test } from 'vitest';
-import { launch, PHONE } from '../support/browser';
+import type { Page } from 'playwright-core';
+import { expect, inject, test } from 'vitest';
+import { phonesForThisFile } from '../support/phones';
 
-let browser: Browser;
-
-beforeAll(async () => {
-  browser = await launch();
-});
-
-afterAll(() => browser.close());
+const phones = phonesForThisFile();
 
 async function newPhone(): Promise<Page> {
-  const page = await (await browser.newContext(PHONE)).newPage();
+  const page = await phones.open();
   await page.goto(`${inject('address')}/e2e/page/`);
   return page;
 }

@@ -1,20 +1,17 @@
 // Copies of a card on their way into lists, by a signed-in user.
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
-import { launch, PHONE } from '../support/browser';
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, inject, test } from 'vitest';
+import { PHONE } from '../support/browser';
+import { phonesForThisFile } from '../support/phones';
 import { openOwnCard, prepareOwner } from '../support/ownCard';
 
-let browser: Browser;
+const phones = phonesForThisFile();
 let page: Page;
-beforeAll(async () => void (browser = await launch()));
-afterAll(() => browser.close());
 
 beforeEach(async () => {
-  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
-  page = await context.newPage();
+  page = await phones.open();
   await prepareOwner(page, inject('address'));
   await openCard();
-  return () => context.close();
 });
 
 const openCard = () => openOwnCard(page, inject('address'));

@@ -1,8 +1,8 @@
 // The user's lists: what is in them and what it is worth, while this phone and another one change them.
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import type { Page } from 'playwright-core';
+import { beforeAll, expect, inject, test } from 'vitest';
 import { PASSWORD, signUp } from '../support/account';
-import { launch, PHONE } from '../support/browser';
+import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
 
 const address = inject('address');
@@ -12,12 +12,11 @@ const CARDS = `
     (1, 3, 'Piplup', 1, '["n"]'), (2, 3, 'Booster Box', 2, '["n"]');
   INSERT INTO values_variants (item_id, variant_code, tcgp_market) VALUES (1, 'n', 4), (2, 'n', 90);`;
 
-let browser: Browser;
+const phones = phonesForThisFile();
 let page: Page;
 let email: string;
 beforeAll(async () => {
-  browser = await launch();
-  page = await (await browser.newContext({ ...PHONE, serviceWorkers: 'block' })).newPage();
+  page = await phones.open();
   await prepareCards(page, address, CARDS);
   email = await signUp(page);
   await page.evaluate(async () => {
@@ -28,7 +27,6 @@ beforeAll(async () => {
   await page.getByRole('tab', { name: 'Collection' }).tap();
   await button(/^My Collection, 0 cards/).waitFor();
 });
-afterAll(() => browser.close());
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 const total = (name: string, value: string) =>
@@ -87,7 +85,7 @@ test('a hidden value stays hidden, and is not spoken either', async () => {
 });
 
 test('a pull shows what another phone has done, and a list that it has deleted is said to be gone', async () => {
-  const other = await (await browser.newContext(PHONE)).newPage();
+  const other = await phones.open();
   await other.goto(`${address}/e2e/page/`);
   const made = await other.evaluate(
     async ([email, password]) => {

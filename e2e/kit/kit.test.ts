@@ -1,18 +1,12 @@
 // The pieces that every screen is made of, as people use them: by touch, by keys and by what readers are told.
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, describe, expect, inject, test } from 'vitest';
-import { launch, PHONE } from '../support/browser';
+import type { Page } from 'playwright-core';
+import { describe, expect, inject, test } from 'vitest';
+import { phonesForThisFile } from '../support/phones';
 
-let browser: Browser;
-beforeAll(async () => void (browser = await launch()));
-afterAll(() => browser.close());
-afterEach(async () => {
-  for (const context of browser.contexts()) await context.close();
-});
+const phones = phonesForThisFile();
 
 async function openGallery(query = ''): Promise<Page> {
-  const context = await browser.newContext(PHONE);
-  const page = await context.newPage();
+  const page = await phones.open();
   await page.goto(`${inject('address')}/e2e/page/gallery.html${query}`);
   return page;
 }

@@ -1,19 +1,13 @@
 // From a fresh phone to the tabs, while the card catalogues arrive.
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
-import { launch, PHONE } from '../support/browser';
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, inject, test } from 'vitest';
+import { phonesForThisFile } from '../support/phones';
 import { holdDownloads, INSTALLED, SNAPSHOTS } from '../support/downloads';
 
-let browser: Browser;
+const phones = phonesForThisFile();
 let page: Page;
-beforeAll(async () => {
-  browser = await launch();
-});
-afterAll(() => browser.close());
 beforeEach(async () => {
-  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
-  page = await context.newPage();
-  return () => context.close();
+  page = await phones.open();
 });
 
 const heading = () => page.locator(':not([inert]) > main h1').textContent();

@@ -1,25 +1,20 @@
 // Ways through the app: tabs, screens above them, and links from outside.
-import type { Browser, BrowserContext, CDPSession, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import type { BrowserContext, CDPSession, Page } from 'playwright-core';
+import { beforeEach, expect, inject, test } from 'vitest';
 import type { AppAction } from '@app/actions';
 import type { DeviceAtStart } from '@platform/device';
-import { launch, PHONE } from '../support/browser';
+import { phonesForThisFile } from '../support/phones';
 
 const address = `${inject('address')}/e2e/app/`;
 const HOST = 'https://varnelle.example';
 
-let browser: Browser;
+const phones = phonesForThisFile();
 let context: BrowserContext;
-beforeAll(async () => {
-  browser = await launch();
-});
-afterAll(() => browser.close());
 beforeEach(async () => {
-  context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+  context = await phones.start();
   // No way here needs the cards, and installing them takes a core for a while.
   await context.route('**/data-files/**', () => {});
 });
-afterEach(() => context.close());
 
 async function openApp(atStart: DeviceAtStart = {}, search = ''): Promise<Page> {
   const page = await context.newPage();

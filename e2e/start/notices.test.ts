@@ -1,18 +1,16 @@
 // What the app tells in passing. The page's time passes only when a test says so: a busy machine would outlast a notice.
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, test } from 'vitest';
-import { launch, PHONE } from '../support/browser';
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, inject, test } from 'vitest';
+import { phonesForThisFile } from '../support/phones';
 
 const DAY = 86_400_000;
 /** Enough for one notice to leave, or for readers to be told of it. */
 const A_MOMENT = 300;
 
-let browser: Browser;
+const phones = phonesForThisFile();
 let page: Page;
-beforeAll(async () => void (browser = await launch()));
-afterAll(() => browser.close());
 beforeEach(async () => {
-  page = await browser.newPage({ ...PHONE, serviceWorkers: 'block' });
+  page = await phones.open();
   // Their installing would bring notices of its own.
   await page.context().route('**/data-files/**', () => {});
   await page.clock.install();
@@ -20,7 +18,6 @@ beforeEach(async () => {
   await page.getByText('Card 1 of Sets').waitFor();
   await page.clock.pauseAt(Date.now() + DAY);
 });
-afterEach(() => page.close());
 
 /** Screen readers hear the same words from elsewhere. */
 const notice = (text: string) => page.locator('[popover]').getByText(text);
