@@ -17,6 +17,7 @@ export function refusalOf(error: unknown): Refusal | undefined {
   if (error.code === '23505') return new Refusal(409, 'Duplicate', 'The resource already exists');
   // Removed while it was asked for.
   if (error.code === 'ENOENT') return new Refusal(404, 'not_found', 'Object not found');
+  if (error.code === '54000') return new Refusal(413, 'Payload too large', error.message);
   // A name that Postgres can't hold.
   if (error.code === '22021') return new Refusal(400, 'InvalidRequest', 'Invalid text');
   if (error.code === '42501') return new Refusal(403, 'Unauthorized', error.message);

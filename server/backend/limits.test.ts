@@ -1,0 +1,75 @@
+// What one user can keep, and what they can name that belongs to others.
+import type { SupabaseClient } from '@supabase/supabase-js';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { openTestBackend, type TestBackend } from './testing.ts';
+
+let backend: TestBackend;
+let ann: { client: SupabaseClient; id: string };
+let ben: { client: SupabaseClient; id: string };
+beforeAll(async () => {
+  backend = await openTestBackend();
+  ann = await backend.signedIn('ann');
+  ben = await backend.signedIn('ben');
+});
+afterAll(() => backend.close());
+
+test('a user has room for 5,000 living lists, also when they come at the same time', async () => {
+  const add = (count: number) =>
+    ann.client.from('collections').insert(Array.from({ length: count }, () => ({ name: 'Binder' })));
+  expect((await add(4998)).error).toBeNull();
+  const added = await Promise.all(Array.from({ length: 6 }, () => add(1)));
+  expect(added.filter(({ error }) => !error)).toHaveLength(2);
+  expect(added.find(({ error }) => error)?.error?.code).toBe('54000');
+
+  const [first] = (await ann.client.from('collections').select('id').limit(1)).data!;
+  await ann.client.from('collections').update({ deleted_at: new Date().toISOString() }).eq('id', first!.id);
+  expect((await add(1)).error).toBeNull();
+  expect((await ben.client.from('collections').insert({ name: 'Binder' })).error).toBeNull();
+});
+
+test('a user has room for 200 MB of pictures', async () => {
+  const { storage } = ben.client;
+  const upload = (name: number) =>
+    storage
+      .from('list-images')
+      .upload(`${ben.id}/${name}.png`, new Uint8Array(5 << 20), { contentType: 'image/png' });
+  for (let name = 0; name < 40; name++) expect((await upload(name)).error).toBeNull();
+  expect((await upload(40)).error).toMatchObject({ statusCode: '413' });
+  await storage.from('list-images').remove([`${ben.id}/0.png`]);
+  expect((await upload(40)).error).toBeNull();
+});
+
+test('a profile shows a photo of its own user', async () => {
+  const show = async (image: string) =>
+    (await ann.client.from('users').update({ image }).eq('id', ann.id)).error?.code;
+  expect(await show(`avatars/${ann.id}/1.jpg`)).toBeUndefined();
+  expect(await show('https://lh3.googleusercontent.com/a/photo=s96-c')).toBeUndefined();
+  for (const image of [
+    `avatars/${ben.id}/1.jpg`,
+    `avatars/${ann.id}/../${ben.id}/1.jpg`,
+    `https://lh3.googleusercontent.com/${'x'.repeat(1000)}`,
+    'https://elsewhere.example/who-looks-at-ann.png',
+  ]) {
+    expect(await show(image)).toBe('23514');
+  }
+});
+
+test('a sale names a list of its own user', async () => {
+  const sell = async (collection_id: number | null) =>
+    (
+      await ann.client.from('collection_sales').insert({
+        client_id: crypto.randomUUID(),
+        collection_id,
+        item_id: 1,
+        quantity: 1,
+        sold_price: 1,
+        sold_price_currency: 'EUR',
+        sold_date: '2026-12-24',
+      })
+    ).error?.code;
+  const listOf = async ({ client }: typeof ann) =>
+    (await client.from('collections').select('id').limit(1).single()).data!.id;
+  expect(await sell(await listOf(ben))).toBe('23503');
+  expect(await sell(await listOf(ann))).toBeUndefined();
+  expect(await sell(null)).toBeUndefined();
+});
