@@ -205,6 +205,13 @@ test('what is wrong is said at its field, and what was typed stays', async () =>
   await fill(other, 'Code', await codeOnceMailed(other, email));
   await press(other, 'Verify');
   await fill(other, 'New password (at least 6 characters)', 'another card in the hand');
+  // The code is used up when the network fails, and what it opened outlasts a look at another tab.
+  await other.route('**/auth/v1/user', (route) => route.abort('internetdisconnected'));
+  await press(other, 'Save New Password');
+  await other.getByText('Connection error').first().waitFor();
+  await other.unrouteAll();
+  await other.getByRole('tab', { name: 'Search' }).click();
+  await other.getByRole('tab', { name: 'Collection' }).click();
   await press(other, 'Save New Password');
   await expect.poll(() => account(other)).toMatchObject({ isLoggedIn: true, email });
   await other.context().close();

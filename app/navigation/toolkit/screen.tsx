@@ -12,6 +12,7 @@ import { Button } from '@app/components/ui/Button';
 import { Spinner } from '@app/components/ui/Spinner';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
+import { ScreenLife } from '@app/utils/hiddenScreens';
 import { recordErrorOnce } from '@app/utils/logs';
 import { LaidOutWhileHidden } from './Shown';
 import styles from './toolkit.module.css';
@@ -58,9 +59,11 @@ export function lazyScreen(load: LoadScreen, loaded?: ComponentType): LazyScreen
   }
 
   const Lazy = () => (
-    <LaidOutWhileHidden className={styles.screen}>
-      <Content />
-    </LaidOutWhileHidden>
+    <ScreenLife>
+      <LaidOutWhileHidden className={styles.screen}>
+        <Content />
+      </LaidOutWhileHidden>
+    </ScreenLife>
   );
   return Object.assign(Lazy, {
     prepare: () =>

@@ -1,5 +1,5 @@
 import { useNavigation, useRoute } from '@react-navigation/core';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { Button } from '@app/components/ui/Button';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { OtpCodeInput } from '@app/components/ui/OtpCodeInput';
@@ -11,6 +11,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { legacyPasswordReset } from '@app/services/auth/accountFunctions';
 import { store } from '@app/store/handle';
+import { useWhenLeft } from '@app/utils/hiddenScreens';
 import { recordErrorOnce } from '@app/utils/logs';
 import styles from './auth.module.css';
 import { AuthScreenLayout } from './AuthScreenLayout';
@@ -48,14 +49,11 @@ export default function ForgotPassword() {
       await work().finally(() => setLoading(false));
     });
 
-  useEffect(
-    () => () => {
-      if (!isVerified.current || isSignedIn()) return;
-      isVerified.current = false;
-      dropRecoverySession().catch(recordErrorOnce);
-    },
-    [],
-  );
+  useWhenLeft(() => {
+    if (!isVerified.current || isSignedIn()) return;
+    isVerified.current = false;
+    dropRecoverySession().catch(recordErrorOnce);
+  });
 
   async function sendCode(isAgain: boolean) {
     const address = email.value.trim().toLowerCase();

@@ -1,9 +1,10 @@
 import { useNavigation, useRoute } from '@react-navigation/core';
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { logLogin } from '@app/utils/analytics';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
 import styles from './auth.module.css';
 import { AuthScreenLayout, AuthSwitchLink, type AuthLayout } from './AuthScreenLayout';
 import { EmailAccess } from './EmailAccess';
@@ -16,15 +17,9 @@ export default function Login() {
   const { emailRouted = '' } = (useRoute().params ?? {}) as { emailRouted?: string };
   const layout = useRef<AuthLayout>(null);
   const email = useField(emailRouted);
-  const { onChangeText } = email;
-  const seen = useRef(emailRouted);
 
   // The sign-up screen may come back here with another address.
-  useEffect(() => {
-    if (seen.current === emailRouted) return;
-    seen.current = emailRouted;
-    if (emailRouted) onChangeText(emailRouted);
-  }, [emailRouted, onChangeText]);
+  useWhenChanged(emailRouted, () => emailRouted && email.onChangeText(emailRouted));
 
   return (
     <AuthScreenLayout

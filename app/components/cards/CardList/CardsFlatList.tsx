@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { playHaptic } from '@platform/haptics';
 import { BulkSelectToolbar } from '@app/components/cards/BulkSelectToolbar';
@@ -30,7 +30,8 @@ import type { CardsFlatListProps } from './types';
 import { useListFilter } from './useListFilter';
 import { useListOrder } from './useListOrder';
 import { usePriceOverride } from './usePriceOverride';
-import { useStable } from './useStable';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
+import { useStable } from '@app/utils/useStable';
 import { useToolbarPlace } from './useToolbarPlace';
 import { useVisibleRows } from './useVisibleRows';
 import { useWidth } from './useWidth';
@@ -110,16 +111,10 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
     laidOutAt.current = width;
   }, [width, keepPlace]);
   // Whoever narrows or sorts a list wants to see what comes first now.
-  const startsAnew = useRef(false);
-  const showFromStart = () => void (startsAnew.current = true);
-  useLayoutEffect(() => {
-    if (startsAnew.current) place.showFirstRows();
-    startsAnew.current = false;
-  }, [ids, place]);
-  const setFilter = useStable((chosen: typeof filter) => {
-    showFromStart();
-    applyFilter(chosen);
-  });
+  useWhenChanged(displayed.shownFilter, place.showFirstRows);
+  useWhenChanged(displayed.shownOrder, place.showFirstRows);
+  useWhenChanged(searchQuery, place.showFirstRows);
+  const setFilter = useStable(applyFilter);
   useScrollToTop(scroller);
 
   // What the user does with the cards.
@@ -140,11 +135,7 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
     notify(t('components.cardsFlatlist.bulkEditModeEnabled'));
   });
   useBack(isSelectMode, selection.clearSelection);
-  const seenKey = useRef(props.resetKey);
-  useEffect(() => {
-    if (seenKey.current !== props.resetKey) selection.clearSelection();
-    seenKey.current = props.resetKey;
-  }, [props.resetKey, selection]);
+  useWhenChanged(props.resetKey, selection.clearSelection);
 
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const changeWindow = toChangeWindow(useAppState(({ listReducer }) => listReducer.changeWindow));
@@ -229,10 +220,7 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
                     setViewMode(mode);
                     scroller.current!.scrollTop = 0;
                   }}
-                  onSearch={(text) => {
-                    showFromStart();
-                    setSearchQuery(text.trim().toLowerCase());
-                  }}
+                  onSearch={(text) => setSearchQuery(text.trim().toLowerCase())}
                   onSearchOpen={place.holdAtTop}
                   filterButton={{
                     sourceIds: cardsArray,
@@ -248,10 +236,7 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
                   }}
                   sortButton={{
                     sortFilterCards: order.options,
-                    sendOptions: (options) => {
-                      showFromStart();
-                      order.choose(options);
-                    },
+                    sendOptions: order.choose,
                     hidePrice: pricesHidden,
                   }}
                   below={isSelectMode && <BulkSelectToolbar visibleCardIds={ids} />}

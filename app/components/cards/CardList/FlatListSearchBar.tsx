@@ -1,9 +1,10 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { IconButton } from '@app/components/ui/IconButton';
 import { useBack } from '@app/components/ui/layer';
 import { springValue } from '@app/components/ui/motion';
 import { useTranslation } from '@app/lib/i18n';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
 import styles from './FlatListSearchBar.module.css';
 
 const SPRING = { stiffness: 400, damping: 30, clamp: true };
@@ -56,9 +57,7 @@ export function FlatListSearchBar({
   useBack(open, () => void close());
 
   // While the touch that opened it still counts, or phones keep their keyboard back.
-  useLayoutEffect(() => {
-    if (open) input.current?.focus({ preventScroll: true });
-  }, [open]);
+  useWhenChanged(open, () => open && input.current?.focus({ preventScroll: true }));
 
   return (
     <>

@@ -34,6 +34,9 @@ export interface DisplayIds {
   /** Filtered and sorted, but not searched. */
   cardsArray: Ids;
   visibleCardIds: Ids;
+  /** What the ids were filtered and sorted by: a moment behind the user's choice. */
+  shownFilter: CardFilter;
+  shownOrder: CardSortOrder;
   searchResults: Ids;
   searchActive: boolean;
   filterActive: boolean;
@@ -44,7 +47,7 @@ export interface DisplayIds {
   reloading: boolean;
 }
 
-interface Computed {
+interface Computed extends Pick<Inputs, 'filter' | 'sortOrder'> {
   ids: Ids;
   /** What it was worked out from. */
   source?: Ids;
@@ -99,17 +102,17 @@ export function useDisplayIds({
     };
   }, [sourceIds, needsKeys, usedKeys, keysReady, filter, sortOrder, membership, prices, community]);
 
-  const [computed, setComputed] = useState<Computed>({ ids: EMPTY_IDS });
+  const [computed, setComputed] = useState<Computed>({ ids: EMPTY_IDS, filter, sortOrder });
   useEffect(() => {
     if (!work || work === computed.work) return;
     // What the user has just done is drawn first.
     const frame = requestAnimationFrame(() => {
       const ids = work();
       const kept = areSame(ids, computed.ids) ? computed.ids : ids;
-      setComputed({ ids: kept, source: sourceIds, work });
+      setComputed({ ids: kept, source: sourceIds, work, filter, sortOrder });
     });
     return () => cancelAnimationFrame(frame);
-  }, [work, computed, sourceIds]);
+  }, [work, computed, sourceIds, filter, sortOrder]);
 
   const cardsArray = computed.ids;
   const searchResults = useMemo(
@@ -126,6 +129,8 @@ export function useDisplayIds({
   return {
     cardsArray,
     visibleCardIds,
+    shownFilter: computed.filter,
+    shownOrder: computed.sortOrder,
     searchResults,
     searchActive,
     filterActive,

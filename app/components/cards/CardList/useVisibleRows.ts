@@ -1,6 +1,6 @@
 import { useEffect, useRef, type RefObject } from 'react';
 import { windowIds, type ListRows } from '@app/lib/catalog/hooks';
-import { useStable } from './useStable';
+import { useStable } from '@app/utils/useStable';
 
 /** In sight, until the list has told what is. */
 const FIRST_ITEMS = { first: 0, last: 11 };

@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef } from 'react';
+import { useContext, useRef } from 'react';
 import { ResultsEngagedContext } from '@app/components/cards/CardList/ResultsEngagedContext';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
@@ -7,6 +7,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { useListCardCounts, useOwned } from '@app/lib/userData/hooks';
 import NavigationService from '@app/navigation/NavigationService';
 import { openQuickAddSheet } from '@app/lib/sheets/quickAdd';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
 import { useIsLoggedIn } from '../useIsLoggedIn';
 import { bounceIn } from './bounceIn';
 import styles from './icons.module.css';
@@ -27,11 +28,7 @@ export function CollectionIcon({ cardId, listId, size = 30 }: Props) {
   const inList = Object.values(useListCardCounts(listId, cardId) ?? {}).reduce((sum, n) => sum + n, 0);
   const icon = useRef<HTMLSpanElement>(null);
 
-  const seen = useRef(owned);
-  useEffect(() => {
-    if (seen.current !== owned) bounceIn(icon.current);
-    seen.current = owned;
-  }, [owned]);
+  useWhenChanged(owned, () => bounceIn(icon.current));
 
   const add = () => {
     if (!isLoggedIn) return void NavigationService.navigate('AuthStack');

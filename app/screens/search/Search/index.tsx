@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { useLayoutEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { keyboard } from '@platform/keyboard';
 import { windowSize } from '@platform/windowSize';
 import { clearRecentSearches, removeRecentSearch } from '@app/actions/collectionActions';
@@ -16,6 +16,7 @@ import { useCategoryReady, useSearch } from '@app/lib/catalog/hooks';
 import { regionCategory, type CategoryId } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
 import { RecentCardsHorizontal } from './RecentCardsHorizontal';
 import styles from './Search.module.css';
 import { SearchChips } from './SearchChips';
@@ -46,7 +47,7 @@ export default function SearchCards() {
 
   // Nobody has scrolled the new results yet.
   const isBarHidden = useHideComponent();
-  useEffect(() => isBarHidden.set(false), [ids, isBarHidden]);
+  useWhenChanged(ids, () => isBarHidden.set(false));
 
   const headerProps = useMemo(() => ({ cardsArray: ids, leading: true }), [ids]);
   const view = searchView(query, committedQuery, ids.length, isReady);
@@ -133,7 +134,7 @@ function History({ query, onSelect, focusField }: HistoryProps) {
 
 function Browse({ category }: { category: CategoryId }) {
   const scroller = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => void (scroller.current!.scrollTop = 0), [category]);
+  useWhenChanged(category, () => void (scroller.current!.scrollTop = 0));
   return (
     <ScrollView ref={scroller} onDragStart={keyboard.dismiss} contentClassName={styles.browse}>
       <RecentCardsHorizontal />

@@ -1,5 +1,5 @@
 /** Everything in one set: its cards, or its sealed products. */
-import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
+import { useLayoutEffect, useMemo, useState } from 'react';
 import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
 import { share } from '@platform/share';
 import { CardsFlatList } from '@app/components/cards/CardList';
@@ -13,6 +13,7 @@ import { formatSetNameWithYear } from '@app/lib/catalog/browsing/setDates';
 import { useTranslation, type Translate } from '@app/lib/i18n';
 import type { RouteParams } from '@app/navigation/routes';
 import { logSetViewed, logShare } from '@app/utils/analytics';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
 import { liveValue } from '@app/utils/liveValue';
 import { recordErrorOnce } from '@app/utils/logs';
 import { HeaderSet } from './HeaderSet';
@@ -45,9 +46,7 @@ export default function SetScreen() {
     });
   }, [navigation, set, isMissing, t]);
 
-  useEffect(() => {
-    if (!isMissing) logSetViewed(String(setId));
-  }, [setId, isMissing]);
+  useWhenChanged(isMissing ? null : setId, (id) => id !== null && logSetViewed(String(id)), null);
 
   if (isMissing)
     return (

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { keyboard } from '@platform/keyboard';
 import { FlatList, useScrollToTop } from '@app/components/ui/scroll';
 import { SearchBar } from '@app/components/ui/SearchBar';
@@ -9,6 +9,7 @@ import { groupSets, searchSets, sortSetsFlat } from '@app/lib/catalog/browsing/s
 import { useTranslation } from '@app/lib/i18n';
 import type { SetSortOrder } from '@app/store/slices/list';
 import { useAppState } from '@app/store/useAppState';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
 import type { LiveValue } from '@app/utils/liveValue';
 import { SeriesAccordion } from './SeriesAccordion';
 import { SetRow } from './SetRow';
@@ -47,12 +48,7 @@ export function SetsPane({ categoryId, scrollY }: Props) {
     setShownView(view);
     setOpenSeries(null);
   }
-  // A screen that comes back runs this again, and stands where it was left.
-  const placed = useRef(view);
-  useLayoutEffect(() => {
-    if (placed.current !== view) list.current!.scrollTo({ top: 0 });
-    placed.current = view;
-  }, [view]);
+  useWhenChanged(view, () => list.current!.scrollTo({ top: 0 }));
   useScrollToTop(list);
 
   useEffect(

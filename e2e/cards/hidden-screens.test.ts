@@ -1,0 +1,78 @@
+// A screen that others hide is found again as it was left, and nothing on it happens a second time.
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, inject, test } from 'vitest';
+import { prepareCards } from '../support/phoneWithCards';
+import { phonesForThisFile } from '../support/phones';
+
+const CATALOGUE = `
+  INSERT INTO sets (id, category_id, name, item_count_cards) VALUES (1, 3, 'Tidepool', 300);
+  INSERT INTO items (id, category_id, set_id, name, number, product_type, variants)
+    WITH RECURSIVE n(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM n WHERE n < 300)
+    SELECT n, 3, 1, 'Snom ' || n, n, 1, '["n"]' FROM n;`;
+
+const phones = phonesForThisFile();
+let page: Page;
+beforeEach(async () => void (page = await phones.open()));
+
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const tab = (name: string) => page.getByRole('tab', { name });
+const goBack = () => page.evaluate(() => device.send('back', undefined));
+/** Scrolls what fills the screen, and tells how far it is. */
+const scroll = (to?: number) =>
+  page.evaluate((to) => {
+    let element = document.elementFromPoint(200, 500);
+    while (getComputedStyle(element!).overflowY !== 'auto') element = element!.parentElement;
+    if (to !== undefined) element!.scrollTop = to;
+    return Math.round(element!.scrollTop);
+  }, to);
+const openCardInSight = async () => {
+  await page.touchscreen.tap(120, 500);
+  await page.getByRole('heading', { level: 1, name: /^Snom/ }).waitFor();
+  // It has come to rest over the list.
+  await page.getByText('Cards: 300').waitFor({ state: 'hidden' });
+  await button('Close search').waitFor({ state: 'hidden' });
+};
+
+test('a card list and the browse view stand where they were left', async () => {
+  await prepareCards(page, inject('address'), CATALOGUE);
+  const events: { name: string }[] = [];
+  page.on('request', (request) => {
+    if (request.url().endsWith('/reports')) events.push(...(request.postDataJSON() as typeof events));
+  });
+  const count = (event: string) => events.filter(({ name }) => name === event).length;
+  await page.goto(inject('address'));
+  await button(/^Other/).tap();
+  await button(/^Tidepool/).tap();
+  await page.getByText('Cards: 300').waitFor();
+
+  // Whoever applies a filter is led to the first cards once, and not again after each card.
+  await button('Filters').tap();
+  await button(/^Show/).tap();
+  await page.getByRole('dialog').waitFor({ state: 'hidden' });
+  await scroll(3000);
+  await openCardInSight();
+  await goBack();
+  await button('Open search').waitFor();
+  expect(await scroll()).toBe(3000);
+
+  // A search that is open leaves the keyboard where it is.
+  await button('Open search').tap();
+  await page.keyboard.type('snom');
+  await page.keyboard.press('Enter');
+  await openCardInSight();
+  await goBack();
+  await button('Close search').waitFor();
+  expect(await page.evaluate(() => document.activeElement?.tagName)).not.toBe('INPUT');
+
+  await tab('Search').tap();
+  await page.getByRole('heading', { name: 'Rarity', exact: true }).waitFor();
+  await scroll(150);
+  await button('Promo').tap();
+  await button('Promo').waitFor({ state: 'hidden' });
+  await goBack();
+  await button('Promo').waitFor();
+  expect(await scroll()).toBe(150);
+
+  await expect.poll(() => count('card_viewed')).toBe(2);
+  expect(count('set_viewed')).toBe(1);
+});
