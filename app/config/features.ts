@@ -6,8 +6,8 @@ export const COST_BASIS_SOLD_ENABLED: boolean = false;
 /** The sheet behind a cell's "+". */
 export const QUICK_ADD_ENABLED: boolean = true;
 
-/** The stars on cards, the picker behind them and the watchlists' own screens. */
-export const WATCHLISTS_ENABLED: boolean = false;
+/** What a collection, a set or a watchlist is made up of and worth. */
+export const ANALYTICS_ENABLED: boolean = false;
 
 /** The screens of the species. */
 export const POKEDEX_ENABLED: boolean = false;

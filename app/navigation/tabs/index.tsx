@@ -3,6 +3,7 @@ import { whenIdle } from '@platform/idle';
 import { splashGone } from '@platform/splash';
 import { CollectionEntryHost, QuickAddHost } from '@app/components/entry';
 import { FilterSheetHost } from '@app/components/cards/FilterSheet';
+import { WatchlistPickerHost, WatchlistVersionHost } from '@app/components/watchlists';
 import { HideComponentContext } from '@app/components/ui/scroll/HideComponentContext';
 import { useTranslation } from '@app/lib/i18n';
 import { store } from '@app/store/handle';
@@ -63,6 +64,8 @@ export function BottomTabsNavigator() {
           );
         })}
       </Tabs.Navigator>
+      <WatchlistPickerHost />
+      <WatchlistVersionHost />
       <QuickAddHost />
       <FilterSheetHost />
       <CollectionEntryHost />

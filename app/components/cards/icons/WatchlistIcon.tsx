@@ -3,7 +3,6 @@ import { ResultsEngagedContext } from '@app/components/cards/CardList/ResultsEng
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
 import { useLongPress } from '@app/components/ui/Pressable/useLongPress';
-import { WATCHLISTS_ENABLED } from '@app/config/features';
 import { useTranslation } from '@app/lib/i18n';
 import { decideStarTap, STAR_TAP_GUARD_MS, type StarTap } from '@app/lib/lists/ordering';
 import { useOfWatchlists, useWatchedBy } from '@app/lib/userData/hooks';
@@ -24,9 +23,7 @@ interface Props {
 }
 
 /** Whether a card is watched. A tap watches it or no longer does; a long one chooses among the watchlists. */
-export const WatchlistIcon = (props: Props) => (WATCHLISTS_ENABLED ? <Star {...props} /> : null);
-
-function Star({ cardId, size = 30 }: Props) {
+export function WatchlistIcon({ cardId, size = 30 }: Props) {
   const { t } = useTranslation();
   const engage = useContext(ResultsEngagedContext);
   const isLoggedIn = useIsLoggedIn();

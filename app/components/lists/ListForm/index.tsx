@@ -1,4 +1,4 @@
-import { useRef, type CSSProperties } from 'react';
+import { useRef, type CSSProperties, type ReactNode } from 'react';
 import { Button } from '@app/components/ui/Button';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
@@ -94,7 +94,7 @@ export function ListFormFields({
         enterKeyHint="done"
         onSubmit={onSubmit}
       />
-      <div className={styles.options}>
+      <ListFormOptions>
         <Pressable className={styles.option} onPress={onPickImage}>
           <OptionIcon name="image-outline" />
           <span className={styles.optionText}>
@@ -118,20 +118,49 @@ export function ListFormFields({
             </span>
           )}
         </Pressable>
-        <Pressable role="switch" aria-checked={isPrivate} className={styles.option} onPress={onTogglePrivate}>
-          <OptionIcon name={isPrivate ? 'lock-outline' : 'lock-open-variant-outline'} />
-          <span className={styles.optionText}>
-            <CustomText variant="bodyMedium">{text('private')}</CustomText>
-            <CustomText variant="caption" className={styles.hint}>
-              {text('privateDescription')}
-            </CustomText>
-          </span>
-          <Switch on={isPrivate} />
-        </Pressable>
-      </div>
+        <PrivateRow
+          title={text('private')}
+          description={text('privateDescription')}
+          isPrivate={isPrivate}
+          onToggle={onTogglePrivate}
+        />
+      </ListFormOptions>
     </div>
   );
 }
+
+interface PrivateRowProps {
+  title: string;
+  description: string;
+  isPrivate: boolean;
+  onToggle: () => void;
+  /** It isn't known, and so can't be changed. */
+  disabled?: boolean;
+}
+
+export const PrivateRow = ({ title, description, isPrivate, onToggle, disabled }: PrivateRowProps) => (
+  <Pressable
+    role="switch"
+    aria-checked={isPrivate}
+    disabled={disabled}
+    className={styles.option}
+    onPress={onToggle}
+  >
+    <OptionIcon name={isPrivate ? 'lock-outline' : 'lock-open-variant-outline'} />
+    <span className={styles.optionText}>
+      <CustomText variant="bodyMedium">{title}</CustomText>
+      <CustomText variant="caption" className={styles.hint}>
+        {description}
+      </CustomText>
+    </span>
+    <Switch on={isPrivate} />
+  </Pressable>
+);
+
+/** Holds what else is settled about a list, row by row. */
+export const ListFormOptions = ({ children }: { children: ReactNode }) => (
+  <div className={styles.options}>{children}</div>
+);
 
 const OptionIcon = ({ name }: { name: GlyphName }) => (
   <span className={styles.optionIcon}>
@@ -143,16 +172,17 @@ interface ActionsProps {
   onCancel: () => void;
   onSave: () => void;
   saving?: boolean;
+  saveDisabled?: boolean;
 }
 
-export function ListFormActions({ onCancel, onSave, saving }: ActionsProps) {
+export function ListFormActions({ onCancel, onSave, saving, saveDisabled }: ActionsProps) {
   const { t } = useTranslation();
   return (
     <div className={styles.actions}>
       <Button compact onPress={onCancel} className={styles.cancel}>
         {t('buttons.cancel')}
       </Button>
-      <Button compact mode="contained" onPress={onSave} loading={saving}>
+      <Button compact mode="contained" onPress={onSave} loading={saving} disabled={saveDisabled}>
         {t('buttons.save')}
       </Button>
     </div>

@@ -1,11 +1,13 @@
 import type { ListHeaderProps } from '@app/components/cards/CardList';
+import { AnalyticsEntryRow, EntryRows, SoldEntryRow } from '@app/components/analytics/EntryRows';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { CollectionStats, CopyRarities } from '@app/components/lists/CollectionStats';
 import { Pressable } from '@app/components/ui/Pressable';
+import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { resolveStoredImageUrl } from '@app/lib/storedImage';
-import type { IndexedList } from '@app/lib/userData/hooks';
+import { useHasSales, type IndexedList } from '@app/lib/userData/hooks';
 import styles from './CollectionList.module.css';
 import { useSteadyValues } from './useSteadyValues';
 
@@ -14,6 +16,7 @@ export function CollectionListHeader({ list, filter, setFilter }: ListHeaderProp
   const { t } = useTranslation();
   const cover = resolveStoredImageUrl(list.image);
   const stats = { ...useSteadyValues(list.id), counts: list.counts };
+  const hasSales = useHasSales(list.id) && COST_BASIS_SOLD_ENABLED;
   const explanation = t('components.listHeader.variantValuesIncluded');
   return (
     <>
@@ -21,6 +24,10 @@ export function CollectionListHeader({ list, filter, setFilter }: ListHeaderProp
         {cover && <CachedImage uri={cover} fit="cover" className={styles.cover} />}
         <CollectionStats {...stats} id={list.id} overlay={cover !== null} />
       </Pressable>
+      <EntryRows>
+        <AnalyticsEntryRow listId={list.id} />
+        {hasSales && <SoldEntryRow listId={list.id} />}
+      </EntryRows>
       <CopyRarities {...stats} filter={filter} setFilter={setFilter} layoutKey={`list:${list.id}`} />
     </>
   );

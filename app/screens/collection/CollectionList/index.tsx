@@ -1,33 +1,33 @@
 /** One of the user's lists: what it is worth, and its cards. */
-import { useMemo, type ComponentProps, type ReactNode } from 'react';
-import { useNavigation, useRoute, type RouteProp } from '@react-navigation/core';
+import { useMemo, type ComponentProps } from 'react';
+import { useRoute, type RouteProp } from '@react-navigation/core';
 import { AvatarBasic } from '@app/components/profile/AvatarPicture';
 import { ShareOwnListButton } from '@app/components/social/ShareLinkMenu';
-import { Button } from '@app/components/ui/Button';
 import { CardsFlatList } from '@app/components/cards/CardList';
 import { AppbarHeader, BackAction, HeaderTitleBlock } from '@app/components/ui/Header';
 import { BrowseInvitation } from '@app/components/lists/Invitation';
 import { usePullToSync } from '@app/components/lists/usePullToSync';
-import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { useListItemIds, useListMeta } from '@app/lib/userData/hooks';
 import type { RouteParams } from '@app/navigation/routes';
 import { resolveAlias } from '@app/store/sync/pending';
 import { useAppState } from '@app/store/useAppState';
-import styles from './CollectionList.module.css';
+import { Unavailable } from '../Unavailable';
 import { useLeaveFirst } from '../useLeaveFirst';
 import { CollectionListHeader } from './CollectionListHeader';
 import { ListEditModal } from './ListEdit';
 
 export default function CollectionList() {
+  const { t } = useTranslation('screens');
   const { params } = useRoute<RouteProp<RouteParams, 'CollectionList'>>();
   const opened = String(params?.listId ?? '');
   // A list that was just made gets another id when the backend has it.
   const listId = useAppState(({ tempReducer }) => resolveAlias(tempReducer.idAliases, opened));
   const list = useListMeta(listId);
   const { isLeaving, leaveFirst } = useLeaveFirst();
+  const username = useAppState(({ loginReducer }) => loginReducer.username);
   if (list) return <Cards key={opened} list={list} leaveFirst={leaveFirst} />;
-  return isLeaving ? null : <Unavailable />;
+  return isLeaving ? null : <Unavailable title={username} text={t('screens:collectionList.unavailable')} />;
 }
 
 function Cards({ list, leaveFirst }: ComponentProps<typeof ListEditModal>) {
@@ -38,16 +38,21 @@ function Cards({ list, leaveFirst }: ComponentProps<typeof ListEditModal>) {
   const headerProps = useMemo(() => ({ list, cardsArray: ids }), [list, ids]);
   return (
     <>
-      <Header
-        subtitle={list.name}
-        leading={<AvatarBasic photoURL={photoURL} size={40} />}
+      <AppbarHeader
+        start={<BackAction />}
         end={
           <>
             {username && <ShareOwnListButton listId={list.id} />}
             <ListEditModal list={list} leaveFirst={leaveFirst} />
           </>
         }
-      />
+      >
+        <HeaderTitleBlock
+          title={username}
+          subtitle={list.name}
+          leading={<AvatarBasic photoURL={photoURL} size={40} />}
+        />
+      </AppbarHeader>
       <CardsFlatList
         {...usePullToSync()}
         isCollection
@@ -57,33 +62,6 @@ function Cards({ list, leaveFirst }: ComponentProps<typeof ListEditModal>) {
         headerProps={headerProps}
         emptyContent={<BrowseInvitation text={t('components.invitation.emptyList')} />}
       />
-    </>
-  );
-}
-
-function Header({ end, ...props }: { subtitle?: string; leading?: ReactNode; end?: ReactNode }) {
-  const username = useAppState(({ loginReducer }) => loginReducer.username);
-  return (
-    <AppbarHeader start={<BackAction />} end={end}>
-      <HeaderTitleBlock title={username} {...props} />
-    </AppbarHeader>
-  );
-}
-
-function Unavailable() {
-  const { t } = useTranslation('screens');
-  const { goBack } = useNavigation();
-  return (
-    <>
-      <Header />
-      <div className={styles.unavailable}>
-        <CustomText as="p" variant="bodyLarge" role="status">
-          {t('screens:collectionList.unavailable')}
-        </CustomText>
-        <Button mode="outlined" onPress={goBack}>
-          {t('screens:collectionList.goBack')}
-        </Button>
-      </div>
     </>
   );
 }

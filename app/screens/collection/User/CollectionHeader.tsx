@@ -1,8 +1,17 @@
 import { useMemo } from 'react';
+import { useNavigation } from '@react-navigation/core';
+import {
+  AnalyticsEntryRow,
+  EntryRows,
+  HeaderEntryRow,
+  SoldEntryRow,
+} from '@app/components/analytics/EntryRows';
 import { CollectionStats, CopyRarities } from '@app/components/lists/CollectionStats';
+import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 import { toggleCollectionValueHidden, useCollectionValueHidden } from '@app/lib/collectionValue';
+import { useTranslation } from '@app/lib/i18n';
 import type { OwnedMap } from '@app/lib/userData/changes';
-import { useOwnedMap } from '@app/lib/userData/hooks';
+import { useHasSales, useOwnedMap } from '@app/lib/userData/hooks';
 import { useListValues, useUserDataReady } from '@app/lib/userData/joinHooks';
 import { ALL_LISTS } from '@app/lib/userData/joins';
 import type { ListCounts } from '@app/lib/userData/records';
@@ -15,6 +24,7 @@ export function CollectionHeader() {
   const counts = useMemo(() => countAll(owned), [owned]);
   const all = useListValues('all');
   const isReady = useUserDataReady();
+  const hasSales = useHasSales(null) && COST_BASIS_SOLD_ENABLED;
   const stats = {
     counts,
     values: all.values.get(ALL_LISTS),
@@ -28,8 +38,25 @@ export function CollectionHeader() {
         hidden={useCollectionValueHidden()}
         onToggleHidden={toggleCollectionValueHidden}
       />
+      <EntryRows>
+        <AnalyticsEntryRow />
+        <WatchlistsEntryRow />
+        {hasSales && <SoldEntryRow />}
+      </EntryRows>
       <CopyRarities {...stats} layoutKey={`collection:${uid}`} />
     </>
+  );
+}
+
+function WatchlistsEntryRow() {
+  const { t } = useTranslation();
+  const { navigate } = useNavigation();
+  return (
+    <HeaderEntryRow
+      icon="star-outline"
+      label={t('components.watchlist.sectionTitle')}
+      onPress={() => navigate('Watchlists')}
+    />
   );
 }
 
