@@ -13,6 +13,8 @@ const PATIENCE = 3000;
  * files for a page; the app works all the same, as long as there is a network.
  */
 export async function keepAppOffline(): Promise<void> {
+  // While it is developed the app changes with every edit, and no build has made a worker.
+  if (import.meta.env.DEV) return;
   await navigator.serviceWorker.register(ADDRESS, { updateViaCache: 'none' });
 }
 
