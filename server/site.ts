@@ -10,7 +10,7 @@ import type { Service } from './service.ts';
 
 export const CARDS = '/stravo';
 
-const BACKEND = /^\/(auth|rest|storage|functions)\/v1\//;
+const BACKEND = /^\/(auth|rest|storage|functions|push)\/v1\//;
 
 /** Uploaded files share their origin with the app: none of them may act as one of its pages. */
 const HARMLESS = {

@@ -12,8 +12,5 @@ export const ANALYTICS_ENABLED: boolean = false;
 /** The screens of the species. */
 export const POKEDEX_ENABLED: boolean = false;
 
-/** The form for messages to the app's makers. */
-export const CONTACT_ENABLED: boolean = false;
-
 /** Changing many cards of a list at once. */
 export const BULK_EDIT_ENABLED: boolean = false;

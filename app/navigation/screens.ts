@@ -125,7 +125,12 @@ export const SCREENS = {
     header: { ...OWN, presentation: 'transparentModal' },
     load: () => import('@app/screens/card/ImageModal'),
   },
-  Contact: { name: 'common:navigation.headers.contact', header: BLENDED, isTitled: true },
+  Contact: {
+    name: 'common:navigation.headers.contact',
+    header: BLENDED,
+    isTitled: true,
+    load: () => import('@app/screens/settings/Contact'),
+  },
   V3ImportSummary: {
     name: 'common:components.v3Import.summaryTitle',
     header: { ...BLENDED, presentation: 'modal' },
@@ -153,13 +158,43 @@ export const SCREENS = {
     load: () => import('@app/onboarding/LanguageSelection'),
   },
   SettingsScanner: { name: 'common:navigation.headers.cardScanner', header: BLENDED, isTitled: true },
-  Widgets: { name: 'screens:widgets.title', header: BLENDED, isTitled: true },
-  ScannerFAQ: { name: 'common:navigation.headers.scannerFAQ', header: BLENDED, isTitled: true },
-  CenteringFAQ: { name: 'common:navigation.headers.centeringFAQ', header: BLENDED, isTitled: true },
+  Widgets: {
+    name: 'screens:widgets.title',
+    header: BLENDED,
+    isTitled: true,
+    load: () => import('@app/screens/settings/Help/Widgets'),
+  },
+  ScannerFAQ: {
+    name: 'common:navigation.headers.scannerFAQ',
+    header: BLENDED,
+    isTitled: true,
+    load: () => import('@app/screens/settings/Help/ScannerFAQ'),
+  },
+  CenteringFAQ: {
+    name: 'common:navigation.headers.centeringFAQ',
+    header: BLENDED,
+    isTitled: true,
+    load: () => import('@app/screens/settings/Help/CenteringFAQ'),
+  },
   ScannerSetSelection: { name: 'common:navigation.headers.scannerSetSelection', header: OWN },
-  'Delete Account': { name: 'common:navigation.headers.deleteAccount', header: BLENDED, isTitled: true },
-  'Terms of Service': { name: 'common:navigation.headers.termsOfService', header: RAISED, isTitled: true },
-  'Privacy Policy': { name: 'common:navigation.headers.privacyPolicy', header: RAISED, isTitled: true },
+  'Delete Account': {
+    name: 'common:navigation.headers.deleteAccount',
+    header: BLENDED,
+    isTitled: true,
+    load: () => import('@app/screens/settings/DeleteAccount'),
+  },
+  'Terms of Service': {
+    name: 'common:navigation.headers.termsOfService',
+    header: RAISED,
+    isTitled: true,
+    load: () => import('@app/screens/settings/Legal/Terms'),
+  },
+  'Privacy Policy': {
+    name: 'common:navigation.headers.privacyPolicy',
+    header: RAISED,
+    isTitled: true,
+    load: () => import('@app/screens/settings/Legal/Privacy'),
+  },
 } satisfies Record<string, ScreenEntry>;
 
 export type ScreenName = keyof typeof SCREENS;

@@ -14,10 +14,11 @@ import { currencyRootSaga } from './workers/currency';
 import * as lists from './workers/lists';
 import { editRowsWorker } from './workers/rows';
 import * as sales from './workers/sales';
+import { socialRootSaga } from './workers/social';
 import * as watchlists from './workers/watchlists';
 
 /** These run as long as the app does. */
-const ROOTS: readonly (() => SagaIterator)[] = [currencyRootSaga, syncRootSaga];
+const ROOTS: readonly (() => SagaIterator)[] = [currencyRootSaga, syncRootSaga, socialRootSaga];
 
 /** All commands but those that one of the roots waits for itself. */
 type RoutedCommand = Exclude<

@@ -1,9 +1,13 @@
 /**
- * The device's own check that its user is there: a finger, a face, or the code that unlocks the screen. Browsers leave
- * it to sign-ins on servers, so a page on its own finds a device without any.
+ * The device's own check that its user is there: a finger, a face, or the code that unlocks the screen. In a browser it
+ * is the authenticator behind passkeys, which makes one for this app and then asks the user for it. Nobody signs in with
+ * it: that the device let its user through is all that counts.
  */
+import { device, type Presence as DevicePresence, type PresenceFailure } from '@platform/device';
+import { keyValueStore } from '@platform/keyValue';
 
-export type BiometricKind = 'facialRecognition' | 'fingerprint' | 'iris';
+export type { PresenceFailure };
+export type BiometricKind = DevicePresence['kinds'][number];
 
 export interface Presence {
   /** How the device could ask. */
@@ -11,9 +15,6 @@ export interface Presence {
   kinds: readonly BiometricKind[];
   isEnrolled: boolean;
 }
-
-/** Why the user's presence was not proven. */
-export type PresenceFailure = 'cancel' | 'lockout' | 'notEnrolled' | 'noHardware' | 'unknown';
 
 interface Biometrics {
   capability(): Promise<Presence>;
@@ -23,8 +24,88 @@ interface Biometrics {
   prove(prompt: { message: string; cancel: string }): Promise<PresenceFailure | undefined>;
 }
 
+const KEY = 'biometrics.passkey';
+const PATIENCE_MS = 60_000;
+
+/** Authenticators only know pages with a name. */
+const hasAuthenticator = async (): Promise<boolean> =>
+  !/^(\[.*\]|[\d.]+)$/.test(location.hostname) &&
+  ((await globalThis.PublicKeyCredential?.isUserVerifyingPlatformAuthenticatorAvailable()) ?? false);
+
 export const biometrics: Biometrics = {
-  capability: async () => ({ hasHardware: false, kinds: [], isEnrolled: false }),
-  enrolledLevel: async () => 'none',
-  prove: async () => 'noHardware',
+  async capability() {
+    const { presence } = device.facts;
+    if (presence !== undefined) {
+      const { kinds = [], isEnrolled = false } = presence ?? {};
+      return { hasHardware: presence !== null, kinds, isEnrolled };
+    }
+    // A browser doesn't say which of its ways the device would take.
+    const hasHardware = await hasAuthenticator();
+    return { hasHardware, kinds: [], isEnrolled: hasHardware };
+  },
+
+  async enrolledLevel() {
+    const { presence } = device.facts;
+    if (presence === undefined) return (await hasAuthenticator()) ? 'biometric' : 'none';
+    if (presence?.isEnrolled) return 'biometric';
+    return presence?.hasCode ? 'code' : 'none';
+  },
+
+  async prove(prompt) {
+    if (device.system?.provePresence) return device.system.provePresence(prompt);
+    if (!(await hasAuthenticator())) return 'noHardware';
+    try {
+      return (await askAuthenticator()) ? undefined : 'unknown';
+    } catch (error) {
+      if (!(error instanceof DOMException)) throw error;
+      // Browsers keep to themselves whether the user said no or ran out of time.
+      return error.name === 'NotAllowedError' || error.name === 'AbortError' ? 'cancel' : 'unknown';
+    }
+  },
 };
+
+/** Making the passkey has the user prove their presence as well as using it does. */
+async function askAuthenticator(): Promise<boolean> {
+  const known = keyValueStore().getText(KEY);
+  const challenge = crypto.getRandomValues(new Uint8Array(32));
+  const credential = known
+    ? await navigator.credentials.get({
+        publicKey: {
+          challenge,
+          timeout: PATIENCE_MS,
+          userVerification: 'required',
+          allowCredentials: [
+            { type: 'public-key', id: Uint8Array.from(JSON.parse(known)), transports: ['internal'] },
+          ],
+        },
+      })
+    : await navigator.credentials.create({
+        publicKey: {
+          challenge,
+          timeout: PATIENCE_MS,
+          rp: { name: 'Varnelle' },
+          user: {
+            id: crypto.getRandomValues(new Uint8Array(16)),
+            name: 'Varnelle on this device',
+            displayName: 'Varnelle',
+          },
+          pubKeyCredParams: [
+            { type: 'public-key', alg: -7 },
+            { type: 'public-key', alg: -257 },
+          ],
+          authenticatorSelection: { authenticatorAttachment: 'platform', userVerification: 'required' },
+        },
+      });
+  if (!(credential instanceof PublicKeyCredential)) return false;
+  const answer = credential.response as AuthenticatorAssertionResponse | AuthenticatorAttestationResponse;
+  const data =
+    answer instanceof AuthenticatorAttestationResponse
+      ? answer.getAuthenticatorData()
+      : answer.authenticatorData;
+  if (!wasVerified(data)) return false;
+  if (!known) keyValueStore().set(KEY, JSON.stringify([...new Uint8Array(credential.rawId)]));
+  return true;
+}
+
+/** The flags come after the hash of the page's name. */
+const wasVerified = (data: ArrayBuffer): boolean => (new Uint8Array(data)[32]! & 0b100) !== 0;

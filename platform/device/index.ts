@@ -27,6 +27,45 @@ export interface Facts {
   refusesAddresses?: boolean;
   /** Stands in for the browser's camera. */
   camera?: CameraSource;
+  /** The version that the store offers; the installed one unless it is given. */
+  storeVersion?: string;
+  /** Whether the app may show notifications; "default" while the user hasn't been asked. */
+  notifications?: NotificationPermission;
+  /** How the phone knows its user; null for a phone that can't. */
+  presence?: Presence | null;
+  /** What the link to the store carried. */
+  installReferrer?: string;
+}
+
+export interface Presence {
+  kinds: readonly ('facialRecognition' | 'fingerprint' | 'iris')[];
+  /** Whether a finger, a face or an eye has been shown to the phone. */
+  isEnrolled: boolean;
+  hasCode: boolean;
+}
+
+export interface ShownNotification {
+  id: string;
+  title?: string;
+  body?: string;
+  /** Comes back with the tap. */
+  data: unknown;
+}
+
+/** Why the user's presence was not proven. */
+export type PresenceFailure = 'cancel' | 'lockout' | 'notEnrolled' | 'noHardware' | 'unknown';
+
+/** What the phone's system does for the app when it is asked to. A browser does without, or has its own way. */
+export interface System {
+  /** Answers nothing once the user has proven that they are there. */
+  provePresence?(prompt: { message: string; cancel: string }): Promise<PresenceFailure | undefined>;
+  /** Done once the user has answered; the fact tells how. */
+  askForNotifications?(): Promise<void>;
+  notify?(notification: ShownNotification): void;
+  /** The app's own page in the settings of the system. */
+  openSettings?(): void;
+  /** The store's own question what the user thinks of the app. */
+  askForReview?(): Promise<void>;
 }
 
 /** How this run of the app began. */
@@ -35,6 +74,8 @@ export interface Launch {
   restored?: boolean;
   /** The link, widget or notification that started the app. */
   link?: string;
+  /** The notification whose tap started the app. */
+  notification?: Pick<ShownNotification, 'id' | 'data'>;
 }
 
 export interface Signals {
@@ -42,12 +83,15 @@ export interface Signals {
   back: undefined;
   /** An address that another app, a widget or the system handed over. */
   link: string;
+  /** A notification was tapped. */
+  notification: Pick<ShownNotification, 'id' | 'data'>;
 }
 
 /** Whatever has to be known before the app's first line runs. */
 export interface DeviceAtStart {
   readonly facts?: Facts;
   readonly launch?: Launch;
+  readonly system?: System;
   /** Called once the page's `device` is there to be driven. */
   started?(): void;
 }
@@ -64,12 +108,17 @@ const watchers = new Set<() => void>();
 const listeners: { [Name in keyof Signals]: Set<Listener<Signals[Name]>> } = {
   back: new Set(),
   link: new Set(),
+  notification: new Set(),
 };
 let earlyLinks: string[] = [];
 
 export const device = {
   facts: facts as Readonly<Facts>,
   launch: { ...driver.deviceAtStart?.launch } as Readonly<Launch>,
+
+  get system(): System | undefined {
+    return driver.deviceAtStart?.system;
+  },
 
   change(changes: Facts): void {
     Object.assign(facts, changes);

@@ -1,5 +1,5 @@
 /** How this run of the app began. It stays as it was at the start, whatever happens later. */
-import { device } from '@platform/device';
+import { device, type Launch } from '@platform/device';
 
 declare global {
   interface Document {
@@ -7,6 +7,19 @@ declare global {
     readonly wasDiscarded?: boolean;
   }
 }
+
+/** What the service worker puts behind the address when a tapped notification opens the page. */
+function takeNotification(): Launch['notification'] {
+  const [, text] = /^#notification=(.+)$/.exec(location.hash) ?? [];
+  if (!text) return undefined;
+  history.replaceState(history.state, '', import.meta.env.BASE_URL);
+  try {
+    return JSON.parse(decodeURIComponent(text));
+  } catch {
+    return undefined;
+  }
+}
+const notification = device.launch.notification ?? takeNotification();
 
 const restored = device.launch.restored ?? document.wasDiscarded ?? false;
 
@@ -21,4 +34,5 @@ export const launch = {
   restored,
   /** The address that the launch carried. A restored page still bears its old one, which was opened long ago. */
   link: device.launch.link ?? (restored ? undefined : pageAddress()),
+  notification,
 } as const;

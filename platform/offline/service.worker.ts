@@ -81,3 +81,20 @@ worker.addEventListener('fetch', (event) => {
   };
   event.respondWith(answer());
 });
+
+/** A tap leads to the app where it is open, and opens it where it isn't. */
+worker.addEventListener('notificationclick', (event) => {
+  const { notification } = event;
+  notification.close();
+  const tapped = { id: notification.tag, data: notification.data };
+  const open = async () => {
+    const [page] = await worker.clients.matchAll({ type: 'window' });
+    if (!page) {
+      await worker.clients.openWindow(`/#notification=${encodeURIComponent(JSON.stringify(tapped))}`);
+      return;
+    }
+    await page.focus();
+    page.postMessage({ notification: tapped });
+  };
+  event.waitUntil(open());
+});

@@ -6,10 +6,14 @@ import { checkKey } from '../apiKey.ts';
 import type { CardService } from '../catalog/index.ts';
 import type { Service } from '../service.ts';
 import { Accounts, type Mail } from './accounts/accounts.ts';
+import { EmailChanges } from './accounts/emailChange.ts';
 import { answerAccounts } from './accounts/requests.ts';
+import { Sessions } from './accounts/sessions.ts';
 import { AccessTokens } from './caller.ts';
 import { openDatabase } from './database.ts';
 import { answerFunctions } from './functions/index.ts';
+import { Delivery } from './notices/delivery.ts';
+import { answerPush } from './notices/requests.ts';
 import { answerTables } from './rest/requests.ts';
 import { readSchema } from './rest/schema.ts';
 import { openSecrets } from './secrets.ts';
@@ -45,18 +49,22 @@ export async function openBackend({
   const database = await openDatabase(data, say);
   const tokens = new AccessTokens(secrets, now);
   const accounts = new Accounts({ database, secrets, tokens, now, sendMail });
+  const sessions = new Sessions(secrets, tokens, now);
+  const emailChanges = new EmailChanges({ database, secrets, sessions, now, sendMail });
+  const delivery = new Delivery(database);
   const files = await Files.open(join(data, 'files'), database);
   const parts: Record<string, Answer> = {
-    auth: answerAccounts(accounts, tokens, key),
+    auth: answerAccounts({ accounts, emailChanges, tokens, key }),
     rest: answerTables(database, await readSchema(database), tokens, key),
     storage: answerStorage({ database, files, tokens, key }),
-    functions: answerFunctions({ database, accounts, worthByDay, tokens, key }),
+    functions: answerFunctions({ database, accounts, files, sendMail, worthByDay, tokens, key }),
+    push: answerPush(delivery),
   };
   return {
     async handle(request, sender = '') {
       const { pathname, searchParams } = new URL(request.url);
       const [, part = '', path = ''] =
-        /^\/(auth|rest|storage|functions)\/v1\/(.*)$/s.exec(decode(pathname)) ?? [];
+        /^\/(auth|rest|storage|functions|push)\/v1\/(.*)$/s.exec(decode(pathname)) ?? [];
       const answer = parts[part];
       if (!answer) return Response.json({ message: 'Not found' }, { status: 404 });
       // Pictures are shown by their address alone.
@@ -71,7 +79,10 @@ export async function openBackend({
         return Response.json({ message: 'Internal server error' }, { status: 500 });
       }
     },
-    close: () => database.close(),
+    async close() {
+      delivery.close();
+      await database.close();
+    },
   };
 }
 

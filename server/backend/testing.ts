@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Service } from '../service.ts';
 import type { Mail } from './accounts/accounts.ts';
+import { openDatabase } from './database.ts';
 import { openBackend, type BackendOptions } from './index.ts';
 
 export const KEY = 'sb_publishable_test';
@@ -21,6 +22,8 @@ export interface TestBackend {
   signedIn(name: string): Promise<{ client: SupabaseClient; id: string }>;
   /** The code of the latest mail to an address. */
   codeFor(email: string): string;
+  /** How many rows of all tables there are name each of the texts. */
+  rowsNaming(...texts: string[]): Promise<number[]>;
   reopen(): Promise<void>;
   close(): Promise<void>;
 }
@@ -54,6 +57,29 @@ export async function openTestBackend({
     codeFor(email) {
       const mail = backend.mails.findLast(({ to }) => to === email);
       return /\d{6}/.exec(mail?.text ?? '')?.[0] ?? 'no mail';
+    },
+    async rowsNaming(...texts) {
+      await backend.service.close();
+      const database = await openDatabase(data, () => {});
+      const counts = await database.transaction(async (transaction) => {
+        const tables = await transaction.query<{ name: string }>(
+          `select format('%I.%I', schemaname, tablename) as name from pg_tables
+           where schemaname not in ('pg_catalog', 'information_schema')`,
+        );
+        const counts = texts.map(() => 0);
+        for (const { name } of tables.rows)
+          for (const [index, text] of texts.entries()) {
+            const { rows } = await transaction.query(
+              `select from ${name} as entry where position($1 in entry::text) > 0`,
+              [text],
+            );
+            counts[index]! += rows.length;
+          }
+        return counts;
+      });
+      await database.close();
+      backend.service = await open();
+      return counts;
     },
     async reopen() {
       await backend.service.close();

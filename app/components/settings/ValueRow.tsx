@@ -75,3 +75,16 @@ export const NavRow = ({ icon, label, trailing, chevron = true, color, ...rest }
     {chevron && <Chevron />}
   </Pressable>
 );
+
+/** A setting that this device can't offer, and why. */
+export const UnusableRow = ({ heading, reason }: { heading: string; reason: string }) => (
+  <div
+    role="group"
+    aria-disabled
+    aria-label={`${heading}, ${reason}`}
+    className={`${styles.row} ${styles.unusable}`}
+  >
+    <CustomText className={styles.heading}>{heading}</CustomText>
+    <CustomText className={styles.description}>{reason}</CustomText>
+  </div>
+);

@@ -114,3 +114,24 @@ export const LinkRow = ({
     <Chevron />
   </Pressable>
 );
+
+interface PermissionHintProps {
+  heading: string;
+  description: string;
+  onPress: () => void;
+}
+
+/** Stands where settings would be without effect, and leads to what has to be allowed first. */
+export const PermissionHintRow = ({ heading, description, onPress }: PermissionHintProps) => (
+  <Pressable
+    accessibilityLabel={heading}
+    aria-description={description}
+    onPress={onPress}
+    className={classNames(styles.row, styles.switchRow, styles.hint)}
+    testID="socialNotificationsPermission"
+  >
+    <CustomText className={styles.heading}>{heading}</CustomText>
+    <Chevron />
+    <CustomText className={styles.description}>{description}</CustomText>
+  </Pressable>
+);

@@ -52,7 +52,8 @@ test('English texts are well formed', () => {
 });
 
 const SECTIONS = Object.keys(catalogues['../../locales/en/common.json']!).join('|');
-const KEY = new RegExp(`^(?:(?:common|screens|toasts):|(?:${SECTIONS})\\.)[\\w.*]+$`);
+/** What ends with a dot names something else: where values are kept, say. */
+const KEY = new RegExp(`^(?:(?:common|screens|toasts):|(?:${SECTIONS})\\.)[\\w.*]*[\\w*]$`);
 /** A key without one belongs to the namespace that its component has named. */
 const withNamespace = (key: string, namespaces: string[]) =>
   key.includes(':')

@@ -1,39 +1,167 @@
 /**
- * What the signed-in user has settled about their public profile. Nothing of it can be changed yet, so every profile is
- * public and nothing on it is hidden.
+ * The signed-in user's own social settings. A copy from the last time shows at once. Edits show before the backend has
+ * them, and each field goes back by itself when its own edit fails.
  */
 import { useSyncExternalStore } from 'react';
-import { liveValue } from '@app/utils/liveValue';
+import { keyValueStore } from '@platform/keyValue';
+import { notify } from '@app/lib/notices';
+import {
+  fetchOwnSocial,
+  isSocialFault,
+  updateOwnSocial,
+  type OwnSocial,
+  type OwnSocialChange,
+} from '@app/services/social';
+import { recordErrorOnce } from '@app/utils/logs';
 
-export interface OwnSocial {
-  isPrivate: boolean;
-  /** Opens a private profile to whoever has it. */
-  privateLinkKey: string | null;
-  /** Hidden from others after reports. */
-  modHideUsername: boolean;
-  modHideAvatar: boolean;
-}
+export type OwnSocialStatus = 'loading' | 'ready' | 'failed';
 
-const UNTOUCHED: OwnSocial = {
-  isPrivate: false,
-  privateLinkKey: null,
-  modHideUsername: false,
-  modHideAvatar: false,
+type Field = keyof OwnSocial;
+
+export const OWN_SOCIAL_KEY_PREFIX = 'social.own.';
+
+/** Kept before there were notices. */
+const DEFAULTS = {
+  notifyNewFollower: true,
+  notifyTradeMatch: true,
+  notifyHighlights: true,
+  notifyWeeklyRecap: true,
 };
 
-const bound = liveValue<{ uid: string; own: OwnSocial } | null>(null);
+let userId: string | null = null;
+/** What screens see: the confirmed values with the edits under way. */
+let current: OwnSocial | null = null;
+let confirmed: OwnSocial | null = null;
+let status: OwnSocialStatus = 'loading';
+/** Moves with every reset: what an older one still brings is dropped. */
+let generation = 0;
+let pendingLoad: Promise<boolean> | undefined;
+let edits = 0;
+/** The latest edit of each field that is still under way. */
+const owners = new Map<Field, number>();
+let changes = 0;
+/** When each field was last confirmed, so that a read which began before can't bring back what it was. */
+const marks = new Map<Field, number>();
+const listeners = new Set<() => void>();
 
-export const ownSocialUid = (): string | null => bound.value?.uid ?? null;
-export const getOwnSocial = (): OwnSocial | null => bound.value?.own ?? null;
-export const useOwnSocial = (): OwnSocial | null => useSyncExternalStore(bound.watch, getOwnSocial);
+const tell = () => [...listeners].forEach((listener) => listener());
 
-/** False when the settings couldn't be had. */
-export async function loadOwnSocial(uid: string): Promise<boolean> {
-  if (ownSocialUid() !== uid) bound.set({ uid, own: UNTOUCHED });
-  return true;
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
 }
 
-/** For what the backend knows already. */
-export function setOwnSocialLocal(patch: Partial<OwnSocial>): void {
-  if (bound.value) bound.set({ ...bound.value, own: { ...bound.value.own, ...patch } });
+export const getOwnSocial = (): OwnSocial | null => current;
+export const getOwnSocialStatus = (): OwnSocialStatus => status;
+export const ownSocialUid = (): string | null => userId;
+export const useOwnSocial = () => useSyncExternalStore(subscribe, getOwnSocial);
+export const useOwnSocialStatus = () => useSyncExternalStore(subscribe, getOwnSocialStatus);
+
+export function resetOwnSocial(): void {
+  generation++;
+  const hasNews = current !== null || status !== 'loading';
+  userId = current = confirmed = null;
+  status = 'loading';
+  pendingLoad = undefined;
+  owners.clear();
+  marks.clear();
+  if (hasNews) tell();
+}
+
+function readKept(id: string): OwnSocial | null {
+  try {
+    const kept = JSON.parse(keyValueStore().getText(OWN_SOCIAL_KEY_PREFIX + id) || 'null');
+    return kept?.userId === id && kept.own instanceof Object ? { ...DEFAULTS, ...kept.own } : null;
+  } catch {
+    return null;
+  }
+}
+
+function keep(): void {
+  if (!userId || !confirmed) return;
+  try {
+    keyValueStore().set(OWN_SOCIAL_KEY_PREFIX + userId, JSON.stringify({ userId, own: confirmed }));
+  } catch {
+    // It is only a copy.
+  }
+}
+
+/** True once the backend's values are here. Never fails. */
+export function loadOwnSocial(id: string): Promise<boolean> {
+  if (userId !== id) {
+    resetOwnSocial();
+    userId = id;
+    current = confirmed = readKept(id);
+    if (current) tell();
+  }
+  if (!pendingLoad) {
+    const began = generation;
+    pendingLoad = load(id, began, changes).finally(() => {
+      if (began === generation) pendingLoad = undefined;
+    });
+  }
+  return pendingLoad;
+}
+
+async function load(id: string, began: number, since: number): Promise<boolean> {
+  if (status !== 'loading') {
+    status = 'loading';
+    tell();
+  }
+  try {
+    const read = await fetchOwnSocial(id);
+    if (began !== generation) return false;
+    const fieldsOf = (values: OwnSocial | null, isKept: (field: Field) => boolean) =>
+      Object.fromEntries(Object.entries(values ?? {}).filter(([field]) => isKept(field as Field)));
+    confirmed = { ...read, ...fieldsOf(confirmed, (field) => (marks.get(field) ?? 0) > since) };
+    current = { ...confirmed, ...fieldsOf(current, (field) => owners.has(field)) };
+    status = 'ready';
+    keep();
+  } catch (error) {
+    if (began !== generation) return false;
+    if (isSocialFault(error)) recordErrorOnce(error);
+    status = 'failed';
+  }
+  tell();
+  return status === 'ready';
+}
+
+/** Never fails: the user is told when a value has gone back. */
+export async function setOwnSocial(change: OwnSocialChange): Promise<void> {
+  const fields = Object.keys(change) as Field[];
+  if (!userId || !current || !fields.length) return;
+  const began = generation;
+  const edit = ++edits;
+  for (const field of fields) owners.set(field, edit);
+  current = { ...current, ...change };
+  tell();
+  try {
+    await updateOwnSocial(userId, change);
+    if (began !== generation) return;
+    changes++;
+    for (const field of fields) marks.set(field, changes);
+    confirmed = { ...confirmed!, ...change };
+    keep();
+  } catch (error) {
+    if (began !== generation) return;
+    if (isSocialFault(error)) recordErrorOnce(error);
+    const owned = fields.filter((field) => owners.get(field) === edit);
+    if (owned.length) {
+      current = { ...current, ...Object.fromEntries(owned.map((field) => [field, confirmed![field]])) };
+      tell();
+      notify({ messageKey: 'toasts:social.settingsFailed' }, 'error');
+    }
+  }
+  for (const field of fields) if (owners.get(field) === edit) owners.delete(field);
+}
+
+/** For what a procedure of the backend has stored already. */
+export function setOwnSocialLocal(change: Partial<OwnSocial>): void {
+  if (!userId || !current || !confirmed) return;
+  changes++;
+  for (const field of Object.keys(change) as Field[]) marks.set(field, changes);
+  current = { ...current, ...change };
+  confirmed = { ...confirmed, ...change };
+  keep();
+  tell();
 }

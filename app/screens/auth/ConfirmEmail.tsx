@@ -7,8 +7,8 @@ import { useSignIn } from '@app/lib/auth/signInLock';
 import { notify } from '@app/lib/notices';
 import { isRetryableAuthError, supabase } from '@app/lib/supabase';
 import { store } from '@app/store/handle';
+import { useGuard } from '@app/lib/useGuard';
 import { keepPassword } from './emailSignIn';
-import { useGuard } from './useGuard';
 
 interface Props {
   email: string;

@@ -8,10 +8,10 @@ import { showsSignInBadge, type SignInMethod } from '@app/lib/functions';
 import { store } from '@app/store/handle';
 import { ConfirmEmail } from './ConfirmEmail';
 import type { SignInAnswer } from './emailSignIn';
-import { EmailField, PasswordField, useField } from './fields';
+import { EmailField, PasswordField, useField } from '@app/components/profile/fields';
 import { LastLoginBadge } from './LastLoginBadge';
 import styles from './auth.module.css';
-import { useGuard } from './useGuard';
+import { useGuard } from '@app/lib/useGuard';
 
 interface Props {
   /** The address, which the screen takes along to the other ones. */

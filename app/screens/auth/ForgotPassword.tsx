@@ -15,9 +15,9 @@ import { useWhenLeft } from '@app/utils/hiddenScreens';
 import { recordErrorOnce } from '@app/utils/logs';
 import styles from './auth.module.css';
 import { AuthScreenLayout } from './AuthScreenLayout';
-import { EmailField, PasswordField, useField } from './fields';
+import { EmailField, PasswordField, useField } from '@app/components/profile/fields';
 import { announceSignIn, dropRecoverySession, savePassword, verifyRecoveryCode } from './passwordReset';
-import { useGuard } from './useGuard';
+import { useGuard } from '@app/lib/useGuard';
 
 const REFUSALS = {
   too_short: 'screens:register.weakPassword',

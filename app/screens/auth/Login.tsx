@@ -9,7 +9,7 @@ import styles from './auth.module.css';
 import { AuthScreenLayout, AuthSwitchLink, type AuthLayout } from './AuthScreenLayout';
 import { EmailAccess } from './EmailAccess';
 import { signInByEmail } from './emailSignIn';
-import { useField } from './fields';
+import { useField } from '@app/components/profile/fields';
 
 export default function Login() {
   const { t } = useTranslation('screens');

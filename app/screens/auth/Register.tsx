@@ -4,14 +4,14 @@ import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
 import { IconButton } from '@app/components/ui/IconButton';
 import { CustomText } from '@app/components/ui/Text';
 import { MIN_PASSWORD_LENGTH } from '@app/lib/auth/passwordRules';
-import { supportedLanguages, useTranslation } from '@app/lib/i18n';
+import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { logSignUp } from '@app/utils/analytics';
 import styles from './auth.module.css';
 import { AuthScreenLayout, AuthSwitchLink, type AuthLayout } from './AuthScreenLayout';
 import { EmailAccess } from './EmailAccess';
 import { signUpByEmail } from './emailSignIn';
-import { useField } from './fields';
+import { useField } from '@app/components/profile/fields';
 
 const BENEFITS: readonly [name: string, icon: GlyphName][] = [
   ['backupSync', 'cloud-check-outline'],
@@ -33,14 +33,11 @@ export default function Register() {
       ref={layout}
       title={t('register.title')}
       headerRight={
-        // The language is all that can be set without an account so far.
-        supportedLanguages.length > 1 && (
-          <IconButton
-            icon="cog-outline"
-            accessibilityLabel={t('common:navigation.headers.settings')}
-            onPress={() => navigation.navigate('Settings')}
-          />
-        )
+        <IconButton
+          icon="cog-outline"
+          accessibilityLabel={t('common:navigation.headers.settings')}
+          onPress={() => navigation.navigate('Settings')}
+        />
       }
       footer={
         <AuthSwitchLink

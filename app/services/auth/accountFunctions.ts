@@ -1,4 +1,5 @@
 /** The backend's functions for signing in, and for accounts of the app's older generation. */
+import type { AppleAuthorization } from './appleSignIn';
 import { invokeFunction, type FunctionResult } from '@app/lib/functions';
 
 export interface SessionTokens {
@@ -28,3 +29,12 @@ export const legacyPasswordLogin = (email: string, password: string, mode: 'logi
 
 /** Mails a code for a new password, to older accounts as well. */
 export const legacyPasswordReset = (email: string) => call<unknown>('legacy-password-reset', { email });
+
+export interface DeletedAccount {
+  /** What became of the app's right to sign in with Apple. */
+  appleRevocation?: string;
+}
+
+/** With a fresh authorisation for an account that signs in with Apple. */
+export const deleteAccountRemote = (apple?: AppleAuthorization) =>
+  call<DeletedAccount>('delete-account', apple ? { apple } : {});

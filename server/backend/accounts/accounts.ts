@@ -193,7 +193,7 @@ const tooMany = () => new Refusal(429, 'over_request_rate_limit', 'Request rate 
 const ADDRESS =
   /^[^\s@<>()[\]\\,;:"]{1,64}@([a-z0-9]([a-z0-9-]{0,61}[a-z0-9])?\.)+[a-z][a-z0-9-]{0,61}[a-z0-9]$/;
 
-function checkAddress(given: string): string {
+export function checkAddress(given: string): string {
   const email = given.trim().toLowerCase();
   if (email.length > 254 || !ADDRESS.test(email)) {
     throw new Refusal(400, 'email_address_invalid', `Email address "${email}" is invalid`);
@@ -254,7 +254,7 @@ async function confirmAddress(transaction: Transaction, userId: string, type: Co
 }
 
 /** An access token outlives a sign-out; for the account itself it then counts no more. */
-async function checkSession(transaction: Transaction, { sub, session_id }: UserClaims) {
+export async function checkSession(transaction: Transaction, { sub, session_id }: UserClaims) {
   const { rows } = await transaction.query<{ id: string | null }>(
     `select auth.sessions.id from auth.users
      left join auth.sessions on auth.sessions.user_id = auth.users.id and auth.sessions.id = $2

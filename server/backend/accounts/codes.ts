@@ -5,7 +5,7 @@ import type { Secrets } from '../secrets.ts';
 import { Limit } from './limit.ts';
 
 /** What a code is for. */
-export type CodeType = 'signup' | 'recovery';
+export type CodeType = 'signup' | 'recovery' | 'email_change_new' | 'email_change_current';
 
 const LIFE_MINUTES = 10;
 /** Strangers that try it must not use up the owner's tries. */
@@ -72,7 +72,14 @@ export class Codes {
 /** Kept signed and not merely hashed, since anyone could hash a million codes and compare. */
 const signed = (userId: string, type: CodeType, code: string) => `${userId} ${type} ${code}`;
 
+const SUBJECTS: Record<CodeType, string> = {
+  signup: 'Your Varnelle code',
+  recovery: 'Your code for a new Varnelle password',
+  email_change_new: 'Your code for another Varnelle address',
+  email_change_current: 'Your code for another Varnelle address',
+};
+
 export const codeMail = (code: string, type: CodeType) => ({
-  subject: type === 'signup' ? 'Your Varnelle code' : 'Your code for a new Varnelle password',
+  subject: SUBJECTS[type],
   text: `${code} is your code.\n\nIt works for ${LIFE_MINUTES} minutes. If you didn't ask for it, ignore this mail.\n`,
 });

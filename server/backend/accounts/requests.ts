@@ -2,6 +2,7 @@
 import { TokenRefused, bearerToken, type AccessTokens, type UserClaims } from '../caller.ts';
 import type { Accounts } from './accounts.ts';
 import type { CodeType } from './codes.ts';
+import type { EmailChanges } from './emailChange.ts';
 import { Refusal } from './refusal.ts';
 
 const CODE_TYPES: readonly CodeType[] = ['signup', 'recovery'];
@@ -9,7 +10,14 @@ const CODE_TYPES: readonly CodeType[] = ['signup', 'recovery'];
 const LONGEST = 500;
 const SCOPES = ['global', 'local', 'others'] as const;
 
-export function answerAccounts(accounts: Accounts, tokens: AccessTokens, key: string) {
+interface Parts {
+  accounts: Accounts;
+  emailChanges: EmailChanges;
+  tokens: AccessTokens;
+  key: string;
+}
+
+export function answerAccounts({ accounts, emailChanges, tokens, key }: Parts) {
   const claims = (request: Request): UserClaims => {
     const token = bearerToken(request, key);
     if (!token) throw new Refusal(401, 'no_authorization', 'This endpoint requires a valid Bearer token');
@@ -42,6 +50,7 @@ export function answerAccounts(accounts: Accounts, tokens: AccessTokens, key: st
     },
     'POST verify': async (request, _, sender) => {
       const { email, token, type } = await readTexts(request, ['email', 'token', 'type']);
+      if (type === 'email_change') return emailChanges.verify(email, token, sender);
       return accounts.verify(email, oneOf(CODE_TYPES, type, 'type'), token, sender);
     },
     'POST token': async (request, query, sender) => {
@@ -54,6 +63,12 @@ export function answerAccounts(accounts: Accounts, tokens: AccessTokens, key: st
     },
     'GET user': (request) => accounts.user(claims(request)),
     'PUT user': async (request, _, sender) => {
+      const { email } =
+        (await request
+          .clone()
+          .json()
+          .catch(() => null)) ?? {};
+      if (typeof email === 'string') return emailChanges.request(claims(request), email);
       const { password } = await readTexts(request, ['password']);
       return accounts.changePassword(claims(request), password, sender);
     },

@@ -7,6 +7,8 @@ export interface User {
   aud: 'authenticated';
   role: 'authenticated';
   email: string;
+  /** Wanted in its place, and not yet proved. */
+  new_email?: string;
   email_confirmed_at: Date | null;
   confirmation_sent_at: Date | null;
   recovery_sent_at: Date | null;
@@ -20,7 +22,7 @@ export interface User {
 
 export async function readUser(transaction: Transaction, id: string): Promise<User> {
   const users = await transaction.query<User>(
-    `select id, 'authenticated' as aud, 'authenticated' as role, email, email_confirmed_at, confirmation_sent_at,
+    `select id, 'authenticated' as aud, 'authenticated' as role, email, email_change as new_email, email_confirmed_at, confirmation_sent_at,
        recovery_sent_at, last_sign_in_at, raw_app_meta_data as app_metadata, raw_user_meta_data as user_metadata,
        created_at, updated_at
      from auth.users where id = $1`,

@@ -1,9 +1,10 @@
 // Requests under /functions/v1/. Each other module of this folder is one function: its file's name is the function's,
 // and its default export answers the calls.
 import { TokenRefused, callerOf, type AccessTokens, type SignedIn } from '../caller.ts';
-import type { Accounts } from '../accounts/accounts.ts';
+import type { Accounts, Mail } from '../accounts/accounts.ts';
 import type { CardService } from '../../catalog/index.ts';
 import type { Database } from '../database.ts';
+import type { Files } from '../storage/files.ts';
 
 export interface Call {
   request: Request;
@@ -13,15 +14,14 @@ export interface Call {
   user: SignedIn | undefined;
   database: Database;
   accounts: Accounts;
+  files: Files;
+  sendMail(mail: Mail): void;
   worthByDay: CardService['worthByDay'];
 }
 
 export type BackendFunction = (call: Call) => Promise<Response>;
 
-interface Parts {
-  database: Database;
-  accounts: Accounts;
-  worthByDay: CardService['worthByDay'];
+interface Parts extends Omit<Call, 'request' | 'sender' | 'user'> {
   tokens: AccessTokens;
   key: string;
 }

@@ -13,6 +13,7 @@ import styles from './TextField.module.css';
 import { useOpeningFocus } from './useOpeningFocus';
 
 export { FieldError };
+export { TextArea } from './TextArea';
 
 interface Props extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'onChange' | 'placeholder'> {
   ref?: Ref<HTMLInputElement>;

@@ -12,7 +12,6 @@ import { Pressable } from '@app/components/ui/Pressable';
 import { ScrollView } from '@app/components/ui/scroll';
 import { Spinner } from '@app/components/ui/Spinner';
 import { CustomText } from '@app/components/ui/Text';
-import { CONTACT_ENABLED } from '@app/config/features';
 import { useItem, useSet } from '@app/lib/catalog/hooks';
 import { imageUrl } from '@app/lib/catalog/images';
 import { useTranslation } from '@app/lib/i18n';
@@ -124,15 +123,13 @@ export default function CardScreen() {
         <footer className={styles.footer}>
           <MarketDataLine categoryId={item.categoryId} />
           <Disclaimer />
-          {CONTACT_ENABLED && (
-            <Pressable
-              className={styles.report}
-              onPress={() => navigation.navigate('Contact', { itemId: id, arrowOnlyBack: true })}
-            >
-              <MaterialDesignIcons name="flag-variant-outline" size={18} />
-              <CustomText>{t('screens:card.reportIssue')}</CustomText>
-            </Pressable>
-          )}
+          <Pressable
+            className={styles.report}
+            onPress={() => navigation.navigate('Contact', { itemId: id, arrowOnlyBack: true })}
+          >
+            <MaterialDesignIcons name="flag-variant-outline" size={18} />
+            <CustomText>{t('screens:card.reportIssue')}</CustomText>
+          </Pressable>
         </footer>
       </ScrollView>
     </>

@@ -1,82 +1,57 @@
 import { useNavigation } from '@react-navigation/core';
 import { useState } from 'react';
-import { Avatar, UsernameChangeModal } from '@app/components/profile';
-import { NavRow, SectionCard, SectionHeader, ValueRow } from '@app/components/settings';
-import { Scroller } from '@app/components/ui/scroll';
+import { Avatar } from '@app/components/profile';
+import { NavDivider, NavRow, SectionCard } from '@app/components/settings';
+import { HeaderShadowScrollView } from '@app/components/ui/Header';
 import { CustomText } from '@app/components/ui/Text';
+import { displayEmail } from '@app/lib/auth/emailAddress';
+import { useSupabaseUser } from '@app/lib/auth/useSupabaseUser';
 import { useTranslation } from '@app/lib/i18n';
-import { allLanguages } from '@app/lib/i18n/allLanguages';
-import { Placeholder } from '@app/components/ui/Placeholder';
 import { useAppState } from '@app/store/useAppState';
+import { AccountSection } from './AccountSection';
 import { LogOutDialog } from './LogOutDialog';
+import { MoreSection } from './MoreSection';
+import { PreferencesSection } from './PreferencesSection';
+import { PrivacySection } from './PrivacySection';
+import { SocialNotificationsSection } from './SocialNotificationsSection';
+import { VersionFooter } from './VersionFooter';
 import styles from './Settings.module.css';
 
-export function Settings() {
+export default function Settings() {
   const isLoggedIn = useAppState(({ loginReducer }) => loginReducer.isLoggedIn);
-  const hasChoice = allLanguages.length > 1;
-  if (!isLoggedIn && !hasChoice) return <Placeholder />;
+  const user = useSupabaseUser();
   return (
-    <Scroller contentClassName={styles.page}>
-      {isLoggedIn && <Account />}
-      {hasChoice && <Preferences />}
-      {isLoggedIn && <LogOut />}
-    </Scroller>
+    <HeaderShadowScrollView contentClassName={styles.page}>
+      {isLoggedIn && <Profile email={displayEmail(user?.email)} />}
+      {isLoggedIn && <AccountSection user={user} />}
+      <PreferencesSection />
+      {isLoggedIn && <PrivacySection />}
+      {isLoggedIn && <SocialNotificationsSection />}
+      <MoreSection />
+      {isLoggedIn && <WayOut />}
+      <VersionFooter />
+    </HeaderShadowScrollView>
   );
 }
 
-export default Settings;
-
-function Account() {
-  const { t } = useTranslation('screens');
-  const { username, email, ...user } = useAppState(({ loginReducer }) => loginReducer);
-  const [isNaming, setNaming] = useState(false);
+function Profile({ email }: { email: string }) {
+  const { uid, photoURL, username } = useAppState(({ loginReducer }) => loginReducer);
   const name = username || email;
   return (
-    <>
-      <div className={styles.profile}>
-        <Avatar user={user} size={72} isCurrentUser />
-        {name && (
-          <CustomText numberOfLines={1} className={styles.name}>
-            {name}
-          </CustomText>
-        )}
-      </div>
-      <section>
-        <SectionHeader label={t('screens:settings.accountHeader')} />
-        <SectionCard>
-          <ValueRow
-            heading={t(username ? 'screens:settings.username' : 'screens:settings.chooseUsername')}
-            value={username}
-            onPress={() => setNaming(true)}
-          />
-        </SectionCard>
-      </section>
-      <UsernameChangeModal visible={isNaming} dismissable onHide={() => setNaming(false)} />
-    </>
+    <div className={styles.profile}>
+      <Avatar user={{ uid, photoURL }} size={72} isCurrentUser />
+      {name && (
+        <CustomText numberOfLines={1} className={styles.name}>
+          {name}
+        </CustomText>
+      )}
+    </div>
   );
 }
 
-function Preferences() {
+function WayOut() {
   const { t } = useTranslation('screens');
   const navigation = useNavigation();
-  const code = useAppState(({ i18nReducer }) => i18nReducer.language);
-  const language = allLanguages.find((language) => language.code === code);
-  return (
-    <section>
-      <SectionHeader label={t('screens:settings.preferencesHeader')} />
-      <SectionCard>
-        <ValueRow
-          heading={t('screens:settings.language')}
-          value={language ? `${language.flag}  ${language.nativeName}` : code}
-          onPress={() => navigation.navigate('LanguageSelection')}
-        />
-      </SectionCard>
-    </section>
-  );
-}
-
-function LogOut() {
-  const { t } = useTranslation('screens');
   const [showings, setShowings] = useState(0);
   const [isAsking, setAsking] = useState(false);
   const ask = () => {
@@ -85,7 +60,16 @@ function LogOut() {
   };
   return (
     <SectionCard flush>
-      <NavRow icon="logout" label={t('screens:settings.logOut')} chevron={false} onPress={ask} />
+      <NavRow icon="logout" label={t('settings.logOut')} chevron={false} onPress={ask} />
+      <NavDivider />
+      <div className={styles.quiet}>
+        <NavRow
+          icon="account-remove-outline"
+          label={t('deleteAccount.title')}
+          color="light-dark(var(--destructive-heavy), var(--destructive))"
+          onPress={() => navigation.navigate('Delete Account')}
+        />
+      </div>
       <LogOutDialog key={showings} visible={isAsking} onHide={() => setAsking(false)} />
     </SectionCard>
   );

@@ -1,0 +1,72 @@
+import { useRef } from 'react';
+import { Button } from '@app/components/ui/Button';
+import { useConfirmDialog } from '@app/components/ui/Dialog';
+import { CustomText } from '@app/components/ui/Text';
+import { useTranslation } from '@app/lib/i18n';
+import { notify } from '@app/lib/notices';
+import { rotateWidgetToken } from '@app/lib/widgets/token';
+import { useAppState } from '@app/store/useAppState';
+import { Page } from './Page';
+import styles from './Help.module.css';
+
+/** As the phone lists them, whatever language it speaks. */
+const WIDGET_DISPLAY_NAMES = {
+  portfolio: 'Portfolio Value',
+  movers: 'Top Movers',
+  card: 'Card Price',
+  watchlist: 'Watchlist',
+};
+
+export default function Widgets() {
+  const { t } = useTranslation('screens');
+  const isLoggedIn = useAppState(({ loginReducer }) => loginReducer.isLoggedIn);
+  return (
+    <Page>
+      <CustomText as="p">{t('widgets.intro')}</CustomText>
+      <CustomText as="p">{t('widgets.howToAndroid', WIDGET_DISPLAY_NAMES)}</CustomText>
+      <CustomText as="p" className={styles.note}>
+        {t('widgets.estimateNote')}
+      </CustomText>
+      {isLoggedIn && <Access />}
+    </Page>
+  );
+}
+
+function Access() {
+  const { t } = useTranslation('screens');
+  const { confirm, dialog } = useConfirmDialog();
+  const isRunning = useRef(false);
+
+  async function rotate() {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    const isDone = await rotateWidgetToken();
+    isRunning.current = false;
+    if (isDone) notify({ messageKey: 'screens:widgets.rotateDone' }, 'success');
+    else notify({ messageKey: 'screens:widgets.rotateFailed' }, 'error');
+  }
+
+  function ask() {
+    if (isRunning.current) return;
+    confirm({
+      title: t('widgets.rotate'),
+      body: t('widgets.rotateBody'),
+      cancelText: t('widgets.rotateCancel'),
+      confirmText: t('widgets.rotateConfirm'),
+      destructive: true,
+      onConfirm: () => void rotate(),
+    });
+  }
+
+  return (
+    <div className={styles.access}>
+      <CustomText as="p" className={styles.note}>
+        {t('widgets.rotateBody')}
+      </CustomText>
+      <Button mode="outlined" onPress={ask}>
+        {t('widgets.rotate')}
+      </Button>
+      {dialog}
+    </div>
+  );
+}

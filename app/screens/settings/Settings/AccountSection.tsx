@@ -1,0 +1,64 @@
+import type { User } from '@supabase/supabase-js';
+import { useNavigation } from '@react-navigation/core';
+import { useState } from 'react';
+import { UsernameChangeModal } from '@app/components/profile';
+import { RowDivider, SectionCard, SectionHeader, ValueRow } from '@app/components/settings';
+import { displayEmail, emailCodeRefusalKey } from '@app/lib/auth/emailAddress';
+import { useTranslation } from '@app/lib/i18n';
+import { notify } from '@app/lib/notices';
+import { useAppState } from '@app/store/useAppState';
+import { BiometricLockRow } from './BiometricLockRow';
+import { ChangeEmailDialog } from './ChangeEmailDialog';
+
+export function AccountSection({ user }: { user: User | null }) {
+  const { t } = useTranslation('screens');
+  const navigation = useNavigation();
+  const username = useAppState(({ loginReducer }) => loginReducer.username);
+  const [open, setOpen] = useState<'username' | 'email'>();
+  const email = user?.email ?? '';
+  const hasEmailIdentity = user?.identities?.some(({ provider }) => provider === 'email') ?? false;
+
+  /** No code can reach some addresses, and then there is only one thing to say. */
+  function unlessUnreachable(act: () => void) {
+    const refusal = emailCodeRefusalKey(email);
+    if (refusal) notify({ messageKey: refusal }, 'info', { long: true });
+    else act();
+  }
+
+  return (
+    <section>
+      <SectionHeader label={t('settings.accountHeader')} />
+      <SectionCard>
+        <ValueRow
+          heading={t(username ? 'settings.username' : 'settings.chooseUsername')}
+          value={username}
+          onPress={() => setOpen('username')}
+        />
+        <RowDivider />
+        <ValueRow
+          heading={t('settings.email')}
+          value={displayEmail(email)}
+          detail={user?.new_email && t('settings.emailPending', { email: user.new_email })}
+          onPress={hasEmailIdentity ? () => unlessUnreachable(() => setOpen('email')) : undefined}
+        />
+        <RowDivider />
+        <ValueRow
+          heading={t('settings.changePassword')}
+          onPress={
+            email
+              ? () => unlessUnreachable(() => navigation.navigate('Change Password', { email }))
+              : undefined
+          }
+        />
+        <BiometricLockRow />
+      </SectionCard>
+      <UsernameChangeModal visible={open === 'username'} dismissable onHide={() => setOpen(undefined)} />
+      <ChangeEmailDialog
+        email={email}
+        userId={user?.id}
+        visible={open === 'email'}
+        onDismiss={() => setOpen(undefined)}
+      />
+    </section>
+  );
+}

@@ -1,0 +1,98 @@
+import { useNavigation } from '@react-navigation/core';
+import { useEffect, useState } from 'react';
+import { NavDivider, NavRow, SectionCard, SectionHeader } from '@app/components/settings';
+import { displayName } from '@app/config/appInfo';
+import { isCatalogUpdateRequired } from '@app/lib/catalog/dataManifest';
+import { CATEGORY_IDS } from '@app/lib/catalog/regions';
+import { useTranslation } from '@app/lib/i18n';
+import { openStorePage } from '@app/services/appVersion';
+import { fetchV3ImportDetails } from '@app/services/migrateLegacyData';
+import { useAppState } from '@app/store/useAppState';
+
+export function MoreSection() {
+  const { t } = useTranslation('screens');
+  const navigation = useNavigation();
+  return (
+    <section>
+      <SectionHeader label={t('settings.moreHeader')} />
+      <SectionCard flush>
+        <NavRow
+          icon="camera-iris"
+          label={t('settings.cardScanner')}
+          onPress={() => navigation.navigate('SettingsScanner')}
+        />
+        <NavDivider />
+        <NavRow
+          icon="widgets-outline"
+          label={t('settings.widgets')}
+          onPress={() => navigation.navigate('Widgets')}
+        />
+        <NavDivider />
+        <NavRow
+          icon="email-outline"
+          label={t('settings.contact')}
+          onPress={() => navigation.navigate('Contact')}
+        />
+        <NavDivider />
+        <NavRow
+          icon="star-outline"
+          label={t('common:components.settingsMenu.rateApp', { appName: displayName })}
+          onPress={openStorePage}
+        />
+        <V3ImportSettingsRow onPress={() => navigation.navigate('V3ImportSummary')} />
+        <CatalogUpdateRow onPressUpdate={openStorePage} />
+      </SectionCard>
+    </section>
+  );
+}
+
+/** There when the newest cards need a newer app. */
+function CatalogUpdateRow({ onPressUpdate }: { onPressUpdate: () => void }) {
+  const { t } = useTranslation('screens');
+  const [isRequired] = useState(() => CATEGORY_IDS.some(isCatalogUpdateRequired));
+  if (!isRequired) return null;
+  return (
+    <>
+      <NavDivider />
+      <NavRow
+        icon="update"
+        label={t('settings.catalogUpdateRequired')}
+        color="var(--primary-text)"
+        testID="settings-catalog-update-required"
+        onPress={onPressUpdate}
+      />
+    </>
+  );
+}
+
+/** There when the import of an older account has left something out. */
+function V3ImportSettingsRow({ onPress }: { onPress: () => void }) {
+  const { t } = useTranslation();
+  const uid = useAppState(({ loginReducer }) => loginReducer.uid);
+  const isMigrated = useAppState(({ tempReducer }) => tempReducer.v3Import.migrated);
+  const [uidWithDetails, setUidWithDetails] = useState<string>();
+  useEffect(() => {
+    if (!uid || !isMigrated) return;
+    let isOver = false;
+    fetchV3ImportDetails(uid).then(
+      (details) => {
+        if (!isOver && details.length) setUidWithDetails(uid);
+      },
+      // It will be asked for again.
+      () => {},
+    );
+    return () => void (isOver = true);
+  }, [uid, isMigrated]);
+  if (!isMigrated || !uid || uid !== uidWithDetails) return null;
+  return (
+    <>
+      <NavDivider />
+      <NavRow
+        icon="database-import-outline"
+        label={t('components.v3Import.settingsRow')}
+        testID="settings-v3-import-details"
+        onPress={onPress}
+      />
+    </>
+  );
+}

@@ -1,0 +1,68 @@
+import type { PostgrestError } from '@supabase/supabase-js';
+
+export type SocialErrorKind =
+  | 'timeout'
+  | 'network'
+  | 'unavailable'
+  | 'private'
+  | 'rate_limited'
+  | 'username_required'
+  | 'invalid'
+  | 'limit'
+  | 'server';
+
+/** Why a call about people failed. Only "server" is a fault that anybody has to look into. */
+export class SocialError extends Error {
+  override name = 'SocialError';
+  constructor(
+    message: string,
+    readonly kind: SocialErrorKind,
+    /** The backend's own. */
+    readonly code: string,
+  ) {
+    super(message);
+  }
+}
+
+type AnsweredError = Partial<Pick<PostgrestError, 'message' | 'code'>>;
+
+const KINDS: Readonly<Record<string, SocialErrorKind>> = {
+  P0002: 'unavailable',
+  QZ429: 'rate_limited',
+  '22023': 'invalid',
+  '54000': 'limit',
+};
+
+export function classifySocialError(
+  { message = '', code = '' }: AnsweredError,
+  status: number,
+): SocialErrorKind {
+  if (status === 0) return /^AbortError\b/.test(message) ? 'timeout' : 'network';
+  if (code === '42501') return message.includes('profile_private') ? 'private' : 'server';
+  if (code === '22023' && message.includes('username_required')) return 'username_required';
+  return KINDS[code] ?? 'server';
+}
+
+export function fail(error: AnsweredError, status: number): never {
+  throw new SocialError(
+    error.message || 'request failed',
+    classifySocialError(error, status),
+    error.code ?? '',
+  );
+}
+
+/** Whatever the backend's client threw instead of answering. */
+export function toSocialError(thrown: unknown): SocialError {
+  if (thrown instanceof SocialError) return thrown;
+  const { name, message = String(thrown) } = (thrown ?? {}) as Partial<Error>;
+  if (name === 'AbortError') return new SocialError(message, 'timeout', '');
+  const isUnsent = name === 'TypeError' && /network|fetch/i.test(message);
+  return new SocialError(message, isUnsent ? 'network' : 'server', '');
+}
+
+export const malformed = (name: string): SocialError =>
+  new SocialError(`${name}: malformed answer`, 'server', '');
+
+/** The other kinds are part of life: no network, a profile that has gone. */
+export const isSocialFault = (error: unknown): boolean =>
+  !(error instanceof SocialError) || error.kind === 'server';

@@ -1,0 +1,89 @@
+/** What the signed-in user lets others see, and wants to hear of them. */
+import { supabase } from '@app/lib/supabase';
+import { fail, malformed, SocialError, toSocialError } from './errors';
+
+export interface OwnSocial {
+  readonly isPrivate: boolean;
+  /** Opens the profile to whoever has it, also while it is private. */
+  readonly privateLinkKey: string | null;
+  readonly hideValues: boolean;
+  readonly leaderboardOptIn: boolean;
+  /** Hidden from others after reports. */
+  readonly modHideUsername: boolean;
+  readonly modHideAvatar: boolean;
+  readonly notifyNewFollower: boolean;
+  readonly notifyTradeMatch: boolean;
+  readonly notifyHighlights: boolean;
+  readonly notifyWeeklyRecap: boolean;
+}
+
+export type OwnSocialChange = Partial<
+  Omit<OwnSocial, 'privateLinkKey' | 'modHideUsername' | 'modHideAvatar'>
+>;
+
+const COLUMNS: Readonly<Record<keyof OwnSocial, string>> = {
+  isPrivate: 'is_private',
+  privateLinkKey: 'private_link_key',
+  hideValues: 'hide_values',
+  leaderboardOptIn: 'leaderboard_opt_in',
+  modHideUsername: 'mod_hide_username',
+  modHideAvatar: 'mod_hide_avatar',
+  notifyNewFollower: 'notify_new_follower',
+  notifyTradeMatch: 'notify_trade_match',
+  notifyHighlights: 'notify_highlights',
+  notifyWeeklyRecap: 'notify_weekly_recap',
+};
+
+export async function fetchOwnSocial(userId: string): Promise<OwnSocial> {
+  const client = await supabase();
+  const { data, error, status } = await client
+    .from('users')
+    .select(Object.values(COLUMNS).join())
+    .eq('id', userId)
+    .maybeSingle<Record<string, unknown>>()
+    .then(null, (thrown) => {
+      throw toSocialError(thrown);
+    });
+  if (error) fail(error, status);
+  if (!data) throw malformed('fetchOwnSocial');
+  return {
+    isPrivate: data.is_private === true,
+    privateLinkKey: typeof data.private_link_key === 'string' ? data.private_link_key : null,
+    hideValues: data.hide_values === true,
+    leaderboardOptIn: data.leaderboard_opt_in !== false,
+    modHideUsername: data.mod_hide_username === true,
+    modHideAvatar: data.mod_hide_avatar === true,
+    notifyNewFollower: data.notify_new_follower !== false,
+    notifyTradeMatch: data.notify_trade_match !== false,
+    notifyHighlights: data.notify_highlights !== false,
+    notifyWeeklyRecap: data.notify_weekly_recap !== false,
+  };
+}
+
+export async function updateOwnSocial(userId: string, change: OwnSocialChange): Promise<void> {
+  const client = await supabase();
+  const row = Object.fromEntries(
+    Object.entries(change).map(([field, value]) => [COLUMNS[field as keyof OwnSocial], value]),
+  );
+  const { data, error, status } = await client
+    .from('users')
+    .update(row)
+    .eq('id', userId)
+    .select('id')
+    .then(null, (thrown) => {
+      throw toSocialError(thrown);
+    });
+  if (error) fail(error, status);
+  if (!data?.length) throw new SocialError('updateOwnSocial: no row', 'server', '');
+}
+
+/** Answers the new key of the user's private link; the former one opens nothing any more. */
+export async function resetPrivateLink(): Promise<string> {
+  const client = await supabase();
+  const { data, error, status } = await client.rpc('reset_private_link').then(null, (thrown) => {
+    throw toSocialError(thrown);
+  });
+  if (error) fail(error, status);
+  if (typeof data !== 'string') throw malformed('reset_private_link');
+  return data;
+}

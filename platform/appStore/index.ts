@@ -1,0 +1,27 @@
+/**
+ * The store that the app came from. A page comes from its own server, which always has the newest version, and no
+ * store asks for an opinion of it; the drawn phone answers in a store's place.
+ */
+import { device } from '@platform/device';
+
+export interface InstallReferrer {
+  referrer: string;
+  /** Milliseconds since the epoch. */
+  clickAtMs?: number;
+  installBeginAtMs?: number;
+}
+
+export const appStore = {
+  /** The newest version there is; nothing when the store can't be reached. */
+  newestVersion: async (installed: string): Promise<string | undefined> =>
+    device.facts.online === false ? undefined : (device.facts.storeVersion ?? installed),
+
+  canAskForReview: async (): Promise<boolean> => device.system?.askForReview !== undefined,
+
+  /** Done once the user has answered, or has closed the question. */
+  askForReview: async (): Promise<void> => device.system?.askForReview?.(),
+
+  /** What the link carried that led to the store. */
+  installReferrer: async (): Promise<InstallReferrer | undefined> =>
+    device.facts.installReferrer === undefined ? undefined : { referrer: device.facts.installReferrer },
+};

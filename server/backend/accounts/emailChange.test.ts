@@ -1,0 +1,55 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { openTestBackend, type TestBackend } from '../testing.ts';
+
+// Passwords are hashed slowly on purpose.
+vi.setConfig({ testTimeout: 30_000 });
+
+let backend: TestBackend;
+beforeAll(async () => void (backend = await openTestBackend()), 60_000);
+afterAll(() => backend.close());
+
+test('an account gets another address once both have been proved, in any order', async () => {
+  const { client, id } = await backend.signedIn('moving');
+  const [former, wanted] = ['moving@cards.example', 'moved@cards.example'];
+  const verify = (email: string, token = backend.codeFor(email)) =>
+    client.auth.verifyOtp({ email, token, type: 'email_change' });
+
+  expect((await client.auth.updateUser({ email: ' Moved@Cards.Example ' })).data.user).toMatchObject({
+    email: former,
+    new_email: wanted,
+  });
+  expect((await verify(wanted, backend.codeFor(former))).error?.code).toBe('otp_expired');
+  expect(await verify(former)).toEqual({ data: { session: null, user: null }, error: null });
+  expect((await client.auth.getUser()).data.user?.email).toBe(former);
+  const { data } = await verify(wanted);
+  expect(data.user).toMatchObject({
+    id,
+    email: wanted,
+    identities: [{ identity_data: { email: wanted, email_verified: true } }],
+  });
+  expect(data.user?.new_email).toBeFalsy();
+  expect((await verify(wanted)).error?.code).toBe('otp_expired');
+  const password = 'a card in the hand';
+  expect((await backend.client().auth.signInWithPassword({ email: former, password })).error?.code).toBe(
+    'invalid_credentials',
+  );
+});
+
+test('nobody gets an address that is somebody else’s, or has become so meanwhile', async () => {
+  const { client } = await backend.signedIn('late');
+  await backend.signedIn('first');
+  expect((await client.auth.updateUser({ email: 'first@cards.example' })).error?.code).toBe('email_exists');
+  await client.auth.updateUser({ email: 'wanted@cards.example' });
+  const codes = ['late@cards.example', 'wanted@cards.example'].map((email) => [
+    email,
+    backend.codeFor(email),
+  ]);
+  await backend.signedIn('wanted');
+  const answers = [];
+  for (const [email, token] of codes)
+    answers.push(
+      (await client.auth.verifyOtp({ email: email!, token: token!, type: 'email_change' })).error?.code,
+    );
+  expect(answers).toEqual([undefined, 'email_exists']);
+  expect((await client.auth.getUser()).data.user).toMatchObject({ email: 'late@cards.example' });
+});

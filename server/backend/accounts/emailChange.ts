@@ -1,0 +1,117 @@
+// Another address for an account. Both the new and the present one have to be proved, so that neither a stolen session
+// nor a slip of the finger takes the account away.
+import type { UserClaims } from '../caller.ts';
+import type { Database, Transaction } from '../database.ts';
+import type { Secrets } from '../secrets.ts';
+import { checkAddress, checkSession, type Mail } from './accounts.ts';
+import { codeMail, Codes } from './codes.ts';
+import { Limit } from './limit.ts';
+import { Refusal } from './refusal.ts';
+import type { Session, Sessions } from './sessions.ts';
+import { readUser, type User } from './users.ts';
+
+interface Parts {
+  database: Database;
+  secrets: Secrets;
+  sessions: Sessions;
+  now(): number;
+  sendMail(mail: Mail): void;
+}
+
+interface Changing {
+  id: string;
+  email: string;
+  email_change: string;
+}
+
+const MINUTE = 60_000;
+
+/** Told to whoever has proved one of the two addresses. */
+const HALF_DONE = { msg: 'Code accepted. Please type in the code sent to the other address.', code: 200 };
+
+export class EmailChanges {
+  readonly #parts: Parts;
+  readonly #codes: Codes;
+  readonly #mails: Limit;
+
+  constructor(parts: Parts) {
+    this.#parts = parts;
+    this.#codes = new Codes(parts.secrets, parts.now);
+    this.#mails = new Limit(5, 10 * MINUTE, parts.now);
+  }
+
+  /** Mails a code to each address. Asked again, it sends new ones. */
+  async request(claims: UserClaims, givenEmail: string): Promise<User> {
+    const wanted = checkAddress(givenEmail);
+    if (!this.#mails.take(claims.sub)) {
+      throw new Refusal(429, 'over_email_send_rate_limit', 'Wait before you ask for another code.');
+    }
+    const { user, codes } = await this.#parts.database.transaction(async (transaction) => {
+      await checkSession(transaction, claims);
+      if (await isTaken(transaction, wanted)) throw TAKEN;
+      await transaction.query('update auth.users set email_change = $2, updated_at = $3 where id = $1', [
+        claims.sub,
+        wanted,
+        new Date(this.#parts.now()),
+      ]);
+      const user = await readUser(transaction, claims.sub);
+      const codes = [
+        [wanted, await this.#codes.issue(transaction, claims.sub, 'email_change_new')],
+        [user.email, await this.#codes.issue(transaction, claims.sub, 'email_change_current')],
+      ] as const;
+      return { user, codes };
+    });
+    for (const [to, code] of codes) this.#parts.sendMail({ to, ...codeMail(code, 'email_change_new') });
+    return user;
+  }
+
+  /** Takes the code of one address. The second one changes the account and answers its session. */
+  async verify(givenEmail: string, code: string, sender: string): Promise<Session | typeof HALF_DONE> {
+    const email = givenEmail.trim().toLowerCase();
+    const result = await this.#parts.database.transaction(async (transaction) => {
+      const { rows } = await transaction.query<Changing>(
+        'select id, email, email_change from auth.users where email_change is not null and $1 in (email, email_change)',
+        [email],
+      );
+      // Several may want the same address; each has a code of its own.
+      for (const account of rows) {
+        const type = email === account.email ? 'email_change_current' : 'email_change_new';
+        if (await this.#codes.redeem(transaction, account.id, type, code, sender))
+          return this.#advance(transaction, account);
+      }
+      return undefined;
+    });
+    if (result === undefined) throw new Refusal(403, 'otp_expired', 'Token has expired or is invalid');
+    if (result === 'taken') throw TAKEN;
+    return result;
+  }
+
+  async #advance(transaction: Transaction, { id, email_change: wanted }: Changing) {
+    const { rows } = await transaction.query(
+      `select from auth.one_time_tokens where user_id = $1 and token_type in ('email_change_new', 'email_change_current')`,
+      [id],
+    );
+    if (rows.length) return HALF_DONE;
+    // Somebody may have signed up with it meanwhile.
+    const taken = await isTaken(transaction, wanted);
+    const now = new Date(this.#parts.now());
+    await transaction.query(
+      `update auth.users set email = case when $3 then email else email_change end, email_change = null, updated_at = $2
+       where id = $1`,
+      [id, now, taken],
+    );
+    if (taken) return 'taken';
+    await transaction.query(
+      `update auth.identities set identity_data = identity_data || jsonb_build_object('email', $2::text), updated_at = $3
+       where user_id = $1 and provider = 'email'`,
+      [id, wanted, now],
+    );
+    return this.#parts.sessions.start(transaction, id);
+  }
+}
+
+const TAKEN = new Refusal(422, 'email_exists', 'A user with this email address has already been registered');
+
+async function isTaken(transaction: Transaction, email: string): Promise<boolean> {
+  return (await transaction.query('select from auth.users where email = $1', [email])).rows.length > 0;
+}

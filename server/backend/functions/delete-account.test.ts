@@ -1,0 +1,39 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { openTestBackend, type TestBackend } from '../testing.ts';
+
+vi.setConfig({ testTimeout: 30_000 });
+
+let backend: TestBackend;
+beforeAll(async () => void (backend = await openTestBackend()), 60_000);
+afterAll(() => backend.close());
+
+test('a deleted account leaves no row, no picture and no session, and nobody else loses anything', async () => {
+  const [{ client, id }, other] = [await backend.signedIn('leaver'), await backend.signedIn('stayer')];
+  for (const user of [{ client, id }, other]) {
+    const path = `${user.id}/1.png`;
+    await user.client.storage.from('avatars').upload(path, new Uint8Array([1]), { contentType: 'image/png' });
+    await user.client
+      .from('users')
+      .update({ image: `avatars/${path}` })
+      .eq('id', user.id);
+    const { data } = await user.client.from('collections').insert({ name: 'Trades' }).select('id').single();
+    const row = { client_id: crypto.randomUUID(), item_id: 1, quantity: 1 };
+    await user.client.rpc('upsert_collection_items', { p_collection_id: data!.id, p_rows: [row] });
+    await user.client.rpc('register_push_token', {
+      ...{ p_token: `token of ${user.id}`, p_platform: null, p_app_version: null, p_device_model: null },
+      ...{ p_os_version: null, p_locale: null, p_timezone: null, p_language: null, p_social: true },
+    });
+  }
+
+  expect((await backend.client().functions.invoke('delete-account', { body: {} })).error).toBeTruthy();
+  expect((await client.functions.invoke('delete-account', { body: {} })).error).toBeNull();
+  expect((await client.auth.getUser()).error?.code).toBe('user_not_found');
+  const pictureOf = (userId: string) =>
+    backend.service.handle(
+      new Request(`http://backend.test/storage/v1/object/public/avatars/${userId}/1.png`),
+    );
+  expect([(await pictureOf(id)).status, (await pictureOf(other.id)).status]).toEqual([400, 200]);
+  const [left, kept] = await backend.rowsNaming(id, other.id);
+  expect(left).toBe(0);
+  expect(kept).toBeGreaterThan(6);
+});

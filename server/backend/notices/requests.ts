@@ -1,0 +1,33 @@
+// Requests under /push/v1/: a device listens by its token for as long as its app is open.
+import type { Delivery } from './delivery.ts';
+
+/** Silence for longer, and whatever stands between the two would end the connection. */
+const SIGN_OF_LIFE = 20_000;
+
+export const answerPush =
+  (delivery: Delivery) =>
+  async (request: Request, path: string, query: URLSearchParams): Promise<Response> => {
+    const token = query.get('token') ?? '';
+    if (path !== 'messages' || request.method !== 'GET' || token.length < 16 || token.length > 200) {
+      return Response.json({ message: 'Not found' }, { status: 404 });
+    }
+    let stop = () => {};
+    const body = new ReadableStream<Uint8Array>({
+      start(stream) {
+        const write = (line: string) => stream.enqueue(new TextEncoder().encode(`${line}\n`));
+        // The headers go out with the first line.
+        write('');
+        const alive = setInterval(write, SIGN_OF_LIFE, '');
+        const forget = delivery.listen(token, (message) => write(JSON.stringify(message)));
+        stop = () => {
+          clearInterval(alive);
+          forget();
+        };
+      },
+      cancel: () => stop(),
+    });
+    request.signal.addEventListener('abort', () => stop(), { once: true });
+    return new Response(body, {
+      headers: { 'content-type': 'application/x-ndjson', 'cache-control': 'no-store' },
+    });
+  };
