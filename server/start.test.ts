@@ -147,6 +147,7 @@ test('reports outlive the server, newest first, and old ones make room', async (
   };
   expect((await post('/reports', [report, { ...report, kind: 'log', name: 'later' }])).status).toBe(204);
   expect((await post('/reports', [{ ...report, kind: 'rumour' }])).status).toBe(400);
+  expect((await post('/reports', [{ ...report, at: { toString: 1 } }])).status).toBe(400);
   expect((await post('/reports', [report], { origin: 'https://elsewhere.example' })).status).toBe(403);
   await server.close();
   expect(closed.sort()).toEqual(['backend', 'cards']);

@@ -5,7 +5,10 @@ export default defineConfig({
   resolve: { tsconfigPaths: true },
   publicDir: false,
   build: {
-    ssr: 'server/main.ts',
+    ssr: true,
+    rolldownOptions: {
+      input: { main: 'server/main.ts', drawing: 'server/catalog/pictures/thread.ts' },
+    },
     outDir: 'build/server',
     emptyOutDir: true,
     target: 'node20',

@@ -97,12 +97,28 @@ test('accounts, sessions, rows and files outlast a restart', async () => {
 test.each([
   ['GET', 'storage/v1/object/public/avatars/%00', undefined],
   ['DELETE', 'storage/v1/object/avatars', '{"prefixes": ["\\u0000"]}'],
+  ['DELETE', 'storage/v1/object/avatars', '{"prefixes": [{"toString": 1}]}'],
   ['POST', 'storage/v1/object/avatars/1.jpg', 'no form'],
   ['POST', 'auth/v1/verify', '{"email": "\\u0000", "token": "1", "type": "signup"}'],
 ])('%s %s with what nobody can store is refused', async (method, path, body) => {
   const headers = { apikey: KEY, 'content-type': 'multipart/form-data; boundary=a' };
   const request = new Request(`http://backend.test/${path}`, { method, headers, body });
   expect((await backend.service.handle(request)).status).toBe(400);
+});
+
+test('a request brings a thousand cards with all their copies, but not so much that all others wait', async () => {
+  const { data } = await ann.client.from('collections').insert({ name: 'Binder' }).select('id').single();
+  const upsert = (count: number) =>
+    ann.client.rpc('upsert_collection_items', {
+      p_collection_id: data!.id,
+      p_rows: Array.from({ length: count }, () => ({
+        client_id: crypto.randomUUID(),
+        item_id: 1,
+        quantity: 1,
+      })),
+    });
+  expect((await upsert(10_000)).data).toHaveLength(10_000);
+  expect(await upsert(10_001)).toMatchObject({ status: 413 });
 });
 
 test('answers nothing without the key, and an unknown function as such', async () => {

@@ -1,10 +1,10 @@
 /** The pictures of cards, sealed products and sets, drawn when somebody looks at them. */
 import { cardById, setById } from './cards/catalogue.ts';
 import { cardFace, sealedFace, setFace } from './faces.ts';
-import { drawCard, drawSealed, drawSetLogo, drawSetSymbol } from './pictures/index.ts';
+import { draw } from './pictures/studio.ts';
 
-/** Some screens full of cards. */
-const KEPT = 300;
+/** Some 100 MB: what many collectors look at on one day is drawn once. */
+const KEPT = 3000;
 
 export class Assets {
   readonly #drawn = new Map<string, Promise<Uint8Array>>();
@@ -13,7 +13,7 @@ export class Assets {
   async picture(path: string): Promise<Uint8Array | undefined> {
     let picture = this.#drawn.get(path);
     if (!picture) {
-      picture = draw(path);
+      picture = pictureOf(path);
       if (!picture) return undefined;
       picture.catch(() => this.#drawn.delete(path));
     }
@@ -25,13 +25,13 @@ export class Assets {
   }
 }
 
-function draw(path: string): Promise<Uint8Array> | undefined {
+function pictureOf(path: string): Promise<Uint8Array> | undefined {
   const [, kind, number, mark] = /^(cards|sealed|sets)\/(\d+)(\/logo|\/symbol)?\.webp$/.exec(path) ?? [];
   if (kind === 'sets') {
     const set = mark && setById(Number(number));
-    return set ? (mark === '/logo' ? drawSetLogo(setFace(set)) : drawSetSymbol(setFace(set))) : undefined;
+    return set ? draw([mark === '/logo' ? 'logo' : 'symbol', setFace(set)]) : undefined;
   }
   const card = mark ? undefined : cardById(Number(number));
   if (!card?.hasPicture || card.sealed !== (kind === 'sealed')) return undefined;
-  return card.sealed ? drawSealed(sealedFace(card)) : drawCard(cardFace(card));
+  return draw(card.sealed ? ['sealed', sealedFace(card)] : ['card', cardFace(card)]);
 }

@@ -5,15 +5,22 @@ import type { Card } from './cards/model.ts';
 import { DAY, dayOf, dayText, type Moment } from './moments.ts';
 import { mainPrinting, type Listing, type Prices } from './prices.ts';
 
-const DAYS: Record<string, number> = { '7d': 7, '30d': 30, '3m': 90, '6m': 180, '1yr': 365, max: Infinity };
+const DAYS = new Map<unknown, number>([
+  ['7d', 7],
+  ['30d', 30],
+  ['3m', 90],
+  ['6m', 180],
+  ['1yr', 365],
+  ['max', Infinity],
+]);
 
 const refuse = (error: string) => Response.json({ success: false, error }, { status: 400 });
 
 export async function priceHistory(request: Request, prices: Prices, now: Moment): Promise<Response> {
   const asked = (await request.json().catch(() => null)) as Record<string, unknown> | null;
-  const days = DAYS[String(asked?.timeframe)];
+  const days = DAYS.get(asked?.timeframe);
   if (!asked || !Number.isSafeInteger(asked.itemId)) return refuse('itemId must be a number');
-  if (days === undefined) return refuse(`timeframe must be one of ${Object.keys(DAYS).join(', ')}`);
+  if (days === undefined) return refuse(`timeframe must be one of ${[...DAYS.keys()].join(', ')}`);
   const card = cardById(asked.itemId as number);
   const listing = listingOf(asked, card);
   if (!listing) return refuse('unknown market or grade');
@@ -40,12 +47,14 @@ export async function priceHistory(request: Request, prices: Prices, now: Moment
 
 const timeOf = (day: number) => `${dayText(day)} 00:00:00+00`;
 
+const isPlain = (value: unknown) => typeof value === 'string' || typeof value === 'number';
+
 function listingOf(asked: Record<string, unknown>, card: Card | undefined): Listing | null {
   const { variantCode, market = 'tcgp', source, gradingCompany, grade } = asked;
   const printing = typeof variantCode === 'string' ? variantCode : card ? mainPrinting(card) : '';
   if (source === 'graded') {
-    const state =
-      `${gradingCompany === 'any' ? '' : gradingCompany}${String(grade).toLowerCase()}` as GradeTier;
+    if (!isPlain(gradingCompany) || !isPlain(grade)) return null;
+    const state = `${gradingCompany === 'any' ? '' : gradingCompany}${grade}`.toLowerCase() as GradeTier;
     return GRADE_TIERS.includes(state) ? { source: 'pc', printing, state } : null;
   }
   return market === 'tcgp' || market === 'pc' ? { source: market, printing } : null;

@@ -78,6 +78,13 @@ test.each([
   ['/functions/v1/get-price-history', { method: 'POST', body: '{}' }, 401, {}],
   ['/functions/v1/get-price-history', history('no json'), 400, { success: false }],
   ['/functions/v1/get-price-history', history('{"itemId":1,"timeframe":"2d"}'), 400, { success: false }],
+  ['/functions/v1/get-price-history', history('{"itemId":1,"timeframe":{"toString":1}}'), 400, {}],
+  [
+    '/functions/v1/get-price-history',
+    history('{"itemId":1,"timeframe":"7d","source":"graded","grade":{"toString":1}}'),
+    400,
+    {},
+  ],
   ['/v1/get-values-delta?categoryId=4&since=2026-01-01T00:00:00Z&until=2026-01-02T00:00:00Z', {}, 400, {}],
   ['/v1/get-catalog-delta?categoryId=3&since=2026-01-01&until=2026-01-02T00:00:00Z', {}, 400, {}],
   ['/v1/get-everything', {}, 404, {}],

@@ -63,8 +63,9 @@ export const isReport = (value: unknown): value is Report => {
   const report = value as Partial<Report> | null;
   return (
     REPORT_KINDS.includes(report?.kind as Report['kind']) &&
-    Number.isFinite(Date.parse(String(report?.at))) &&
-    typeof report?.session === 'string' &&
+    typeof report?.at === 'string' &&
+    Number.isFinite(Date.parse(report.at)) &&
+    typeof report.session === 'string' &&
     typeof report.name === 'string'
   );
 };

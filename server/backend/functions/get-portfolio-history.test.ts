@@ -88,9 +88,9 @@ test('tells the worth of all that the caller had on each day, and nobody else’
   ]);
   expect((await history(ben, 'max', box)).points).toEqual([]);
 
-  const { error } = await ann.client.functions.invoke('get-portfolio-history', {
-    body: { timeframe: 'ever' },
-  });
-  expect(error.context.status).toBe(400);
+  for (const body of [{ timeframe: 'ever' }, { timeframe: 'max', listId: { toString: 1 } }]) {
+    const { error } = await ann.client.functions.invoke('get-portfolio-history', { body });
+    expect(error.context.status).toBe(400);
+  }
   expect((await backend.client().functions.invoke('get-portfolio-history')).error.context.status).toBe(401);
 });

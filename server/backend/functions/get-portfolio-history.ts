@@ -31,7 +31,8 @@ const getPortfolioHistory: BackendFunction = async ({ request, user, database, w
   const asked = (await request.json().catch(() => null)) as Record<string, unknown> | null;
   const { timeframe, listId = null } = asked ?? {};
   const days = typeof timeframe === 'string' && Object.hasOwn(DAYS, timeframe) ? DAYS[timeframe] : undefined;
-  if (days === undefined || (listId !== null && !/^\d{1,15}$/.test(String(listId)))) {
+  const isList = typeof listId === 'string' || typeof listId === 'number';
+  if (days === undefined || (listId !== null && !(isList && /^\d{1,15}$/.test(`${listId}`)))) {
     return Response.json({ error: 'bad_request' }, { status: 400 });
   }
   const { rows } = await database.as(user, (transaction) => transaction.query<Holding>(HOLDINGS, [listId]));

@@ -22,6 +22,9 @@ interface Rows {
   length: number;
 }
 
+/** Everybody else waits while they are written. A whole scan list brings 4,000, a thousand cards with all their copies more. */
+const MOST_ROWS = 10_000;
+
 export function answerTables(database: Database, schema: Schema, tokens: AccessTokens, key: string) {
   return async (request: Request, path: string, query: URLSearchParams): Promise<Response> => {
     let caller: Caller = { role: 'anon', claims: { role: 'anon' } };
@@ -61,11 +64,17 @@ async function readRequest(request: Request, query: URLSearchParams): Promise<As
 }
 
 function parse(text: string): unknown {
+  let body: unknown;
   try {
-    return JSON.parse(text);
+    body = JSON.parse(text);
   } catch {
     throw new Refusal(400, 'PGRST102', 'Empty or invalid json');
   }
+  const lists = [body, ...Object.values(body ?? {})];
+  if (lists.some((list) => Array.isArray(list) && list.length > MOST_ROWS)) {
+    throw new Refusal(413, '54000', `A request may bring ${MOST_ROWS} rows at most`);
+  }
+  return body;
 }
 
 function useTable(transaction: Transaction, table: Table, asked: Asked): Promise<Response> {

@@ -66,11 +66,12 @@ export function answerStorage({ database, files, tokens, key }: Parts) {
   const remove = async (request: Request, bucketId: string): Promise<Response> => {
     const caller = callerOf(request, key, tokens);
     const names: unknown = (await request.json().catch(() => null))?.prefixes;
-    if (!Array.isArray(names)) throw new Refusal(400, 'InvalidRequest', 'prefixes must be a list');
+    const areTexts = Array.isArray(names) && names.every((name) => typeof name === 'string');
+    if (!areTexts) throw new Refusal(400, 'InvalidRequest', 'prefixes must be a list of texts');
     const { rows } = await database.as(caller, (transaction) =>
       transaction.query<StoredObject>(
         'delete from storage.objects where bucket_id = $1 and name = any($2::text[]) returning *',
-        [bucketId, names.map(String)],
+        [bucketId, names],
       ),
     );
     await Promise.all(rows.map(({ version }) => files.remove(version)));

@@ -19,8 +19,9 @@ export async function newCanvas(width: number, height: number): Promise<Canvas> 
   return (await library).createCanvas(width, height);
 }
 
-export function encodePicture(canvas: Canvas, quality: number): Promise<Uint8Array> {
-  return canvas.encode('webp', quality);
+/** In place: the library would otherwise keep busy the threads that Node reads files on. */
+export function encodePicture(canvas: Canvas, quality: number): Uint8Array {
+  return canvas.encodeSync('webp', quality);
 }
 
 export type Context = SKRSContext2D;

@@ -1,0 +1,54 @@
+// Pictures are drawn beside the server's other work: each takes as long as dozens of answers.
+import { availableParallelism } from 'node:os';
+import { Worker } from 'node:worker_threads';
+import { drawPicture, type Order } from './order.ts';
+
+interface Commission {
+  resolve(picture: Uint8Array): void;
+  reject(error: unknown): void;
+}
+
+interface Thread {
+  worker: Worker;
+  commissions: Map<number, Commission>;
+}
+
+/** The server, its database and the machine's other programs need the rest. */
+const THREADS = Math.max(1, Math.min(4, Math.floor(availableParallelism() / 2)));
+
+const threads: Thread[] = [];
+let count = 0;
+
+/** Tests run the sources, which no thread can read: there the picture is drawn in place. */
+export const draw: (order: Order) => Promise<Uint8Array> = import.meta.env.PROD ? drawOnThread : drawPicture;
+
+function drawOnThread(order: Order): Promise<Uint8Array> {
+  if (threads.length < THREADS) threads.push(startThread());
+  const { worker, commissions } = threads.reduce((one, other) =>
+    other.commissions.size < one.commissions.size ? other : one,
+  );
+  const id = ++count;
+  return new Promise((resolve, reject) => {
+    commissions.set(id, { resolve, reject });
+    worker.postMessage({ id, order });
+  });
+}
+
+function startThread(): Thread {
+  // Built beside the server's own program.
+  const worker = new Worker(new URL('./drawing.js', import.meta.url));
+  const thread: Thread = { worker, commissions: new Map() };
+  worker.on('message', ({ id, picture, error }: { id: number; picture?: Uint8Array; error?: unknown }) => {
+    const commission = thread.commissions.get(id);
+    thread.commissions.delete(id);
+    if (picture) commission?.resolve(picture);
+    else commission?.reject(error);
+  });
+  worker.on('error', (error) => {
+    threads.splice(threads.indexOf(thread), 1);
+    for (const { reject } of thread.commissions.values()) reject(error);
+  });
+  // The server may end while a thread waits for work.
+  worker.unref();
+  return thread;
+}
