@@ -43,7 +43,7 @@ export const SCREENS = {
     header: OWN,
     load: () => import('@app/screens/search/Search'),
   },
-  Scanner: { name: 'common:navigation.tabs.scan', header: OWN },
+  Scanner: { name: 'common:navigation.tabs.scan', header: OWN, load: () => import('@app/Scanner') },
   SocialHome: { name: 'common:navigation.tabs.social', header: OWN },
   User: { name: 'common:common.collection', header: OWN, load: () => import('@app/screens/collection/User') },
 

@@ -1,0 +1,96 @@
+import { useEffect, useRef } from 'react';
+import { useCameraHostContext } from '@app/components/camera/CameraHostContext';
+import { CachedImage } from '@app/components/ui/CachedImage';
+import { Pressable } from '@app/components/ui/Pressable';
+import { useLongPress } from '@app/components/ui/Pressable/useLongPress';
+import { IconButton } from '@app/components/ui/IconButton';
+import { CustomText } from '@app/components/ui/Text';
+import { useAnyValuesVersion, usePeekItem } from '@app/lib/catalog/hooks';
+import { imageUrl } from '@app/lib/catalog/images';
+import { useTranslation } from '@app/lib/i18n';
+import { getScanRowValueConvertedWithSymbol, useScanListActions } from '@app/lib/scanList';
+import { scanRowQuantity, type ScanRow } from '@app/lib/scanList/scanRow';
+import { useOpenCard } from '../useOpenCard';
+import { binderEditorRow } from './binderEditor';
+import styles from './BinderStrip.module.css';
+import { followSwipeUp } from './followSwipeUp';
+
+interface Props {
+  /** Of one page, in reading order. */
+  rows: readonly ScanRow[];
+  /** In the user's currency. */
+  totalText: string;
+  onHide: () => void;
+}
+
+/** The cards of the binder page that was taken last: a tap corrects one, a swipe upwards takes it out of the list. */
+export function BinderStrip({ rows, totalText, onHide }: Props) {
+  const { t } = useTranslation();
+  const text = (key: string, params?: object) => t(`components.binderStrip.${key}`, { ...params });
+  const count = rows.reduce((sum, row) => sum + scanRowQuantity(row), 0);
+  const strip = useRef<HTMLDivElement>(null);
+  const first = rows[0]?.id;
+  useEffect(() => strip.current!.scrollTo({ left: 0, behavior: 'smooth' }), [first]);
+  return (
+    <div className={styles.panel} data-testid="binder-strip">
+      <div ref={strip} className={styles.strip}>
+        <div role="img" aria-label={text('totalA11y', { count, total: totalText })} className={styles.total}>
+          <CustomText numberOfLines={1} className={styles.count}>
+            {text('cardCount', { count })}
+          </CustomText>
+          <CustomText numberOfLines={1} tabular className={styles.sum}>
+            {totalText}
+          </CustomText>
+        </div>
+        {rows.map((row) => (
+          <Tile key={row.id} row={row} />
+        ))}
+      </div>
+      <IconButton
+        icon="close"
+        size={18}
+        accessibilityLabel={text('hideA11y')}
+        className={styles.hide}
+        onPress={onHide}
+      />
+    </div>
+  );
+}
+
+function Tile({ row }: { row: ScanRow }) {
+  const { t } = useTranslation();
+  const item = usePeekItem(row.cardId);
+  useAnyValuesVersion();
+  const { resetBatterySaverTimer } = useCameraHostContext();
+  const { deleteById } = useScanListActions();
+  const openCard = useOpenCard();
+  const longPress = useLongPress(() => openCard(row.cardId));
+  const tile = useRef<HTMLDivElement>(null);
+  useEffect(
+    () => followSwipeUp(tile.current!, resetBatterySaverTimer, () => deleteById(row.id)),
+    [row.id, deleteById, resetBatterySaverTimer],
+  );
+  const price = item && (getScanRowValueConvertedWithSymbol(row) ?? '—');
+  return (
+    <div ref={tile} className={styles.place}>
+      <Pressable
+        {...longPress}
+        testID={`binder-tile-${row.id}`}
+        accessibilityLabel={
+          item ? [item.name, item.setName, price].filter(Boolean).join(', ') : t('common.loading')
+        }
+        aria-description={t('components.binderStrip.tileHint')}
+        className={styles.tile}
+        onPress={() => {
+          resetBatterySaverTimer();
+          binderEditorRow.set(row.id);
+        }}
+      >
+        <CachedImage uri={imageUrl(item, 'thumb')} className={styles.picture} />
+        <CustomText numberOfLines={1} tabular className={styles.price}>
+          {price}
+        </CustomText>
+      </Pressable>
+    </div>
+  );
+}

@@ -1,0 +1,41 @@
+import { CameraHostContext } from '@app/components/camera/CameraHostContext';
+import { CameraNotFound, CameraPermissionCheck } from '@app/components/camera/CameraMissing';
+import { CameraView } from '@app/components/camera/CameraView';
+import { ScannerTooltipModal } from '@app/components/camera/ScannerTooltipModal';
+import { useCameraHost } from '@app/components/camera/useCameraHost';
+import { Viewfinder } from '@app/components/camera/Viewfinder';
+import { ScanListProvider } from '@app/lib/scanList';
+import { ForceDark } from '@app/theme';
+import styles from './ScannerScreen.module.css';
+import { ScannerTool } from './tool';
+
+/** The camera's screen. */
+export default function ScannerScreen() {
+  return (
+    <ForceDark>
+      <div className={styles.screen}>
+        <ScanListProvider>
+          <Face />
+        </ScanListProvider>
+      </div>
+    </ForceDark>
+  );
+}
+
+function Face() {
+  const { value: host, activeReg, cameraProps, showTooltipModal, previewEverStarted } = useCameraHost();
+  if (showTooltipModal) return <ScannerTooltipModal hasPermission={host.hasPermission} />;
+  if (!host.hasPermission) return <CameraPermissionCheck />;
+  if (!host.device) return <CameraNotFound />;
+  return (
+    <CameraHostContext value={host}>
+      <CameraView {...cameraProps} />
+      {previewEverStarted && activeReg?.viewfinderVisible !== false && (
+        <Viewfinder controller={host.viewfinder}>{activeReg?.viewfinderExtras}</Viewfinder>
+      )}
+      <div className={styles.layer} hidden={host.tool !== 'scanner'}>
+        <ScannerTool />
+      </div>
+    </CameraHostContext>
+  );
+}

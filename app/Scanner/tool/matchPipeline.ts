@@ -1,0 +1,35 @@
+/**
+ * Batches of matches on their way into the list. Their cards are loaded side by side, but each batch is judged and added
+ * only after the ones that arrived before it.
+ */
+import type { MatchGroup } from '@app/lib/scanList';
+
+export type MatchBatch = readonly MatchGroup[];
+
+export interface MatchRun {
+  /** Brings the cards into memory. */
+  ensure(cardIds: readonly string[]): Promise<void>;
+  /** Whether anybody still wants them. */
+  isCurrent(): boolean;
+  onAccept(batch: MatchBatch): void;
+  onStale(batch: MatchBatch): void;
+  onError(error: unknown): void;
+}
+
+export function createMatchPipeline() {
+  let turn: Promise<void> = Promise.resolve();
+
+  /** Resolves once the batch was judged, whatever came of it. */
+  return function run(batch: MatchBatch, { ensure, isCurrent, onAccept, onStale, onError }: MatchRun) {
+    const ids = [...new Set(batch.flat().map(({ id }) => id))];
+    const before = turn;
+    const loading = ensure(ids);
+    // Heard of in its turn.
+    loading.catch(() => {});
+    turn = before
+      .then(() => loading)
+      .then(() => (isCurrent() ? onAccept : onStale)(batch))
+      .catch(onError);
+    return turn;
+  };
+}

@@ -1,0 +1,82 @@
+import { updateSetting } from '@app/actions/scannerActions';
+import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { Pressable } from '@app/components/ui/Pressable';
+import { AnchoredMenu } from '@app/components/ui/SelectMenu';
+import { CustomText } from '@app/components/ui/Text';
+import menu from '@app/components/scans/menus.module.css';
+import { SCANNER_MODE } from '@app/config/scannerSettings';
+import { useTranslation } from '@app/lib/i18n';
+import { useScannerSettings } from '@app/lib/scannerSettings';
+import { useAppDispatch } from '@app/store/useAppState';
+import { useCameraHostContext } from './CameraHostContext';
+import styles from './CameraModePill.module.css';
+
+const MODES: readonly { value: number; label: string; icon: GlyphName }[] = [
+  { value: SCANNER_MODE.auto, label: 'modeSmartLabel', icon: 'motion-play-outline' },
+  { value: SCANNER_MODE.tap, label: 'modeSnapshotLabel', icon: 'gesture-tap' },
+  { value: SCANNER_MODE.binder, label: 'modeBinderLabel', icon: 'book-open-variant-outline' },
+];
+
+/** How cards are taken, which both camera tools share. Only the scanner reads binder pages. */
+export function CameraModePill({ showBinder }: { showBinder?: boolean }) {
+  const { t } = useTranslation();
+  const dispatch = useAppDispatch();
+  const { resetBatterySaverTimer } = useCameraHostContext();
+  const stored = useScannerSettings().mode;
+  const mode = stored === SCANNER_MODE.binder && !showBinder ? SCANNER_MODE.tap : stored;
+  const modes = MODES.filter(({ value }) => showBinder || value !== SCANNER_MODE.binder);
+  const labelOf = (label: string) => t(`components.scannerSettings.${label}`);
+  const current = labelOf(modes.find(({ value }) => value === mode)?.label ?? MODES[0]!.label);
+  return (
+    <AnchoredMenu
+      testID="camera-mode"
+      minWidth={168}
+      anchor={({ expanded, onOpen }) => (
+        <Pressable
+          accessibilityLabel={t('components.cameraModePill.a11y', { mode: current })}
+          aria-description={t('components.cameraModePill.hint')}
+          aria-haspopup="menu"
+          aria-expanded={expanded}
+          className={styles.pill}
+          onPress={() => {
+            resetBatterySaverTimer();
+            onOpen();
+          }}
+        >
+          {t('components.bottomSheetCards.mode', { mode: current })}
+        </Pressable>
+      )}
+    >
+      {(close) => (
+        <>
+          <div className={menu.head}>
+            <h3>{t('components.settingsScannerMenu.mode')}</h3>
+          </div>
+          {modes.map(({ value, label, icon }) => (
+            <Pressable
+              key={value}
+              role="menuitemradio"
+              aria-checked={value === mode}
+              tabIndex={-1}
+              testID={`camera-mode-item-${value}`}
+              className={menu.option}
+              onPress={() => {
+                close();
+                resetBatterySaverTimer();
+                if (value !== mode) dispatch(updateSetting('mode', value));
+              }}
+            >
+              <MaterialDesignIcons name={icon} size={20} className={menu.icon} />
+              <CustomText numberOfLines={1} className={menu.label}>
+                {labelOf(label)}
+              </CustomText>
+              <span className={menu.mark}>
+                {value === mode && <MaterialDesignIcons name="check" size={20} />}
+              </span>
+            </Pressable>
+          ))}
+        </>
+      )}
+    </AnchoredMenu>
+  );
+}

@@ -1,0 +1,24 @@
+/** The scanner's settings as they are now. Those that came with a later version have their first values. */
+import { defaultSettings, type ScannerSettings } from '@app/config/scannerSettings';
+import { store } from '@app/store/handle';
+import { useAppState } from '@app/store/useAppState';
+
+type Stored = Partial<ScannerSettings> | undefined;
+
+let known: Stored;
+let complete = defaultSettings;
+
+/** The same object as long as nothing has changed. */
+function completed(stored: Stored): ScannerSettings {
+  if (stored !== known) {
+    known = stored;
+    complete = { ...defaultSettings, ...stored };
+  }
+  return complete;
+}
+
+export const getScannerSettings = (): ScannerSettings =>
+  completed(store.getState().cardScannerReducer.settings);
+
+export const useScannerSettings = (): ScannerSettings =>
+  useAppState(({ cardScannerReducer }) => completed(cardScannerReducer.settings));
