@@ -3,10 +3,11 @@
  * opens its page at once, or as soon as the app is unlocked.
  */
 import { links } from '@platform/links';
-import { navigateOrHold } from '@app/lib/biometricLock';
+import { runWhenUnlocked, subscribeHeldUrls } from '@app/lib/biometricLock';
 import { isWidgetUrl } from '@app/lib/widgets/links';
 import { recordErrorOnce } from '@app/utils/logs';
 import { pathOfLink, targetOfLink } from './linkingConfig';
+import NavigationService from './NavigationService';
 import { handleWidgetUrl } from './widgetLinks';
 
 let isWaiting = true;
@@ -15,7 +16,7 @@ let pending: string | undefined;
 function open(address: string) {
   const target = targetOfLink(address);
   if (target) {
-    navigateOrHold('Tabs', target);
+    NavigationService.navigate('Tabs', target);
     links.forget(address);
     return;
   }
@@ -32,7 +33,7 @@ function receive(address: string) {
 
 export function startReceivingLinks(): void {
   if (links.first !== undefined) receive(links.first);
-  links.on(receive);
+  subscribeHeldUrls(receive);
 }
 
 /** The app is up: what has waited opens, once. */
@@ -40,5 +41,5 @@ export function openPendingLink(): void {
   isWaiting = false;
   const address = pending;
   pending = undefined;
-  if (address !== undefined) open(address);
+  if (address !== undefined) runWhenUnlocked(() => open(address));
 }

@@ -1,5 +1,10 @@
-/** The lock over the whole app. What the app's own start and screens need of it; the lock screen is not built yet. */
-export { disarmForCapabilityLoss, isBiometricLockArmed, useIsBiometricLockArmed } from './arming';
+/** The lock over the whole app: what the app's start and screens need of it. The shell shows it. */
+export {
+  disarmForCapabilityLoss,
+  isBiometricLockArmed,
+  signedInUserId,
+  useIsBiometricLockArmed,
+} from './arming';
 export { navigateOrHold, runWhenUnlocked, subscribeHeldUrls } from './holds';
 export * from './sensors';
 export { runColdStartGate, startBiometricSessionWatch } from './session';

@@ -1,0 +1,182 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { announce } from '@platform/announce';
+import { appState } from '@platform/appState';
+import { keyboard } from '@platform/keyboard';
+import { frontmost } from '@platform/topLayer';
+import { AppLogo } from '@app/components/ui/AppLogo';
+import { Button } from '@app/components/ui/Button';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { useTopLayer } from '@app/components/ui/layer/useTopLayer';
+import { CustomText } from '@app/components/ui/Text';
+import {
+  authenticate,
+  biometricIcon,
+  biometricLabel,
+  disarmForCapabilityLoss,
+  formatBiometricLabel,
+  getCapability,
+  isLockUnsatisfiable,
+  lockScreenSensorType,
+  setSensorType,
+  signedInUserId,
+  unlock,
+  useBiometricLockState,
+  withOsHandoff,
+} from '@app/lib/biometricLock';
+import { useTranslation } from '@app/lib/i18n';
+import { notify } from '@app/lib/notices';
+import { navigationRef } from '@app/navigation/navigationRef';
+import { performLogout } from '@app/services/auth/logout';
+import { store } from '@app/store/handle';
+import { classNames } from '@app/utils/classNames';
+import { recordErrorOnce } from '@app/utils/logs';
+import styles from './lock.module.css';
+
+type Prompt = 'idle' | 'prompting' | 'failed' | 'lockout';
+
+const stayLocked = () => {};
+
+/** A dialog that nothing can close or come before: whatever opens behind the lock stays behind it. */
+function useForemost() {
+  const [open, setOpen] = useState(true);
+  const top = useTopLayer({ open, onBack: stayLocked, onTapBeside: stayLocked });
+  const { ref } = top;
+  useEffect(
+    () =>
+      frontmost.watch(() =>
+        // Not within the work that has opened the other one.
+        queueMicrotask(() => {
+          if (!ref.current?.isConnected || frontmost.element === ref.current) return;
+          flushSync(() => setOpen(false));
+          setOpen(true);
+        }),
+      ),
+    [ref],
+  );
+  return top;
+}
+
+async function signOut() {
+  try {
+    if (!(await performLogout(store.dispatch))) return;
+    if (navigationRef.isReady()) navigationRef.reset({ index: 0, routes: [{ name: 'Tabs' }] });
+  } catch (error) {
+    recordErrorOnce(error);
+    notify({ messageKey: 'screens:lockScreen.signOutFailed' }, 'error');
+  }
+}
+
+export default function LockScreen() {
+  const { t } = useTranslation('screens');
+  const top = useForemost();
+  const sensor = useBiometricLockState((state) => state.sensorType);
+  const [prompt, setPrompt] = useState<Prompt>('idle');
+  const [isLeaving, setLeaving] = useState(false);
+  const isPrompting = useRef(false);
+  const label = formatBiometricLabel(biometricLabel(sensor));
+
+  async function prove(): Promise<Prompt> {
+    const answer = await withOsHandoff(() => authenticate(t('lockScreen.promptTitle', { label })));
+    if (!answer.success) {
+      if (answer.reason === 'cancel' || answer.reason === 'busy') return 'idle';
+      if (answer.reason === 'lockout') return 'lockout';
+      if (!(await isLockUnsatisfiable())) return 'failed';
+      const userId = signedInUserId();
+      if (userId) disarmForCapabilityLoss(userId);
+    }
+    unlock();
+    return 'idle';
+  }
+
+  async function runBiometric() {
+    if (isPrompting.current) return;
+    isPrompting.current = true;
+    setPrompt('prompting');
+    try {
+      setPrompt(await prove());
+    } catch (error) {
+      recordErrorOnce(error);
+      setPrompt('failed');
+    } finally {
+      isPrompting.current = false;
+    }
+  }
+
+  // By itself it asks once, as soon as there is somebody to answer.
+  const hasAsked = useRef(false);
+  const askFirst = useEffectEvent(() => {
+    if (hasAsked.current || appState.current !== 'active') return;
+    hasAsked.current = true;
+    void runBiometric();
+  });
+  useEffect(() => {
+    keyboard.dismiss();
+    let isOver = false;
+    getCapability()
+      .then((capability) => setSensorType(lockScreenSensorType(capability)))
+      // What was known before still holds.
+      .catch(() => {})
+      .then(() => isOver || askFirst());
+    const stop = appState.watch(() => askFirst());
+    return () => {
+      isOver = true;
+      stop();
+    };
+  }, []);
+
+  const hasFailed = prompt === 'failed' || prompt === 'lockout';
+  const subtitle = {
+    lockout: t('lockScreen.subtitleLockout', { label }),
+    failed: t('lockScreen.subtitleFailed', { label }),
+    idle:
+      sensor === 'fingerprint' ? t('lockScreen.headlineWithLabel', { label }) : t('lockScreen.subtitleIdle'),
+  }[hasFailed ? prompt : 'idle'];
+  useEffect(() => {
+    if (hasFailed) announce(subtitle);
+  }, [hasFailed, subtitle]);
+
+  return (
+    <dialog {...top} className={styles.screen} aria-labelledby="lock-title" data-testid="lock-screen">
+      <div className={styles.column}>
+        <div className={styles.identity}>
+          <AppLogo size={96} />
+          <CustomText as="h1" variant="headline" id="lock-title">
+            {t('lockScreen.headlineDefault')}
+          </CustomText>
+          {hasFailed && (
+            <MaterialDesignIcons name="alert-circle-outline" size={20} className={styles.alert} />
+          )}
+          <CustomText as="p" className={classNames(styles.subtitle, hasFailed && styles.failure)}>
+            {subtitle}
+          </CustomText>
+        </div>
+        <Button
+          mode="contained"
+          icon={prompt === 'lockout' ? 'dialpad' : biometricIcon(sensor)}
+          loading={prompt === 'prompting'}
+          onPress={() => void runBiometric()}
+          testID="lock-unlock"
+        >
+          {t(
+            prompt === 'lockout'
+              ? 'lockScreen.buttonLockout'
+              : prompt === 'failed'
+                ? 'lockScreen.buttonFailed'
+                : 'lockScreen.buttonIdle',
+          )}
+        </Button>
+        <Button
+          loading={isLeaving}
+          onPress={() => {
+            setLeaving(true);
+            void signOut().finally(() => setLeaving(false));
+          }}
+          testID="lock-signout"
+        >
+          {t('lockScreen.signOut')}
+        </Button>
+      </div>
+    </dialog>
+  );
+}
