@@ -11,6 +11,3 @@ export const ANALYTICS_ENABLED: boolean = false;
 
 /** The screens of the species. */
 export const POKEDEX_ENABLED: boolean = false;
-
-/** Changing many cards of a list at once. */
-export const BULK_EDIT_ENABLED: boolean = false;

@@ -1,11 +1,11 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { playHaptic } from '@platform/haptics';
+import { BulkEdit } from '@app/components/cards/BulkEdit';
 import { BulkSelectToolbar } from '@app/components/cards/BulkSelectToolbar';
 import { useIsLoggedIn, WatchlistScopeProvider } from '@app/components/cards';
 import { useBack } from '@app/components/ui/layer';
 import { FlatList, useScrollToTop } from '@app/components/ui/scroll';
-import { BULK_EDIT_ENABLED } from '@app/config/features';
 import {
   BulkRowsProvider,
   BulkSelectProvider,
@@ -18,6 +18,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { store } from '@app/store/handle';
 import { useAppState } from '@app/store/useAppState';
+import { classNames } from '@app/utils/classNames';
 import { computeLayout, toViewMode } from './cardGridLayout';
 import styles from './CardsFlatList.module.css';
 import { CardRow, cutRows, usualRowHeight, type Cells, type Row } from './cells';
@@ -40,8 +41,7 @@ import { useWidth } from './useWidth';
 export function CardsFlatList(props: CardsFlatListProps) {
   const { watchlistId, foreignHoldings, hideCollectionButton, hideWatchlistButton } = props;
   const isLoggedIn = useIsLoggedIn();
-  const canSelect =
-    BULK_EDIT_ENABLED && isLoggedIn && !foreignHoldings && !(hideCollectionButton && hideWatchlistButton);
+  const canSelect = isLoggedIn && !foreignHoldings && !(hideCollectionButton && hideWatchlistButton);
   const list = (
     <BulkSelectProvider>
       <Content {...props} canSelect={canSelect} />
@@ -197,7 +197,7 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
               scrollY={props.scrollY}
               onRefresh={props.onRefresh}
               refreshing={props.refreshing}
-              contentClassName={styles.content}
+              contentClassName={classNames(styles.content, isSelectMode && styles.selecting)}
               header={
                 Header && (
                   <div ref={header} className={styles.header}>
@@ -253,6 +253,13 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
               }
             />
           </Records>
+          {canSelect && (
+            <BulkEdit
+              sourceListId={listId}
+              sourceWatchlistId={watchlistId}
+              isCollection={props.isCollection}
+            />
+          )}
         </div>
       </ResultsEngagedContext>
     </BulkRowsProvider>

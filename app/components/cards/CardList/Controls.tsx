@@ -5,6 +5,7 @@ import { CustomText } from '@app/components/ui/Text';
 import { useBulkSelectActions, useBulkSelectMode } from '@app/lib/bulkSelect';
 import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
+import { classNames } from '@app/utils/classNames';
 import type { ViewMode } from './cardGridLayout';
 import controls from './controls.module.css';
 import type { DisplayIds } from './displayIds';
@@ -62,7 +63,7 @@ export function Controls({ list, scroller, displayed, viewMode, below, ...props 
             />
           )}
           {search !== 'open' && (
-            <div className={back}>
+            <div className={classNames(styles.pair, back)}>
               <ViewModeController viewMode={viewMode} sendOptions={props.onViewMode} />
               {canSelect && <SelectToggle />}
             </div>

@@ -1,0 +1,36 @@
+import { SelectAnchor, SelectMenu } from '@app/components/ui/SelectMenu';
+import { CustomText } from '@app/components/ui/Text';
+import { useTranslation } from '@app/lib/i18n';
+import styles from './BulkEdit.module.css';
+
+interface Props {
+  /** What happens to the list, as a key of the dialog's texts. */
+  label: string;
+  lists: readonly { id: string; name: string }[];
+  value: string | undefined;
+  onSelect: (listId: string) => void;
+}
+
+/** One of the user's lists. */
+export function ListChoice({ label, lists, value, onSelect }: Props) {
+  const { t } = useTranslation();
+  const text = (key: string) => t(`components.bulkEditModal.${key}`);
+  const chosen = lists.find(({ id }) => id === value)?.name ?? text('chooseListPlaceholder');
+  return (
+    <div className={styles.section}>
+      <CustomText variant="label" aria-hidden className={styles.label}>
+        {text(label)}
+      </CustomText>
+      <SelectMenu
+        options={lists.map(({ id, name }) => ({ value: id, label: name }))}
+        value={value}
+        onSelect={onSelect}
+        openAtSelected
+        className={styles.choice}
+        anchor={(menu) => (
+          <SelectAnchor {...menu} label={chosen} accessibilityLabel={`${text(label)}: ${chosen}`} />
+        )}
+      />
+    </div>
+  );
+}

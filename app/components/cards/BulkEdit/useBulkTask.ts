@@ -1,0 +1,42 @@
+import { createContext, useContext, useRef, useState } from 'react';
+import type { BulkCallback } from '@app/actions/collectionActions';
+import { useBulkSelectActions } from '@app/lib/bulkSelect';
+import { notify } from '@app/lib/notices';
+
+export interface BulkTask {
+  /** In the order in which the cards were selected. */
+  ids: readonly string[];
+  isWaiting: boolean;
+  /** Sends a command, unless another still waits for its answer. */
+  run: (send: (answer: BulkCallback) => void) => void;
+}
+
+const BulkTaskContext = createContext<BulkTask>({ ids: [], isWaiting: false, run() {} });
+
+export const BulkTaskProvider = BulkTaskContext.Provider;
+export const useTask = () => useContext(BulkTaskContext);
+
+/** One command at a time for the cards that are selected now. Done, it ends the selection; refused, all stays as it is. */
+export function useBulkTask(onDone: () => void): BulkTask {
+  const selection = useBulkSelectActions();
+  const [ids] = useState(selection.getSelectedIds);
+  const [isWaiting, setWaiting] = useState(false);
+  const isBusy = useRef(false);
+  return {
+    ids,
+    isWaiting,
+    run(send) {
+      if (isBusy.current) return;
+      isBusy.current = true;
+      setWaiting(true);
+      send((answer) => {
+        isBusy.current = false;
+        setWaiting(false);
+        if (answer === 'Error') notify({ messageKey: 'toasts:collection.errorUpdatingList' }, 'error');
+        if (answer !== 'Success') return;
+        selection.clearSelection();
+        onDone();
+      });
+    },
+  };
+}
