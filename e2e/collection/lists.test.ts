@@ -30,7 +30,8 @@ beforeAll(async () => {
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 const total = (name: string, value: string) =>
-  page.getByRole('img', { name: `${name}: ${value}`, exact: true });
+  // A list's own screen may still be on its way out.
+  page.getByRole('img', { name: `${name}: ${value}`, exact: true }).first();
 const heading = (name: RegExp) => page.getByRole('heading', { level: 1, name });
 const back = () => page.evaluate(() => void device.send('back', undefined));
 
