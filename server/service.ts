@@ -5,5 +5,7 @@
 export interface Service {
   /** `sender` is the number of the machine that asks, for what is limited by it. */
   handle(request: Request, sender?: string): Promise<Response>;
+  /** Begins what the service does by itself. It may ask the others, which all answer by then. */
+  start?(): void;
   close(): Promise<void>;
 }

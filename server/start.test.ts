@@ -3,6 +3,7 @@ import { get, type OutgoingHttpHeaders } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Backend } from './backend/index.ts';
 import type { CardService } from './catalog/index.ts';
 import type { Service } from './service.ts';
 import { CannotStart } from './settings.js';
@@ -23,7 +24,12 @@ const cards: CardService = {
   find: async () => [PIKACHU],
   change: async (id, to) => void changes.push({ id, ...to }),
   worthByDay: async () => ({ points: [], truncated: false }),
+  appraise: async () => [],
+  collectibles: async () => [],
 };
+
+/** Nobody has reported anything. */
+const community = { moderation: { reports: async () => [], madeUp: async () => [] } };
 
 let folder: string;
 let server: RunningServer;
@@ -35,7 +41,7 @@ const start = (options: Partial<ServerOptions> = {}) =>
       openCards: async () => cards,
       openAccounts: async ({ sendMail }) => {
         sendMail({ to: 'misty@example.org', subject: 'Your code', text: 'Enter 402931 <now>.' });
-        return service('backend');
+        return { ...service('backend'), community } as unknown as Backend;
       },
     },
   );

@@ -5,6 +5,7 @@ import { openCardService } from './catalog/index.ts';
 import { MovableClock } from './clock.ts';
 import { claimDataFolder } from './data.ts';
 import { cardsPage } from './desk/cards.ts';
+import { communityPage } from './desk/community.ts';
 import { faultsPage } from './desk/faults.ts';
 import { Journal } from './desk/journal.ts';
 import { mailPage, Outbox } from './desk/mail.ts';
@@ -109,6 +110,9 @@ export async function startServer(
       sendMail: (mail) => outbox.send(mail),
       // Nobody is answered before both are there.
       worthByDay: (...asked) => cards.worthByDay(...asked),
+      appraise: (copies) => cards.appraise(copies),
+      collectibles: () => cards.collectibles(),
+      isPopulated: true,
     });
     opened.push(backend);
     const cards = await openCards({
@@ -132,11 +136,13 @@ export async function startServer(
         '/desk/mail': mailPage(outbox),
         '/desk/reports': reportsPage(journal),
         '/desk/cards': cardsPage(cards),
+        '/desk/community': communityPage(backend.community.moderation),
         '/desk/today': todayPage(clock),
         '/desk/faults': faultsPage(faults),
       },
     });
     ready = true;
+    backend.start?.();
     let closed: Promise<void> | undefined;
     return {
       address: listener.address,

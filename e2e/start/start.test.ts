@@ -117,8 +117,10 @@ test('it starts without a network, and a new version replaces the old one whole'
         find: async () => [],
         change: async () => {},
         worthByDay: async () => ({ points: [], truncated: false }),
+        appraise: async () => [],
+        collectibles: async () => [],
       }),
-      openAccounts: none,
+      openAccounts: async () => ({ ...(await none()), community: {} }) as never,
     },
   );
   const context = await browser.newContext(PHONE);

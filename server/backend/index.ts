@@ -10,6 +10,7 @@ import { EmailChanges } from './accounts/emailChange.ts';
 import { answerAccounts } from './accounts/requests.ts';
 import { Sessions } from './accounts/sessions.ts';
 import { AccessTokens } from './caller.ts';
+import { Community } from './community/index.ts';
 import { openDatabase } from './database.ts';
 import { answerFunctions } from './functions/index.ts';
 import { Delivery } from './notices/delivery.ts';
@@ -31,8 +32,16 @@ export interface BackendOptions {
   sendMail(mail: Mail): void;
   /** Asked of the card-data service, which prices everything. */
   worthByDay: CardService['worthByDay'];
+  appraise: CardService['appraise'];
+  collectibles: CardService['collectibles'];
+  /** Whether made-up collectors keep the first real one company. */
+  isPopulated?: boolean;
   /** Milliseconds since the epoch, for codes and sessions. */
   now?(): number;
+}
+
+export interface Backend extends Service {
+  community: Community;
 }
 
 type Answer = (request: Request, path: string, query: URLSearchParams, sender: string) => Promise<Response>;
@@ -43,8 +52,11 @@ export async function openBackend({
   say,
   sendMail,
   worthByDay,
+  appraise,
+  collectibles,
+  isPopulated = false,
   now = Date.now,
-}: BackendOptions): Promise<Service> {
+}: BackendOptions): Promise<Backend> {
   const secrets = await openSecrets(data);
   const database = await openDatabase(data, say);
   const tokens = new AccessTokens(secrets, now);
@@ -52,6 +64,7 @@ export async function openBackend({
   const sessions = new Sessions(secrets, tokens, now);
   const emailChanges = new EmailChanges({ database, secrets, sessions, now, sendMail });
   const delivery = new Delivery(database);
+  const community = new Community(database, { appraise, collectibles }, { isPopulated });
   const files = await Files.open(join(data, 'files'), database);
   const parts: Record<string, Answer> = {
     auth: answerAccounts({ accounts, emailChanges, tokens, key }),
@@ -61,6 +74,9 @@ export async function openBackend({
     push: answerPush(delivery),
   };
   return {
+    community,
+    start: () => community.start(),
+
     async handle(request, sender = '') {
       const { pathname, searchParams } = new URL(request.url);
       const [, part = '', path = ''] =
@@ -81,6 +97,7 @@ export async function openBackend({
     },
     async close() {
       delivery.close();
+      await community.close();
       await database.close();
     },
   };

@@ -3,16 +3,15 @@ import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Service } from '../service.ts';
 import type { Mail } from './accounts/accounts.ts';
 import { openDatabase } from './database.ts';
-import { openBackend, type BackendOptions } from './index.ts';
+import { openBackend, type Backend, type BackendOptions } from './index.ts';
 
 export const KEY = 'sb_publishable_test';
 const PASSWORD = 'a card in the hand';
 
 export interface TestBackend {
-  service: Service;
+  service: Backend;
   /** Milliseconds that the backend's clock is ahead. */
   ahead: number;
   mails: Mail[];
@@ -30,7 +29,8 @@ export interface TestBackend {
 
 export async function openTestBackend({
   worthByDay = async () => ({ points: [], truncated: false }),
-}: Partial<Pick<BackendOptions, 'worthByDay'>> = {}): Promise<TestBackend> {
+  appraise = async (copies) => copies.map(() => ({ usd: null, set: null })),
+}: Partial<Pick<BackendOptions, 'worthByDay' | 'appraise'>> = {}): Promise<TestBackend> {
   const data = await mkdtemp(join(tmpdir(), 'varnelle-backend-'));
   const open = () =>
     openBackend({
@@ -39,6 +39,8 @@ export async function openTestBackend({
       say: () => {},
       sendMail: (mail) => backend.mails.push(mail),
       worthByDay,
+      appraise,
+      collectibles: async () => [],
       now: () => Date.now() + backend.ahead,
     });
   const backend: TestBackend = {

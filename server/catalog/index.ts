@@ -17,7 +17,7 @@ import { openRoutes, PUBLIC } from './routes.ts';
 import { contentsOf } from './updates/contents.ts';
 import { Downloads } from './updates/downloads.ts';
 import { picturePath } from './updates/rows.ts';
-import { worthByDay, type Holding, type Worth } from './worth.ts';
+import { appraise, worthByDay, type Appraisal, type Copy, type Holding, type Worth } from './worth.ts';
 
 export interface CardServiceOptions {
   /** The folder that keeps what the service has built and what was changed by hand. */
@@ -49,6 +49,16 @@ export interface CardService extends Service {
   change(id: number, to: { name?: string; price?: number }): Promise<void>;
   /** What copies were worth on the last days, up to today. */
   worthByDay(holdings: readonly Holding[], days: number): Promise<Worth>;
+  appraise(copies: readonly Copy[]): Promise<Appraisal[]>;
+  /** Every English card and sealed product that is out, the newest sets first. */
+  collectibles(): Promise<Collectible[]>;
+}
+
+export interface Collectible {
+  id: number;
+  set: number;
+  printings: string[];
+  sealed: boolean;
 }
 
 /** Enough to find a card and correct it. */
@@ -100,5 +110,14 @@ export async function openCardService(options: CardServiceOptions): Promise<Card
     },
 
     worthByDay: (holdings, days) => worthByDay(holdings, days, prices, now(), new Pace(closing.signal)),
+    appraise: (copies) => appraise(copies, prices, now(), new Pace(closing.signal)),
+
+    async collectibles() {
+      const at = now();
+      await composeCards(3, at, new Pace(closing.signal));
+      return publishedCards(3, at)
+        .map(({ id, set, printings, sealed }) => ({ id, set: set.id, printings, sealed, day: set.day }))
+        .sort((a, b) => b.day - a.day || a.id - b.id);
+    },
   };
 }

@@ -3,16 +3,19 @@ import type { CategoryId, GradeTier } from '@formats/cardData';
 import { gradeTierKey, isGradeTier, rowUnitValueUsd, type RowValueInput } from '@formats/copyValue';
 import type { PortfolioHistoryPoint } from '@formats/portfolioHistory';
 import { cardById, isListed } from './cards/catalogue.ts';
-import type { Card } from './cards/model.ts';
+import type { Card, CardSet } from './cards/model.ts';
 import { DAY, dayOf, dayText, momentOf, type Moment } from './moments.ts';
 import type { Pace } from './pace.ts';
 import { mainPrinting, mainSource, type Listing, type Prices } from './prices.ts';
 import { exchangeRate } from './rates.ts';
 
-/** Copies that someone had for a while. */
-export interface Holding extends RowValueInput {
+export interface Copy extends RowValueInput {
   itemId: number;
   printing: string | null;
+}
+
+/** Copies that someone had for a while. */
+export interface Holding extends Copy {
   quantity: number;
   /** Milliseconds since the epoch; without an end they are still there. */
   since: number;
@@ -30,6 +33,41 @@ const MOST_DAYS = 400;
 const LEAST_DAYS = 31;
 /** Prices looked up for one answer, which is to come within seconds: a large collection's year has gaps. */
 const MOST_LOOKUPS = 1_000_000;
+
+export interface Appraisal {
+  /** What one copy is worth; null while nobody knows. */
+  usd: number | null;
+  /** The set that the card belongs to, and how many cards complete it. Sealed products complete none. */
+  set: { id: number; cards: number } | null;
+}
+
+/** What each copy is worth now. */
+export async function appraise(
+  copies: readonly Copy[],
+  prices: Prices,
+  now: Moment,
+  pace: Pace,
+): Promise<Appraisal[]> {
+  const sets = new Map<CardSet, { id: number; cards: number }>();
+  const setOf = ({ set }: Card) => {
+    let known = sets.get(set);
+    if (!known) {
+      const cards = set.items().filter((card) => !card.sealed && isListed(card, now)).length;
+      sets.set(set, (known = { id: set.id, cards }));
+    }
+    return known;
+  };
+  const appraisals: Appraisal[] = [];
+  for (const copy of copies) {
+    if (pace.due) await pace.rest();
+    const card = cardById(copy.itemId);
+    appraisals.push({
+      usd: valuer(copy, card, prices)(now),
+      set: card && !card.sealed && isListed(card, now) ? setOf(card) : null,
+    });
+  }
+  return appraisals;
+}
 
 /** The last `days` days, or as many as there are holdings for. */
 export async function worthByDay(
@@ -91,7 +129,7 @@ function count(tally: Tally, quantity: number, sealed: boolean, value: number | 
 }
 
 /** Answers one copy's value at a moment. Prices stand for days, so the last one often still holds. */
-function valuer(holding: Holding, card: Card | undefined, prices: Prices) {
+function valuer(holding: Copy, card: Card | undefined, prices: Prices) {
   const toUsdAt = (at: Moment) => (amount: number, currency: string | null) => {
     const rate = exchangeRate(currency ?? 'USD', at);
     return rate === null ? null : amount / rate;
@@ -110,7 +148,7 @@ function valuer(holding: Holding, card: Card | undefined, prices: Prices) {
 }
 
 /** The prices that the rule may ask for; each is looked up only if it does. */
-function asked({ printing, grade }: Holding, card: Card, prices: Prices, at: Moment) {
+function asked({ printing, grade }: Copy, card: Card, prices: Prices, at: Moment) {
   const source = mainSource(card);
   const priceOf = (listing: Partial<Listing>) =>
     printing === null ? null : prices.price(card, { source, printing, ...listing }, at);

@@ -1,0 +1,217 @@
+// What collectors see of each other. Only the backend keeps anybody's secrets, so this asks the real procedures.
+import type { SupabaseClient } from '@supabase/supabase-js';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { openTestBackend, type TestBackend } from '../testing.ts';
+
+/** Cards 1 to 3 are one set; each card costs a hundred dollars times its number. */
+const appraise = async (copies: readonly { itemId: number; customValue: number | null }[]) =>
+  copies.map(({ itemId, customValue }) => ({
+    usd: customValue ?? itemId * 100,
+    set: itemId <= 3 ? { id: 1, cards: 3 } : null,
+  }));
+
+const OWNERS = ['open', 'private', 'hiding', 'moderated'] as const;
+const VIEWERS = ['stranger', 'follower', 'friend', 'blocked'] as const;
+type Person = { client: SupabaseClient; id: string };
+
+let backend: TestBackend;
+const people = {} as Record<(typeof OWNERS)[number] | (typeof VIEWERS)[number], Person>;
+const lists: Record<string, { shown: number; secret: number; wishes: number; key: string; linkKey: string }> =
+  {};
+
+async function ask(person: Person, procedure: string, parameters: object = {}) {
+  const { data, error } = await person.client.rpc(procedure, parameters);
+  if (error) return `${error.code} ${error.message}`;
+  return data;
+}
+
+const row = (itemId: number, rest = {}) => ({
+  client_id: crypto.randomUUID(),
+  item_id: itemId,
+  variant: 'n',
+  quantity: 1,
+  notes: 'SECRET note',
+  purchase_price: 777,
+  ...rest,
+});
+
+async function collect({ client, id }: Person, name: string) {
+  const add = async (list: object, rows: object[]) => {
+    const { data } = await client.from('collections').insert(list).select().single();
+    await client.rpc('upsert_collection_items', { p_collection_id: data.id, p_rows: rows });
+    return data.id as number;
+  };
+  const graded = { grade: { company: 'psa', name: 'GEM-MT', number: 10, cert: 'SECRET cert' } };
+  const shown = await add({ name: `${name}'s cards` }, [
+    ...[1, 2, 3].map((item) => row(item)),
+    row(4, { custom_value: 4321, ...graded }),
+  ]);
+  const secret = await add({ name: 'SECRET list', is_public: false }, [row(9)]);
+  const { data: wishes } = await client.rpc('create_watchlist', { p_name: 'Wishes', p_make_default: true });
+  await client
+    .from('watchlist')
+    .insert({ client_id: crypto.randomUUID(), watchlist_id: wishes.id, item_id: 50 });
+  await client.rpc('set_showcase', { p_items: [{ itemId: 1, variant: 'n' }] });
+  const { data: own } = await client.from('users').select('private_link_key').eq('id', id).single();
+  lists[name] = { shown, secret, wishes: wishes.id, key: own!.private_link_key, linkKey: wishes.link_key };
+}
+
+beforeAll(async () => {
+  backend = await openTestBackend({ appraise });
+  for (const name of [...OWNERS, ...VIEWERS]) {
+    people[name] = await backend.signedIn(name);
+    await people[name].client.functions.invoke('set-username', { body: { username: `the-${name}` } });
+  }
+  // The viewers own what the owners look for.
+  const { data } = await people.friend.client.from('collections').insert({ name: 'Mine' }).select().single();
+  await people.friend.client.rpc('upsert_collection_items', { p_collection_id: data.id, p_rows: [row(50)] });
+  for (const name of OWNERS) {
+    const owner = people[name];
+    await collect(owner, name);
+    await ask(people.follower, 'follow_user', { p_user_id: owner.id });
+    await ask(people.friend, 'follow_user', { p_user_id: owner.id });
+    await ask(owner, 'follow_user', { p_user_id: people.friend.id });
+    await ask(owner, 'block_user', { p_user_id: people.blocked.id });
+  }
+  await people.private.client.from('users').update({ is_private: true }).eq('id', people.private.id);
+  await people.hiding.client.from('users').update({ hide_values: true }).eq('id', people.hiding.id);
+  const { figures, moderation } = backend.service.community;
+  await moderation.hide('username', people.moderated.id);
+  await moderation.hide('list_text', String(lists.moderated!.shown));
+  await figures.refresh();
+});
+afterAll(() => backend.close());
+
+const UNAVAILABLE = { status: 'unavailable' };
+
+test.each([
+  { viewer: 'stranger', open: true, private: false },
+  { viewer: 'follower', open: true, private: true },
+  { viewer: 'friend', open: true, private: true },
+  { viewer: 'blocked', open: false, private: false },
+] as const)('a $viewer finds whom they may find, everywhere', async ({ viewer, ...seen }) => {
+  const me = people[viewer];
+  for (const owner of ['open', 'private'] as const) {
+    const { id } = people[owner];
+    const { shown, secret, key } = lists[owner]!;
+    const answers = await Promise.all([
+      ask(me, 'get_profile', { p_username: `The-${owner}` }),
+      ask(me, 'get_profile_by_id', { p_user_id: id }),
+      ask(me, 'get_profile_lists', { p_user_id: id }),
+      ask(me, 'get_public_list_items', { p_list_id: shown }),
+      ask(me, 'get_follow_list', { p_user_id: id, p_kind: 'followers' }),
+      ask(me, 'get_watchlist_overlap', { p_user_id: id }),
+    ]);
+    for (const answer of answers) {
+      if (seen[owner]) expect(answer).not.toEqual(UNAVAILABLE);
+      else expect(answer).toEqual(UNAVAILABLE);
+      expect(JSON.stringify(answer)).not.toMatch(/SECRET|777|@cards\.example|_key/);
+    }
+    expect(await ask(me, 'get_public_list_items', { p_list_id: secret, p_key: key })).toEqual(UNAVAILABLE);
+    const byLink = await ask(me, 'get_profile_by_id', { p_user_id: id, p_key: key });
+    if (viewer === 'blocked') expect(byLink).toEqual(UNAVAILABLE);
+    else
+      expect(byLink).toMatchObject({
+        status: 'ok',
+        profile: { stats: { cards: 4, unique: 4, setsCompleted: 1 } },
+      });
+  }
+  const found = async (procedure: string, parameters: object) =>
+    JSON.stringify(await ask(me, procedure, parameters));
+  const searched = await found('search_users', { p_query: '@THE-' });
+  expect(searched.includes('the-open')).toBe(seen.open);
+  expect(searched).not.toContain('the-private');
+  const board = await found('get_leaderboard', { p_board: 'unique', p_scope: 'global' });
+  expect(board.includes('the-open')).toBe(seen.open);
+  expect(board).not.toContain('the-private');
+  expect(await found('get_suggestions', {})).not.toContain('the-private');
+});
+
+test('hidden values are in no answer, and moderated names and pictures in none but the own', async () => {
+  const { stranger, friend, hiding, moderated } = people;
+  const { shown, wishes } = lists.hiding!;
+  const money = /4321|unitUsd":\d|stepUsd|valueUsd":\d/;
+  const event = (
+    (await ask(friend, 'get_feed')) as { items: { id: number; kind: string; user: { userId: string } }[] }
+  ).items.find(({ kind, user }) => kind === 'digest' && user.userId === hiding.id)!;
+  for (const answer of await Promise.all([
+    ask(stranger, 'get_profile_by_id', { p_user_id: hiding.id }),
+    ask(stranger, 'get_public_list_items', { p_list_id: shown }),
+    ask(friend, 'get_watchlist_items', { p_watchlist_id: wishes }),
+    ask(friend, 'get_feed_digest', { p_event_id: event.id }),
+  ])) {
+    expect(answer).not.toEqual(UNAVAILABLE);
+    expect(JSON.stringify(answer)).not.toMatch(money);
+  }
+  expect(
+    JSON.stringify(await ask(friend, 'get_leaderboard', { p_board: 'value', p_scope: 'friends' })),
+  ).not.toContain('the-hiding');
+  expect(await ask(hiding, 'get_profile_by_id', { p_user_id: hiding.id })).toMatchObject({
+    profile: { stats: { valueUsd: 4921 } },
+  });
+
+  const others = JSON.stringify(
+    await Promise.all([
+      ask(stranger, 'get_profile_by_id', { p_user_id: moderated.id }),
+      ask(stranger, 'get_profile_lists', { p_user_id: moderated.id }),
+      ask(stranger, 'search_users', { p_query: 'the-moderated' }),
+      ask(friend, 'get_feed'),
+    ]),
+  );
+  expect(others).not.toMatch(/the-moderated|moderated's cards/);
+  // Only moderators write the flags, and another name needs none.
+  expect(
+    await moderated.client.from('users').update({ mod_hide_username: false }).eq('id', moderated.id),
+  ).toMatchObject({ error: { code: '42501' } });
+  await moderated.client.functions.invoke('set-username', { body: { username: 'well-behaved' } });
+  expect(await ask(stranger, 'get_profile', { p_username: 'well-behaved' })).toMatchObject({
+    profile: { usernameHidden: false },
+  });
+});
+
+test('a watchlist opens to friends and with its own key, and trades end when a list turns private', async () => {
+  const { stranger, follower, friend, open } = people;
+  const { shown, wishes, linkKey } = lists.open!;
+  const look = (person: Person, p_key?: string) =>
+    ask(person, 'get_watchlist_items', { p_watchlist_id: wishes, p_key });
+  expect(await look(stranger)).toEqual(UNAVAILABLE);
+  expect(await look(follower)).toEqual(UNAVAILABLE);
+  expect(await look(stranger, linkKey)).toMatchObject({ access: 'key', items: [{ itemId: 50 }] });
+  expect(await look(people.blocked, linkKey)).toEqual(UNAVAILABLE);
+  expect(await look(friend)).toMatchObject({ access: 'mutual' });
+  expect(await ask(friend, 'get_trade_matches', { p_friend: open.id })).toMatchObject({
+    theyHave: [],
+    theyWant: [{ itemId: 50, variant: 'n' }],
+    sharesWants: true,
+  });
+
+  const { data } = await friend.client.rpc('create_watchlist', { p_name: 'Wanted', p_make_default: false });
+  await friend.client
+    .from('watchlist')
+    .insert({ client_id: crypto.randomUUID(), watchlist_id: data.id, item_id: 1 });
+  const traders = async () =>
+    (
+      (await ask(friend, 'get_trade_summary')) as {
+        friends: { user: { userId: string }; theyHave: number }[];
+      }
+    ).friends.find(({ user }) => user.userId === open.id)?.theyHave;
+  expect(await traders()).toBe(1);
+  await open.client.from('collections').update({ is_public: false }).eq('id', shown);
+  expect(await traders()).toBe(0);
+  expect(await ask(stranger, 'get_profile_by_id', { p_user_id: open.id })).toMatchObject({
+    profile: { stats: null, showcase: [] },
+  });
+  expect(JSON.stringify(await ask(friend, 'get_feed'))).not.toContain(open.id);
+});
+
+test('nobody signed in gets an answer, and what is refused is an error', async () => {
+  const nobody = { client: backend.client(), id: '' };
+  const { stranger, private: hidden, blocked, open } = people;
+  expect(await ask(nobody, 'get_profile_by_id', { p_user_id: open.id })).toContain('42501');
+  expect(await ask(nobody, 'search_users', { p_query: 'the' })).toContain('42501');
+  expect(await ask(stranger, 'follow_user', { p_user_id: hidden.id })).toBe('42501 profile_private');
+  expect(await ask(blocked, 'follow_user', { p_user_id: open.id })).toContain('P0002');
+  expect(await ask(stranger, 'get_feed', { p_cursor: { at: 'some day', id: 1 } })).toContain('22023');
+  const nameless = await backend.signedIn('nameless');
+  expect(await ask(nameless, 'follow_user', { p_user_id: open.id })).toBe('22023 username_required');
+});

@@ -1,0 +1,161 @@
+/**
+ * Keeps the figures that collectors are compared by: what they show to others, what it is worth and which sets it
+ * completes. The database notes whose figures no longer hold; they are worked out here a moment later, since only the
+ * card-data service knows prices and sets.
+ */
+import type { Appraisal, Copy } from '../../catalog/worth.ts';
+import type { CardService } from '../../catalog/index.ts';
+import type { Database } from '../database.ts';
+
+/** A user sees their own change counted about as soon as they look for it. */
+const PAUSE_MS = 2000;
+const COLLECTORS_AT_ONCE = 20;
+const DAY_MS = 86_400_000;
+/** What is older is no news. */
+const NEWS_MS = 30 * DAY_MS;
+
+/** US dollars. */
+const BIG_PULL = 100;
+const MILESTONES = [
+  100, 250, 500, 1000, 2500, 5000, 10_000, 25_000, 50_000, 100_000, 250_000, 500_000, 1_000_000,
+];
+
+interface ShownRow extends Copy {
+  id: string;
+  quantity: number;
+  /** Milliseconds since the epoch. */
+  added: number;
+}
+
+const SHOWN_ROWS = `
+  select copy.id::text, item_id::float8 as "itemId", variant as printing, quantity, condition,
+    custom_value as "customValue", custom_value_currency as "customValueCurrency",
+    value_modifier_percent as "modifierPercent", extract(epoch from copy.created_at)::float8 * 1000 as added,
+    case when grading_company is not null then
+      json_build_object('company', grading_company, 'name', grade_name, 'number', grade_number) end as grade
+  from public.collection_items as copy join public.collections as list on list.id = collection_id
+  where copy.user_id = $1 and copy.deleted_at is null and list.is_public`;
+
+export class Figures {
+  readonly #database: Database;
+  readonly #appraise: CardService['appraise'];
+  #day = 0;
+  #stopped = false;
+  #running: Promise<void> | undefined;
+  #timer: NodeJS.Timeout | undefined;
+
+  constructor(database: Database, appraise: CardService['appraise']) {
+    this.#database = database;
+    this.#appraise = appraise;
+  }
+
+  start(): void {
+    const again = async () => {
+      this.#running = this.refresh().catch((error: Error) => {
+        if (!this.#stopped) console.error(error.stack);
+      });
+      await this.#running;
+      if (!this.#stopped) this.#timer = setTimeout(again, PAUSE_MS);
+    };
+    void again();
+  }
+
+  async close(): Promise<void> {
+    this.#stopped = true;
+    clearTimeout(this.#timer);
+    await this.#running;
+  }
+
+  /** Brings all figures up to date that are known not to hold. */
+  async refresh(): Promise<void> {
+    // Prices move once a day, and every figure with them.
+    const today = Math.floor(Date.now() / DAY_MS);
+    if (today !== this.#day) {
+      this.#day = today;
+      await this.#run(`insert into private.stale_collectors (user_id)
+        select user_id from private.collector_figures where as_of < now() - interval '20 hours' on conflict do nothing`);
+    }
+    for (;;) {
+      // Taken off the list first: whatever changes from now on puts the user on it again.
+      const stale = await this.#run<{ user_id: string }>(
+        `delete from private.stale_collectors where user_id in
+          (select user_id from private.stale_collectors order by since limit $1) returning user_id`,
+        [COLLECTORS_AT_ONCE],
+      );
+      for (const { user_id } of stale) {
+        if (this.#stopped) return;
+        await this.#refreshCollector(user_id);
+      }
+      if (stale.length < COLLECTORS_AT_ONCE) return;
+    }
+  }
+
+  async #refreshCollector(user: string): Promise<void> {
+    const rows = await this.#run<ShownRow>(SHOWN_ROWS, [user]);
+    const appraisals = await this.#appraise(rows);
+    const { figures, sets, news } = countUp(rows, appraisals, Date.now());
+    await this.#database.transaction(async (transaction) => {
+      // What was hidden meanwhile mustn't come back; the next round counts again.
+      const { rows: changed } = await transaction.query(
+        'select from private.stale_collectors where user_id = $1 for update',
+        [user],
+      );
+      if (changed.length > 0) return;
+      await transaction.query('select private.store_figures($1, $2, $3, $4)', [
+        user,
+        JSON.stringify(figures),
+        JSON.stringify(sets),
+        JSON.stringify(news),
+      ]);
+    });
+  }
+
+  async #run<Row>(sql: string, values: unknown[] = []): Promise<Row[]> {
+    const { rows } = await this.#database.transaction((transaction) => transaction.query<Row>(sql, values));
+    return rows;
+  }
+}
+
+export function countUp(rows: readonly ShownRow[], appraisals: readonly Appraisal[], now: number) {
+  const sets = new Map<number, { cards: number; owned: Set<number>; latest: number }>();
+  const news: { row: string; usd: number | null; added: string; isBigPull: boolean }[] = [];
+  const monthBegan = new Date(now).setUTCHours(0, 0, 0, 0) - (new Date(now).getUTCDate() - 1) * DAY_MS;
+  let value = 0;
+  let cards = 0;
+  let added = 0;
+  let latest = 0;
+  rows.forEach((row, index) => {
+    const { usd, set } = appraisals[index]!;
+    value += (usd ?? 0) * row.quantity;
+    cards += row.quantity;
+    if (row.added >= monthBegan) added += row.quantity;
+    latest = Math.max(latest, row.added);
+    if (row.added > now - NEWS_MS) {
+      const isBigPull = usd !== null && usd >= BIG_PULL;
+      news.push({ row: row.id, usd, added: new Date(row.added).toISOString(), isBigPull });
+    }
+    if (!set) return;
+    const known = sets.get(set.id) ?? { cards: set.cards, owned: new Set(), latest: 0 };
+    sets.set(set.id, known);
+    known.owned.add(row.itemId);
+    known.latest = Math.max(known.latest, row.added);
+  });
+  const gathered = [...sets].map(([id, { cards, owned, latest }]) => ({
+    id,
+    isComplete: owned.size >= cards,
+    at: new Date(latest).toISOString(),
+  }));
+  return {
+    figures: {
+      value,
+      cards,
+      unique: new Set(rows.map(({ itemId }) => itemId)).size,
+      added,
+      setsCompleted: gathered.filter(({ isComplete }) => isComplete).length,
+      milestone: MILESTONES.findLast((step) => value >= step) ?? null,
+      latest: latest ? new Date(latest).toISOString() : null,
+    },
+    sets: gathered,
+    news,
+  };
+}

@@ -1,0 +1,42 @@
+/** What the backend does for the community beside the requests, most of which the procedures answer by themselves. */
+import type { CardService } from '../../catalog/index.ts';
+import type { Database } from '../database.ts';
+import { Figures } from './figures.ts';
+import { makeUpCollectors } from './madeUp.ts';
+import { Moderation } from './moderation.ts';
+
+export type { Complaint, Hideable } from './moderation.ts';
+export { isHideable } from './moderation.ts';
+
+export class Community {
+  readonly figures: Figures;
+  readonly moderation: Moderation;
+  readonly #populate: () => Promise<void>;
+  #stopped = false;
+  #populated: Promise<void> | undefined;
+
+  constructor(
+    database: Database,
+    cards: Pick<CardService, 'appraise' | 'collectibles'>,
+    { isPopulated }: { isPopulated: boolean },
+  ) {
+    this.figures = new Figures(database, cards.appraise);
+    this.moderation = new Moderation(database);
+    this.#populate = async () => {
+      if (isPopulated) await makeUpCollectors(database, cards, () => this.#stopped);
+    };
+  }
+
+  start(): void {
+    this.#populated = this.#populate().catch((error: Error) => {
+      if (!this.#stopped) console.error(error.stack);
+    });
+    void this.#populated.then(() => this.#stopped || this.figures.start());
+  }
+
+  async close(): Promise<void> {
+    this.#stopped = true;
+    await this.#populated;
+    await this.figures.close();
+  }
+}

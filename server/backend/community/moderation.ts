@@ -1,0 +1,68 @@
+/** For whoever looks after the community: what collectors have reported, and what is hidden from others after it. */
+import type { Database } from '../database.ts';
+
+/** By the reasons that the app reports with. What is hidden shows again once its owner has changed it. */
+const HIDE = {
+  username: 'update public.users set mod_hide_username = $2 where id = $1::uuid',
+  avatar: 'update public.users set mod_hide_avatar = $2 where id = $1::uuid',
+  list_text: 'update public.collections set mod_hide_text = $2 where id = $1::bigint',
+  list_image: 'update public.collections set mod_hide_image = $2 where id = $1::bigint',
+  watchlist_text: 'update public.watchlists set mod_hide_text = $2 where id = $1::bigint',
+};
+
+export type Hideable = keyof typeof HIDE;
+export const isHideable = (text: string): text is Hideable => Object.hasOwn(HIDE, text);
+
+export interface Complaint {
+  id: string;
+  reason: string;
+  note: string | null;
+  at: string;
+  username: string | null;
+  /** What the reason can hide, and whether it is hidden. */
+  target: string;
+  text: string | null;
+  isHidden: boolean;
+}
+
+const OPEN_REPORTS = `
+  select report.id::text, reason, note, report.created_at::text as at, person.username,
+    case when reason like 'list%' then collection_id::text when reason like 'watchlist%' then watchlist_id::text
+      else person.id::text end as target,
+    coalesce(list.name || coalesce(': ' || list.description, ''), wishes.name) as text,
+    coalesce(case reason when 'username' then person.mod_hide_username when 'avatar' then person.mod_hide_avatar
+      when 'list_text' then list.mod_hide_text when 'list_image' then list.mod_hide_image
+      when 'watchlist_text' then wishes.mod_hide_text end, false) as "isHidden"
+  from private.reports as report join public.users as person on person.id = user_id
+  left join public.collections as list on list.id = collection_id
+  left join public.watchlists as wishes on wishes.id = watchlist_id
+  where closed_at is null order by report.id desc limit 200`;
+
+export class Moderation {
+  readonly #database: Database;
+
+  constructor(database: Database) {
+    this.#database = database;
+  }
+
+  reports = (): Promise<Complaint[]> => this.#run<Complaint>(OPEN_REPORTS);
+
+  /** `target` is the id of the user for names and photos, and of the list for the others. */
+  async hide(what: Hideable, target: string, hidden = true): Promise<void> {
+    await this.#run(HIDE[what], [target, hidden]);
+  }
+
+  async close(report: string): Promise<void> {
+    await this.#run('update private.reports set closed_at = now() where id = $1::bigint', [report]);
+  }
+
+  /** The made-up collectors, for whoever wants to be one of them for a while. */
+  madeUp = (): Promise<{ email: string; username: string }[]> =>
+    this.#run(`select email, username from private.made_up_collectors join public.users on id = user_id
+      join auth.users as account using (id) order by lower(username)`);
+
+  async #run<Row>(sql: string, values: unknown[] = []): Promise<Row[]> {
+    const { rows } = await this.#database.transaction((transaction) => transaction.query<Row>(sql, values));
+    return rows;
+  }
+}
