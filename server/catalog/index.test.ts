@@ -2,7 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { DataManifest, ValuesDeltaPage } from '@formats/cardData';
+import { FILE_SCHEMA_VERSIONS, type DataManifest, type ValuesDeltaPage } from '@formats/cardData';
 import { setsOf } from './cards/catalogue.ts';
 import { openCardService, type CardService } from './index.ts';
 import { Downloads, EDITION, type Contents } from './updates/downloads.ts';
@@ -28,7 +28,7 @@ beforeAll(async () => {
       yield 'a file';
     },
   });
-  const contents = { catalog: small, values: small, hash: small };
+  const contents = { catalog: small, values: small, hash: small, 'market-index': small, 'set-index': small };
   const files = await Downloads.open(join(folder, 'downloads'), { clock, contents }, () => {});
   for (const id of [3, 85, 1001] as const) for (const { name } of files.files(id)) await files.path(name);
   await files.close();
@@ -48,7 +48,7 @@ test('the manifest lists files at addresses of this very server, with their true
   expect(deltaBaseUrl).toBe(`${HOST}/stravo/v1`);
   expect(categories.map(({ categoryId }) => categoryId)).toEqual([3, 85, 1001]);
   for (const { files, catalog, values } of categories) {
-    expect(files.map(({ fileType }) => fileType).sort()).toEqual(['catalog', 'hash', 'values']);
+    expect(files.map(({ fileType }) => fileType).sort()).toEqual(Object.keys(FILE_SCHEMA_VERSIONS).sort());
     for (const { publicUrl, byteSize, sourceMaxUpdatedAt } of files) {
       const response = await service.handle(new Request(publicUrl));
       expect(Number(response.headers.get('content-length'))).toBe(byteSize);

@@ -3,9 +3,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import { CATEGORY_IDS } from '@formats/cardData';
-import { publishedSets, setsOf } from './cards/catalogue.ts';
+import { isListed, publishedSets, setById, setsOf } from './cards/catalogue.ts';
 import { Corrections } from './corrections.ts';
+import { marketIndex, setIndex } from './marketIndexes.ts';
 import { DAY, dayNumber } from './moments.ts';
+import { Pace } from './pace.ts';
 import { mainSource, Prices, type Listing } from './prices.ts';
 import { priceRows } from './updates/rows.ts';
 
@@ -93,3 +95,25 @@ test.each(CATEGORY_IDS)(
     expect(isEnough(), JSON.stringify(found)).toBe(true);
   },
 );
+
+test('a set’s line ends at what its cards cost together, and tells the changes that can be read from it', async () => {
+  const prices = new Prices(await Corrections.open(folder));
+  const now = noon('2026-11-02');
+  const pace = new Pace(new AbortController().signal);
+  const market = await marketIndex(1001, now, prices, pace);
+  const { sets } = await setIndex(1001, now, prices, pace);
+  const entry = sets.find(({ series }) => series.length > 100)!;
+  const cards = setById(entry.setId)!
+    .items()
+    .filter((card) => isListed(card, now) && !card.sealed);
+  const headlines = cards.flatMap((card) => priceRows(card, prices, now)?.summary.pc_market ?? []);
+  expect(entry.value).toBeCloseTo(
+    headlines.reduce((sum, price) => sum + price, 0),
+    1,
+  );
+  expect([entry.pricedCount, entry.series.at(-1)]).toEqual([headlines.length, ['2026-11-02', entry.value]]);
+  const weekAgo = entry.series.find(([day]) => day === '2026-10-26')![1];
+  expect(entry.change['7d']).toBeCloseTo(entry.value / weekAgo - 1, 3);
+  expect(market.series.singles.at(-1)![0]).toBe('2026-11-02');
+  expect(market.series.sealed).toEqual([]);
+});

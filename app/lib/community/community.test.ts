@@ -5,6 +5,7 @@ import type { CommunityStatRow } from '@formats/marketFiles';
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
 
 import { validateCommunityPayload } from './files';
+import { cardLabels, pctBucket, setLabel } from './labels';
 import { buildCommunityIndex, communityScore, isRareOrAbove, weeklyFresh } from './ranking';
 
 const NOW = Date.parse('2026-05-04T12:00:00Z');
@@ -73,3 +74,37 @@ test.each([
   ['Promo', true],
   ['Some new rarity', true],
 ])('"%s" is rare or above: %s', (rarity, isRare) => expect(isRareOrAbove(rarity)).toBe(isRare));
+
+test('a card’s place is told in its set, or else among all, and never more than two things', () => {
+  const own = (id: number, at: number, setId: number): CommunityStatRow => [
+    id,
+    setId,
+    1,
+    at,
+    500 - id,
+    at,
+    null,
+  ];
+  const index = indexOf([
+    ...Array.from({ length: 12 }, (_, at) => own(at + 1, 1000 - at, 1)),
+    ...Array.from({ length: 400 }, (_, at) => own(at + 100, 900 - at, 2)),
+  ]);
+  const keys = (id: number, setName: string | null = 'Tidepool', now = NOW) =>
+    cardLabels(index, id, setName, now).map(({ key }) => key);
+  expect(keys(3)).toEqual(['inSetRank', 'trending']);
+  expect(keys(4)).toEqual(['trending', 'topCollected']);
+  expect(keys(3, null, NOW + 259_200_000)).toEqual(['topCollected', 'topWatched']);
+  expect(keys(450)).toEqual([]);
+  expect([pctBucket({ rank: 2, of: 100 }), pctBucket({ rank: 100, of: 100 })]).toEqual([2, null]);
+});
+
+test('a set’s rank is told within the first quarter, then its part of all', () => {
+  const sets = (count: number) =>
+    indexOf(
+      crowd(200),
+      Array.from({ length: count }, (_, at): [number, number] => [at + 1, 1000 - at]),
+    );
+  expect(setLabel(sets(40), 10)).toEqual({ key: 'setRank', params: { rank: 10 } });
+  expect(setLabel(sets(40), 11)).toBeNull();
+  expect(setLabel(sets(100), 21)).toEqual({ key: 'setTopPct', params: { pct: 25 } });
+});

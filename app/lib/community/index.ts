@@ -1,6 +1,7 @@
 /** What all collectors together own, watch and add. */
 export * from './constants';
 export { communityStore } from './files';
+export { cardLabels, labelText, pctBucket, setLabel, type CommunityLabel } from './labels';
 export { useCommunityIndex, useCommunityIndexes, useCommunitySort, useRareCardKeep } from './hooks';
 export {
   communityIndexOf,

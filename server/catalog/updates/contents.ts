@@ -4,6 +4,7 @@ import { CROP_TOP_RATIO, FADE_RATIO } from '@formats/pictureHash';
 import { composeCards, isListed, publishedCards, publishedSets } from '../cards/catalogue.ts';
 import type { Corrections } from '../corrections.ts';
 import { cardFace } from '../faces.ts';
+import { marketIndex, setIndex } from '../marketIndexes.ts';
 import { momentText } from '../moments.ts';
 import { hashCard } from '../pictures/index.ts';
 import type { Prices } from '../prices.ts';
@@ -87,10 +88,22 @@ const hashes: MakeContent = ({ category, now, edition, pace, replaced }, correct
   };
 };
 
+/** The indexes of a category are small enough to be written at one go. */
+const index =
+  (make: typeof marketIndex | typeof setIndex): MakeContent =>
+  ({ category, now, pace }, corrections, prices) => ({
+    upTo: valuesWatermark(now, corrections),
+    async *write() {
+      yield JSON.stringify(await make(category, now, prices, pace));
+    },
+  });
+
 export const contentsOf = (corrections: Corrections, prices: Prices): Contents => ({
   catalog: (request) => catalogue(request, corrections, prices),
   values: (request) => values(request, corrections, prices),
   hash: (request) => hashes(request, corrections, prices),
+  'market-index': (request) => index(marketIndex)(request, corrections, prices),
+  'set-index': (request) => index(setIndex)(request, corrections, prices),
 });
 
 /** A JSON document whose lists are too long to be turned into text at one go. */

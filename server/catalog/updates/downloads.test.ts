@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { FILE_SCHEMA_VERSIONS } from '@formats/cardData';
 import { Downloads, type Contents } from './downloads.ts';
 
 let folder: string;
@@ -35,7 +36,8 @@ const make =
   });
 
 async function start(): Promise<Downloads> {
-  const contents: Contents = { catalog: make('catalog'), values: make('values'), hash: make('hash') };
+  const types = Object.keys(FILE_SCHEMA_VERSIONS).map((type) => [type, make(type)]);
+  const contents = Object.fromEntries(types) as Contents;
   const downloads = await Downloads.open(folder, { clock: { now: () => now }, contents }, () => {});
   open.push(downloads);
   return downloads;

@@ -1,14 +1,15 @@
 /**
- * The files that the app downloads whole: catalogue, prices and picture hashes of each category. They are built
+ * The files that the app downloads whole: catalogue, prices, picture hashes and indexes of each category. They are built
  * when the folder has none, and again, beside the server's other work, when they have grown old.
  */
 import { mkdir, readdir, readFile, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
-import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
+import { CATEGORY_IDS, type CategoryId, type ManifestFileType } from '@formats/cardData';
 import type { Clock } from '../../clock.ts';
 import { writeWhole } from '../../writeWhole.ts';
-import { DAY, momentOf, momentText, type Moment } from '../moments.ts';
+import { DAY, dayOf, momentOf, momentText, type Moment } from '../moments.ts';
 import { Pace } from '../pace.ts';
+import { PRICING_END } from '../prices.ts';
 import { CATEGORY_NAMES } from './categories.ts';
 
 /**
@@ -17,12 +18,15 @@ import { CATEGORY_NAMES } from './categories.ts';
  */
 export const EDITION = 4;
 
-const KINDS = {
+/** How many days a file lasts, or that it is to tell of each morning's prices. */
+const KINDS: Record<ManifestFileType, { ending: string; days: number | 'daily' }> = {
   catalog: { ending: 'sqlite', days: 7 },
   hash: { ending: 'json', days: 2 },
   values: { ending: 'json', days: 7 },
+  'market-index': { ending: 'json', days: 'daily' },
+  'set-index': { ending: 'json', days: 'daily' },
 };
-type FileType = keyof typeof KINDS;
+type FileType = ManifestFileType;
 
 export interface Request {
   category: CategoryId;
@@ -125,7 +129,7 @@ export class Downloads {
     const outdated = (Object.keys(KINDS) as FileType[]).flatMap((type) =>
       CATEGORY_IDS.filter((category) => {
         const built = this.#stored({ category, type })?.built;
-        return built === undefined || built > now || built < now - KINDS[type].days * DAY;
+        return built === undefined || built > now || built < oldestUseful(type, now);
       }).map((category) => ({ category, type })),
     );
     let before = Promise.resolve();
@@ -177,6 +181,12 @@ export class Downloads {
     await writeWhole(join(this.#folder, INDEX), JSON.stringify(this.#index));
     if (old?.replaced) await rm(join(this.#folder, old.replaced.name), { force: true });
   }
+}
+
+/** What was built before this has grown too old. */
+function oldestUseful(type: FileType, now: Moment): Moment {
+  const { days } = KINDS[type];
+  return days === 'daily' ? dayOf(now - PRICING_END) * DAY + PRICING_END : now - days * DAY;
 }
 
 const INDEX = 'index.json';

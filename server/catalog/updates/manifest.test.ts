@@ -19,7 +19,7 @@ test('a file installed just before a newer one replaced it can still be brought 
       yield 'a file';
     },
   });
-  const contents = { catalog: small, values: small, hash: small };
+  const contents = { catalog: small, values: small, hash: small, 'market-index': small, 'set-index': small };
   const clock = { now: () => now / 1000 };
   const downloads = await Downloads.open(join(folder, 'downloads'), { clock, contents }, () => {});
   const corrections = await Corrections.open(folder);

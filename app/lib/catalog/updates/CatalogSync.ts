@@ -13,9 +13,12 @@ export function CatalogSync(): null {
       .catch(recordErrorOnce);
   }, [region]);
   useEffect(() => {
-    const scheduler = import('.').then(({ startCatalogScheduler }) => startCatalogScheduler());
-    scheduler.catch(recordErrorOnce);
-    return () => void scheduler.then((stop) => stop()).catch(() => {});
+    const started = Promise.all([
+      import('.').then(({ startCatalogScheduler }) => startCatalogScheduler()),
+      import('../otherVersions/printingHashes').then((hashes) => hashes.startPrintingHashReconcile()),
+    ]);
+    started.catch(recordErrorOnce);
+    return () => void started.then((stops) => stops.forEach((stop) => stop())).catch(() => {});
   }, []);
   return null;
 }

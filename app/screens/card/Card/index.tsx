@@ -14,6 +14,7 @@ import { Spinner } from '@app/components/ui/Spinner';
 import { CustomText } from '@app/components/ui/Text';
 import { useItem, useSet } from '@app/lib/catalog/hooks';
 import { imageUrl } from '@app/lib/catalog/images';
+import type { CatalogItem } from '@app/lib/catalog/queries';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import type { RouteParams } from '@app/navigation/routes';
@@ -21,16 +22,24 @@ import { useAppDispatch } from '@app/store/useAppState';
 import { logCardViewed } from '@app/utils/analytics';
 import { liveValue } from '@app/utils/liveValue';
 import { AboutContainer } from './AboutContainer';
+import { CardCommunityLabel } from './CardCommunityLabel';
 import { CardImageActions } from './CardImageActions';
 import { CollectionContainer } from './CollectionContainer';
+import { GradedPrices } from './GradedPrices';
 import { HeaderCard } from './HeaderCard';
 import { ImageMain } from './ImageMain';
 import { MarketDataLine } from './MarketDataLine';
+import { OtherVersions } from './OtherVersions';
 import { hasNext, hasPrevious, openedWith, reopenedWith, stepped } from './place';
+import { PriceChart } from './PriceChart';
+import { PurchaseContainer } from './Purchase';
 import { useNeighbours } from './useNeighbours';
 import { useOnceFor } from './useOnceFor';
 import { ValueContainer } from './ValueContainer';
 import styles from './Card.module.css';
+
+const hasPrice = ({ headline, prices }: CatalogItem) =>
+  headline !== null || Object.values(prices).some((price) => price !== null);
 
 export default function CardScreen() {
   const { t } = useTranslation('screens');
@@ -117,8 +126,13 @@ export default function CardScreen() {
         </div>
         <div className={styles.sections}>
           <ValueContainer cardId={id} />
+          <CardCommunityLabel item={item} setName={setName} />
+          {hasPrice(item) && <PriceChart key={`chart ${id}`} item={item} />}
+          <GradedPrices key={`graded ${id}`} item={item} />
           <AboutContainer item={item} set={set} />
           <CollectionContainer cardId={id} />
+          <PurchaseContainer cardId={id} />
+          <OtherVersions key={`versions ${id}`} itemId={id} />
         </div>
         <footer className={styles.footer}>
           <MarketDataLine categoryId={item.categoryId} />

@@ -1,0 +1,72 @@
+/** The last good answers, for when there is no new one. Those asked for longest ago make room for new ones. */
+import { keyValueStore } from '@platform/keyValue';
+import { whenIdle } from '@platform/idle';
+import type { PriceHistoryPoint } from '@app/lib/market/chart';
+
+export const LKG_KEY_PREFIX = 'priceHistory.lkg.';
+export const LKG_INDEX_KEY = 'priceHistory.lkgIndex';
+const MOST = 60;
+const WRITTEN_WITHIN_MS = 2000;
+
+export interface KeptHistory {
+  points: readonly PriceHistoryPoint[];
+  fetchedAt: string;
+  /** Left out where the service didn't say; null where there is no history. */
+  oldestTime?: string | null;
+}
+
+/** On their way to the disk: nothing that someone waits for is held up by it. */
+const pending = new Map<string, KeptHistory>();
+let isScheduled = false;
+let index: string[] | undefined;
+
+export function keepCopy(key: string, history: KeptHistory): void {
+  pending.delete(key);
+  pending.set(key, history);
+  if (isScheduled) return;
+  isScheduled = true;
+  whenIdle(writeCopies, WRITTEN_WITHIN_MS);
+}
+
+export function writeCopies(): void {
+  isScheduled = false;
+  for (const [key, history] of pending) write(key, history);
+  pending.clear();
+}
+
+export function forgetIndex(): void {
+  index = undefined;
+}
+
+function readIndex(): string[] {
+  try {
+    const stored: unknown = JSON.parse(keyValueStore().getText(LKG_INDEX_KEY) ?? '[]');
+    return Array.isArray(stored) ? stored : [];
+  } catch {
+    return [];
+  }
+}
+
+function write(key: string, history: KeptHistory) {
+  try {
+    const store = keyValueStore();
+    store.set(LKG_KEY_PREFIX + key, JSON.stringify(history));
+    const keys = [...(index ?? readIndex()).filter((other) => other !== key), key];
+    for (const old of keys.splice(0, keys.length - MOST)) store.remove(LKG_KEY_PREFIX + old);
+    index = keys;
+    store.set(LKG_INDEX_KEY, JSON.stringify(keys));
+  } catch {
+    // Then it is asked for again the next time.
+  }
+}
+
+export function readCopy(key: string): KeptHistory | undefined {
+  const waiting = pending.get(key);
+  if (waiting) return waiting;
+  try {
+    const stored = JSON.parse(keyValueStore().getText(LKG_KEY_PREFIX + key) ?? 'null');
+    return typeof stored?.fetchedAt === 'string' && Array.isArray(stored.points) ? stored : undefined;
+  } catch {
+    return undefined;
+  }
+}

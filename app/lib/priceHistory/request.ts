@@ -1,0 +1,80 @@
+/** One question to the card-data service. */
+import type { VariantCode } from '@app/lib/catalog/variantTypes';
+import type { GradedHistoryRequest, PriceHistoryPoint, Timeframe } from '@app/lib/market/chart';
+import { createTimedFetch } from '@app/lib/supabase/timedFetch';
+import { STRAVO_ANON_KEY, STRAVO_SUPABASE_URL } from '@app/config/stravo';
+
+export const PRICE_HISTORY_REGION = 'us-west-1';
+const ENDPOINT = `${STRAVO_SUPABASE_URL}/functions/v1/get-price-history`;
+const LIMIT_MS = 12_000;
+/** The region's gateway is down; another one may not be. */
+const GATEWAY_FAILURES = [502, 503, 504];
+
+const timedFetch = createTimedFetch(undefined, LIMIT_MS, {});
+
+/** Without one it is the first shop's market price. */
+export type PriceHistorySource = { market: 'pc' } | GradedHistoryRequest;
+
+export interface AskedHistory {
+  itemId: number;
+  timeframe: Timeframe;
+  /** The usual one where none is given. */
+  variantCode?: VariantCode;
+  source?: PriceHistorySource;
+}
+
+export interface AnsweredHistory {
+  points: readonly PriceHistoryPoint[];
+  oldestTime?: string | null;
+}
+
+/** The service answered, but with nothing that can be used. */
+export class PriceHistoryAnswerError extends Error {
+  override name = 'PriceHistoryAnswerError';
+  constructor(readonly status: number) {
+    super(isSuccess(status) ? 'get-price-history: malformed answer' : `get-price-history failed (${status})`);
+  }
+}
+
+const isSuccess = (status: number) => status >= 200 && status <= 299;
+
+function bodyOf({ itemId, timeframe, variantCode, source }: AskedHistory) {
+  const series = !source
+    ? {}
+    : 'company' in source
+      ? { source: 'graded', gradingCompany: source.company, grade: source.grade }
+      : source;
+  return JSON.stringify({ itemId, timeframe, variantCode, ...series, withOldest: true });
+}
+
+export async function requestHistory(asked: AskedHistory): Promise<AnsweredHistory> {
+  const body = bodyOf(asked);
+  const post = (headers: Record<string, string>) =>
+    timedFetch(ENDPOINT, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', apikey: STRAVO_ANON_KEY, ...headers },
+      body,
+    });
+  let response = await post({ 'x-region': PRICE_HISTORY_REGION });
+  if (GATEWAY_FAILURES.includes(response.status)) response = await post({});
+  const answer = await response.json().catch(() => null);
+  if (!response.ok || answer?.success !== true) throw new PriceHistoryAnswerError(response.status);
+
+  const points = Array.isArray(answer.dataPoints) ? answer.dataPoints : [];
+  const { source } = asked;
+  // What it says of another shop's series is no news of this one.
+  if (source && 'market' in source && answer.market !== source.market) return { points };
+  const { oldestTime } = answer;
+  const isTold = typeof oldestTime === 'string' || oldestTime === null;
+  serverTellsOldest = isTold;
+  return isTold ? { points, oldestTime } : { points };
+}
+
+let serverTellsOldest = false;
+
+/** Whether the service says since when there are prices, as far as is known. */
+export const serverReportsOldest = (): boolean => serverTellsOldest;
+
+export function forgetServer(): void {
+  serverTellsOldest = false;
+}

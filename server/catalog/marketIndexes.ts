@@ -1,0 +1,223 @@
+/**
+ * How sets and whole catalogues have moved: added up, day by day, from the prices that every card is shown with, so that
+ * a set's line ends where its cards stand.
+ */
+import type { CategoryId } from '@formats/cardData';
+import {
+  INDEX_WINDOWS,
+  type IndexChange,
+  type IndexSeries,
+  type MarketIndexPayload,
+  type SealedSetIndexEntry,
+  type SetIndexEntry,
+  type SetIndexPayload,
+} from '@formats/marketFiles';
+import { isListed, publishedSets } from './cards/catalogue.ts';
+import type { Card } from './cards/model.ts';
+import { Dice } from './dice.ts';
+import { DAY, dayOf, dayText, momentText, type Moment } from './moments.ts';
+import type { Pace } from './pace.ts';
+import { mainPrinting, mainSource, type Prices } from './prices.ts';
+
+/** Two years, so that the longest window is always filled. */
+const DAYS = 730;
+/** Further back one day in seven is told: a chart has no room for more. */
+const DAILY = 95;
+const WINDOW_DAYS = { '7d': 7, '30d': 30, '3m': 90, '6m': 180, '1yr': 365 };
+/** In US dollars. Whether cheaper items sell is of no interest to any ranking. */
+const RANKED_FROM = 10;
+
+/** Chinese boxes are sold in too few places for an index. */
+const HAS_SEALED: Record<CategoryId, boolean> = { 3: true, 85: true, 1001: false };
+
+const round = (value: number, decimals: number) => Math.round(value * 10 ** decimals) / 10 ** decimals;
+
+/** What a number of items cost together on each day, the last of which is today. */
+class Basket {
+  readonly total = new Float64Array(DAYS + 1);
+  /** How much of it was priced for the first time on that day. */
+  readonly #joined = new Float64Array(DAYS + 1);
+  priced = 0;
+
+  /** The item's prices, the latest first, each with the day since when it held. */
+  add(prices: readonly (readonly [since: number, price: number])[]): void {
+    let until = DAYS + 1;
+    this.priced++;
+    for (const [since, price] of prices) {
+      for (let day = Math.max(0, since); day < until; day++) this.total[day]! += price;
+      until = since;
+    }
+    const [since, price] = prices.at(-1)!;
+    if (since > 0) this.#joined[since]! += price;
+  }
+
+  get firstDay(): number {
+    return this.total.findIndex((value) => value > 0);
+  }
+
+  /** The line of what was there on both of two days: an item that comes new makes no gain. */
+  levels(): Float64Array {
+    const levels = new Float64Array(DAYS + 1);
+    const first = this.firstDay;
+    if (first >= 0) levels[first] = 100;
+    for (let day = first + 1; first >= 0 && day <= DAYS; day++)
+      levels[day] = (levels[day - 1]! * (this.total[day]! - this.#joined[day]!)) / this.total[day - 1]!;
+    return levels;
+  }
+}
+
+interface SetBaskets {
+  id: number;
+  cards: Basket;
+  cardCount: number;
+  sealed: Basket;
+  productCount: number;
+}
+
+interface Market {
+  now: Moment;
+  sets: SetBaskets[];
+  singles: Basket;
+  sealed: Basket;
+  illiquid: number[];
+}
+
+/** All prices of the last days, each with the day since when it held. Cheap items are priced only now and then. */
+function pricesBack(card: Card, prices: Prices, now: Moment): [since: number, price: number][] {
+  const listing = { source: mainSource(card), printing: mainPrinting(card) };
+  const oldest = dayOf(now) - DAYS;
+  const found: [number, number][] = [];
+  for (let at = prices.lastPriced(card, now); at !== null;) {
+    const price = prices.price(card, listing, at);
+    if (price === null) break;
+    const day = dayOf(at);
+    found.push([day - oldest, price]);
+    if (day <= oldest) break;
+    at = prices.lastPriced(card, day * DAY - 1);
+  }
+  return found;
+}
+
+/** Everybody wants a new card, and then nobody does. The market is told by what has settled. */
+const SETTLED_AFTER = 90;
+
+function settled(card: Card, history: readonly [since: number, price: number][], now: Moment) {
+  const from = dayOf(card.appears) + SETTLED_AFTER - (dayOf(now) - DAYS);
+  const known = history.filter(([since]) => since > from);
+  const before = history[known.length];
+  return before && from <= DAYS ? [...known, [Math.max(from, before[0]), before[1]] as const] : known;
+}
+
+/** Such items change hands so rarely that a single sale moves their price. */
+const isIlliquid = (card: Card, price: number) => price >= RANKED_FROM && new Dice(card.id, 45).chance(0.012);
+
+async function lookAtMarket(category: CategoryId, now: Moment, prices: Prices, pace: Pace): Promise<Market> {
+  const market: Market = { now, sets: [], singles: new Basket(), sealed: new Basket(), illiquid: [] };
+  for (const set of publishedSets(category, now)) {
+    const baskets = {
+      id: set.id,
+      cards: new Basket(),
+      cardCount: 0,
+      sealed: new Basket(),
+      productCount: 0,
+    };
+    for (const card of set.items()) {
+      if (!isListed(card, now) || (card.sealed && !HAS_SEALED[category])) continue;
+      if (pace.due) await pace.rest();
+      if (card.sealed) baskets.productCount++;
+      else baskets.cardCount++;
+      const history = pricesBack(card, prices, now);
+      const [latest] = history;
+      if (!latest) continue;
+      baskets[card.sealed ? 'sealed' : 'cards'].add(history);
+      const old = settled(card, history, now);
+      if (isIlliquid(card, latest[1])) market.illiquid.push(card.id);
+      else if (old.length > 0) market[card.sealed ? 'sealed' : 'singles'].add(old);
+    }
+    if (baskets.cardCount + baskets.productCount > 0) market.sets.push(baskets);
+  }
+  return market;
+}
+
+/** Both files of a category are built one after the other, and tell of the same moment. */
+const looks = new Map<CategoryId, { now: Moment; market: Promise<Market> }>();
+
+function marketOf(category: CategoryId, now: Moment, prices: Prices, pace: Pace): Promise<Market> {
+  const known = looks.get(category);
+  if (known?.now === now) return known.market;
+  const market = lookAtMarket(category, now, prices, pace);
+  looks.set(category, { now, market });
+  market.catch(() => looks.delete(category));
+  return market;
+}
+
+function seriesOf(values: Float64Array, now: Moment, isDaily = false): IndexSeries {
+  const oldest = dayOf(now) - DAYS;
+  const days = [...values.keys()].filter(
+    (day) => values[day]! > 0 && (isDaily || day > DAYS - DAILY || (DAYS - day) % 7 === 0),
+  );
+  return days.map((day) => [dayText(oldest + day), round(values[day]!, 2)]);
+}
+
+/** Null where the values begin later. */
+function changeOf(values: Float64Array): IndexChange {
+  const changes = INDEX_WINDOWS.map((window) => {
+    const before = values[DAYS - WINDOW_DAYS[window]]!;
+    return [window, before > 0 ? round(values[DAYS]! / before - 1, 6) : null];
+  });
+  return Object.fromEntries(changes) as IndexChange;
+}
+
+const lineOf = (values: Float64Array, now: Moment) => {
+  const series = seriesOf(values, now);
+  return { startDay: series[0]?.[0] ?? '', change: changeOf(values), series };
+};
+
+export async function marketIndex(
+  category: CategoryId,
+  now: Moment,
+  prices: Prices,
+  pace: Pace,
+): Promise<MarketIndexPayload> {
+  const { singles, sealed, illiquid } = await marketOf(category, now, prices, pace);
+  return {
+    categoryId: category,
+    schemaVersion: 1,
+    generatedAt: momentText(now),
+    series: { singles: seriesOf(singles.levels(), now, true), sealed: seriesOf(sealed.levels(), now, true) },
+    illiquidItemIds: illiquid,
+  };
+}
+
+export async function setIndex(
+  category: CategoryId,
+  now: Moment,
+  prices: Prices,
+  pace: Pace,
+): Promise<SetIndexPayload> {
+  const { sets } = await marketOf(category, now, prices, pace);
+  looks.delete(category);
+  return {
+    categoryId: category,
+    schemaVersion: 1,
+    generatedAt: momentText(now),
+    currency: 'USD',
+    sets: sets
+      .filter(({ cards }) => cards.priced > 0)
+      .map(({ id, cards, cardCount }): SetIndexEntry => ({
+        setId: id,
+        value: round(cards.total[DAYS]!, 2),
+        pricedCount: cards.priced,
+        cardCount,
+        ...lineOf(cards.total, now),
+      })),
+    sealedSets: sets
+      .filter(({ sealed }) => sealed.priced > 0)
+      .map(({ id, sealed, productCount }): SealedSetIndexEntry => ({
+        setId: id,
+        pricedCount: sealed.priced,
+        productCount,
+        ...lineOf(sealed.levels(), now),
+      })),
+  };
+}
