@@ -24,12 +24,12 @@ export function ValueRow({ heading, value, detail, onPress, accessibilityLabel, 
       {(value || detail) && (
         <span className={styles.values}>
           {value && (
-            <CustomText numberOfLines={1} className={styles.value}>
+            <CustomText numberOfLines={1} minimumFontScale={1} className={styles.value}>
               {value}
             </CustomText>
           )}
           {detail && (
-            <CustomText numberOfLines={1} className={styles.detail}>
+            <CustomText numberOfLines={1} minimumFontScale={1} className={styles.detail}>
               {detail}
             </CustomText>
           )}

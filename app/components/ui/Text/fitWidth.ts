@@ -1,3 +1,5 @@
+import { textScale } from '@platform/textScale';
+
 /** Letters don't shrink quite evenly, and a hair too much costs the last two of them for the ellipsis. */
 const SPARE = 0.98;
 
@@ -18,10 +20,14 @@ export function fitWidth(element: HTMLElement, smallest: number): () => void {
     const part = element.getBoundingClientRect().width / widthOfWords(element);
     if (!(part > 0 && part < 0.999)) return;
     const size = parseFloat(getComputedStyle(element).fontSize);
-    element.style.fontSize = `${size * Math.max(smallest, part * SPARE)}px`;
+    element.style.fontSize = `${size * Math.max(Math.min(smallest, 1 / textScale.current), part * SPARE)}px`;
   };
   const observer = new ResizeObserver(fit);
   observer.observe(element);
+  const stopWatching = textScale.watch(fit);
   fit();
-  return () => observer.disconnect();
+  return () => {
+    observer.disconnect();
+    stopWatching();
+  };
 }

@@ -29,7 +29,10 @@ interface Props extends HTMLAttributes<HTMLElement> {
   variant?: TextVariant;
   /** More is cut, with an ellipsis. */
   numberOfLines?: number;
-  /** Lets a line that is too long shrink to this part of its size before it is cut. */
+  /**
+   * Lets a line that is too long shrink to this part of its size before it is cut. Text that the user has made larger
+   * shrinks to its usual size at least.
+   */
   minimumFontScale?: number;
   /** Figures of one width, for columns and for numbers that change. */
   tabular?: boolean;
@@ -55,6 +58,7 @@ export function CustomText({
       numberOfLines === 1 && styles.line,
       numberOfLines > 1 && styles.lines,
       tabular && styles.tabular,
+      minimumFontScale !== undefined && styles.fitted,
       className,
     ),
     style: numberOfLines > 1 ? { ...style, WebkitLineClamp: numberOfLines } : style,

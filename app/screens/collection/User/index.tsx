@@ -28,7 +28,13 @@ export default function User() {
       <AppbarHeader fill start={!isTabRoot && <BackAction />} end={isTabRoot && <SettingsButton />}>
         <div className={styles.identity}>
           <Avatar user={{ uid, photoURL }} size={40} isCurrentUser />
-          <CustomText as="h1" tabIndex={-1} numberOfLines={1} className={styles.username}>
+          <CustomText
+            as="h1"
+            tabIndex={-1}
+            numberOfLines={1}
+            minimumFontScale={1}
+            className={styles.username}
+          >
             {username}
           </CustomText>
         </div>
