@@ -31,6 +31,12 @@ export interface DetectedCard extends HashPair {
   readonly matches: readonly Match[];
 }
 
+/** A photographed card as if it had been scanned, with some of what lies around it. */
+export interface FlatCard extends HashPair {
+  /** Red, green, blue and opacity, row by row. */
+  readonly image: Uint8ClampedArray<ArrayBuffer>;
+}
+
 export interface DetectionWish extends MatchLimits {
   /** More than one: a page or a table of cards, all about equally large. */
   readonly maxCards: number;

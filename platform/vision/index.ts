@@ -2,7 +2,17 @@
  * Seeing cards in pictures, in a worker with OpenCV. It is loaded with the first call: several megabytes, and seconds
  * until it is ready.
  */
-import type { DetectedCard, DetectionWish, HashPair, Match, MatchLimits, Picture } from './cards';
+import type {
+  DetectedCard,
+  DetectionWish,
+  FlatCard,
+  HashPair,
+  Match,
+  MatchLimits,
+  Picture,
+  Quad,
+} from './cards';
+import type { MeasuredFrame } from './centering/measure';
 import { packHashes, type HashEntry, type PackedHashes } from './hashIndex';
 import { endWorker, order, tellNewWorkers } from './line';
 
@@ -16,6 +26,13 @@ export const vision = {
   /** Takes the picture over. */
   detect: (picture: Picture, wish: DetectionWish): Promise<DetectedCard[]> =>
     order('detect', [picture, wish], [picture.image]),
+
+  /** Takes the picture over and measures the card in it; `near` is where it was a moment ago. Null: there is none. */
+  measure: (picture: Picture, near: Quad | null = null): Promise<MeasuredFrame | null> =>
+    order('measure', [picture, near], [picture.image]),
+
+  /** The card with these corners in the picture that was measured last, laid flat. */
+  flatten: (corners: Quad): Promise<FlatCard> => order('flatten', [corners]),
 
   /** Gives its memory back until it is next wanted. */
   release: endWorker,

@@ -3,12 +3,14 @@ import type { Pixels } from './detector';
 
 /** Larger pictures name no more cards. */
 const LONG_SIDE = 960;
+/** For measuring, which uses every pixel that a camera's film has. */
+export const FINEST = 1920;
 
 let canvas: OffscreenCanvas | undefined;
 
 /** Reads the wanted part, no larger than it need be, and lets go of the picture. */
-export function readPixels({ image, area }: Picture): Pixels {
-  const scale = Math.min(1, LONG_SIDE / Math.max(area.width, area.height));
+export function readPixels({ image, area }: Picture, longSide = LONG_SIDE): Pixels {
+  const scale = Math.min(1, longSide / Math.max(area.width, area.height));
   const width = Math.round(area.width * scale);
   const height = Math.round(area.height * scale);
   if (canvas?.width !== width || canvas.height !== height) canvas = new OffscreenCanvas(width, height);

@@ -1,12 +1,27 @@
 /** What the worker can do. Each task takes and gives plain data, since it runs on another thread than its callers. */
-import type { DetectedCard, DetectionWish, HashPair, Match, MatchLimits, Picture } from './cards';
-import { findCards, readScene } from './detector';
+import { greyOf, hashPicture } from '@formats/pictureHash';
+import type {
+  DetectedCard,
+  DetectionWish,
+  FlatCard,
+  HashPair,
+  Match,
+  MatchLimits,
+  Picture,
+  Quad,
+} from './cards';
+import { measureCard, type MeasuredFrame } from './centering/measure';
+import { cutCard, warpCardImage } from './centering/warp';
+import { findCards, likelyOutlines, readScene, type Pixels } from './detector';
 import { HashIndex, type PackedHashes } from './hashIndex';
 import { loadOpenCv, type OpenCv } from './opencv';
-import { readPixels } from './pixels';
+import { FINEST, readPixels } from './pixels';
 
 const index = new HashIndex();
 let cv: OpenCv | undefined;
+
+/** The picture that was measured last: a card is only laid flat once it has been held long enough. */
+let measured: Pixels | undefined;
 
 export const tasks = {
   /** Done once pictures can be looked at. */
@@ -35,6 +50,30 @@ export const tasks = {
           matches: nearest ? index.match(hash, wish) : [],
         };
       });
+  },
+
+  /** Measures the card in the picture; `near` is where it was a moment ago. */
+  async measure(picture: Picture, near: Quad | null): Promise<MeasuredFrame | null> {
+    cv ??= await loadOpenCv();
+    measured = readPixels(picture, FINEST);
+    const { width, height } = measured;
+    const before = near?.map(([x, y]) => [x * width, y * height]) as unknown as Quad | undefined;
+    return (
+      (before && measureCard(measured, [before])) ??
+      measureCard(measured, likelyOutlines(readScene(cv, measured), 3))
+    );
+  },
+
+  /** The card with these corners in the picture that was measured last, laid flat. */
+  flatten(corners: Quad): FlatCard {
+    if (!measured) throw new Error('No picture has been measured');
+    const { width, height } = measured;
+    const image = warpCardImage(
+      measured,
+      corners.map(([x, y]) => [x * width, y * height]) as unknown as Quad,
+    );
+    const { pixels, width: across, height: along } = cutCard(image);
+    return { image, ...hashPicture(greyOf(pixels, across, along)) };
   },
 };
 

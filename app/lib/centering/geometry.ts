@@ -2,11 +2,10 @@
  * A measured card as eight lines: the outer line of a side lies on the card's cut edge, the inner one on the inside edge
  * of its printed border. Lengths are millimetres; the card's top left corner is the origin, and y grows downwards.
  */
-export const CARD_W = 63;
-export const CARD_H = 88;
+import { CARD_H, CARD_W, isHorizontal, lineLength, SIDES, type Side } from '@platform/vision/centering';
 
-export const SIDES = ['top', 'right', 'bottom', 'left'] as const;
-export type Side = (typeof SIDES)[number];
+export { CARD_H, CARD_W, lineLength, SIDES, type Side };
+
 export type LineId = `${'outer' | 'inner'}_${Side}`;
 
 export const LINE_IDS: readonly LineId[] = [
@@ -54,8 +53,6 @@ export interface MeasuredEdge {
 
 export const sideOf = (id: LineId): Side => id.slice(6) as Side;
 export const isOuter = (id: LineId): boolean => id.startsWith('outer_');
-export const isHorizontal = (side: Side): boolean => side === 'top' || side === 'bottom';
-export const lineLength = (side: Side): number => (isHorizontal(side) ? CARD_W : CARD_H);
 /** How far the card reaches across a side's lines. */
 const extent = (side: Side): number => (isHorizontal(side) ? CARD_H : CARD_W);
 const isFarSide = (side: Side): boolean => side === 'right' || side === 'bottom';

@@ -74,8 +74,19 @@ export function findCards(
   return cards.slice(0, maxCards);
 }
 
-const isSame = (a: Outline, b: Outline) =>
-  a.corners.every((corner, at) => apart(corner, b.corners[at]!) < 0.03 * b.size);
+/** Where a single card may lie, likeliest first; `most` of them, all different. */
+export function likelyOutlines(scene: Scene, most: number): Corners[] {
+  const found: Outline[] = [];
+  for (const outline of findOutlines(scene, findLines(scene.edges).slice(0, ONE_CARD.lines), ONE_CARD)) {
+    if (!found.some((other) => isAlike(other, outline, 0.1))) found.push(outline);
+    if (found.length === most) break;
+  }
+  return found.map(({ corners }) => corners);
+}
+
+const isAlike = (a: Outline, b: Outline, within: number) =>
+  a.corners.every((corner, at) => apart(corner, b.corners[at]!) < within * b.size);
+const isSame = (a: Outline, b: Outline) => isAlike(a, b, 0.03);
 
 /** The card by whichever border and way up it is known best. */
 function name(scene: Scene, outline: Outline, index: HashIndex, limits: MatchLimits): FoundCard {

@@ -1,7 +1,7 @@
 /** Points, lines and flat things seen in perspective. */
-export type Point = readonly [x: number, y: number];
-/** From the top left corner, clockwise. */
-export type Quad = readonly [Point, Point, Point, Point];
+import type { Point, Quad } from '../cards';
+
+export type { Point, Quad };
 
 export const apart = (p: Point, q: Point): number => Math.hypot(p[0] - q[0], p[1] - q[1]);
 export const between = (p: Point, q: Point, share: number): Point => [

@@ -1,7 +1,7 @@
 /** Draws what a camera sees: a card with borders of known widths on a table, tilted, unevenly lit and grainy. */
-import { CARD_H, CARD_W, type Side } from '../geometry';
-import { fromRectangle, invert, project, type Point, type Quad } from '../measure/plane';
-import type { Picture } from '../measure/strip';
+import { CARD_H, CARD_W, type Side } from '../card';
+import { fromRectangle, invert, project, type Point, type Quad } from '../plane';
+import type { Picture } from '../strip';
 
 type Colour = readonly [red: number, green: number, blue: number];
 
@@ -70,7 +70,8 @@ export function cornersOf({
     const shift = [((cx - width / 2) * distance) / focal, ((cy - height / 2) * distance) / focal] as const;
     return [
       width / 2 + (focal * (u * Math.cos(across) + shift[0])) / depth,
-      height / 2 + (focal * (v * Math.cos(along) - u * Math.sin(across) * Math.sin(along) + shift[1])) / depth,
+      height / 2 +
+        (focal * (v * Math.cos(along) - u * Math.sin(across) * Math.sin(along) + shift[1])) / depth,
     ];
   };
   const [w, h] = [CARD_W / 2, CARD_H / 2];
@@ -115,7 +116,8 @@ function card({ borders, border = YELLOW, sleeve = 0, paint }: Scene, random: ()
   const art = paint ?? madeUpArt(random);
   return (x: number, y: number): Colour | undefined => {
     const fromCorner = [Math.max(CORNER - x, x - CARD_W + CORNER), Math.max(CORNER - y, y - CARD_H + CORNER)];
-    const isCut = fromCorner[0]! > 0 && fromCorner[1]! > 0 && Math.hypot(fromCorner[0]!, fromCorner[1]!) > CORNER;
+    const isCut =
+      fromCorner[0]! > 0 && fromCorner[1]! > 0 && Math.hypot(fromCorner[0]!, fromCorner[1]!) > CORNER;
     if (x < 0 || y < 0 || x > CARD_W || y > CARD_H || isCut) {
       const isEdge = sleeve > 0 && Math.abs(Math.max(-x, x - CARD_W, -y, y - CARD_H) - sleeve) < 0.25;
       return isEdge ? [150, 152, 156] : undefined;
@@ -140,7 +142,8 @@ function madeUpArt(random: () => number) {
   return (x: number, y: number): Colour => {
     if (y > 0.55) {
       const line = Math.floor((y - 0.58) / 0.04);
-      const isText = (y - 0.58) % 0.04 < 0.018 && x > 0.12 && x < 0.12 + (lines[line] ?? 0) && (x * 90) % 1 < 0.7;
+      const isText =
+        (y - 0.58) % 0.04 < 0.018 && x > 0.12 && x < 0.12 + (lines[line] ?? 0) && (x * 90) % 1 < 0.7;
       return isText ? [30, 30, 30] : box;
     }
     const blob = blobs.find((one) => Math.hypot(x - one.x, (y - one.y) * 1.4) < one.size);

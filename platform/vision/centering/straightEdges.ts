@@ -11,6 +11,8 @@ export interface StraightEdge {
   readonly strength: number;
   /** How far those stations lie from the line, in samples. */
   readonly spread: number;
+  /** From 0 to 1: whether the colours change in the same way all along, as they do beside a card but not in a cloth. */
+  readonly likeness: number;
 }
 
 export interface Search {
@@ -40,7 +42,7 @@ export function findStraightEdges(strip: Strip, search: Search): StraightEdge[] 
   const votes = castVotes(peaks, strip.depth);
   const found: StraightEdge[] = [];
   for (const { start, end } of likeliestLines(votes, strip, search)) {
-    const edge = fit(peaks, start, end, search.distinct);
+    const edge = fit(strip, peaks, start, end, search);
     if (!edge || edge.support < search.leastSupport) continue;
     const isKnown = found.some(
       (other) =>
@@ -113,14 +115,15 @@ function likeliestLines(votes: Float32Array, { stations, depth }: Strip, { slant
 
 /** Least squares over the peaks nearest to the line, which draws closer to them each time. */
 function fit(
+  strip: Strip,
   peaks: readonly (readonly Peak[])[],
   start: number,
   end: number,
-  within: number,
+  { distinct: within, reach }: Search,
 ): StraightEdge | undefined {
   const { length } = peaks;
   let line = { start, end };
-  let members: { along: number; at: number; change: number }[] = [];
+  let members: { station: number; along: number; at: number; change: number }[] = [];
   let spread = 0;
   for (const tolerance of [within, within / 2, within / 3, within / 3]) {
     members = [];
@@ -133,7 +136,7 @@ function fit(
         if (away <= Math.max(1, tolerance) && away < Math.abs((nearest?.at ?? Infinity) - expected))
           nearest = peak;
       }
-      if (nearest) members.push({ along, at: nearest.at, change: nearest.change });
+      if (nearest) members.push({ station, along, at: nearest.at, change: nearest.change });
     }
     if (members.length < length / 5) return undefined;
     line = leastSquares(members);
@@ -146,7 +149,58 @@ function fit(
     support: members.length / length,
     strength: median(members.map(({ change }) => change)),
     spread,
+    likeness: likenessOf(strip, members, reach),
   };
+}
+
+/** How much of the changes is left when they are added up, colour by colour. */
+function likenessOf(
+  { depth, colours }: Strip,
+  members: readonly { station: number; at: number }[],
+  reach: number,
+): number {
+  const together = [0, 0, 0];
+  let apart = 0;
+  for (const { station, at } of members) {
+    const middle = Math.round(at + 0.5);
+    let size = 0;
+    for (let colour = 0; colour < 3; colour++) {
+      let change = 0;
+      for (let away = 0; away < reach; away++) {
+        const before = (station * depth + Math.max(0, middle - 1 - away)) * 3 + colour;
+        const after = (station * depth + Math.min(depth - 1, middle + away)) * 3 + colour;
+        change += (colours[after]! || 0) - (colours[before]! || 0);
+      }
+      together[colour]! += change;
+      size += change ** 2;
+    }
+    apart += Math.sqrt(size);
+  }
+  return apart > 0 ? Math.hypot(...together) / apart : 0;
+}
+
+/** Between two bands beside the edge, from `near` to `far` samples away, each taken as a whole. */
+export function contrastAcross(
+  { stations, depth, colours }: Strip,
+  { start, end }: StraightEdge,
+  near: number,
+  far: number,
+): number {
+  const sums = [0, 0, 0];
+  let count = 0;
+  for (let station = 0; station < stations; station++) {
+    const middle = Math.round(start + ((end - start) * (station + 0.5)) / stations);
+    for (let away = Math.max(2, Math.round(near)); away <= Math.max(3, far); away++) {
+      const [before, after] = [middle - away, middle + away];
+      if (before < 0 || after >= depth) continue;
+      const [one, other] = [(station * depth + before) * 3, (station * depth + after) * 3];
+      if (Number.isNaN(colours[one]! + colours[other]!)) continue;
+      for (let colour = 0; colour < 3; colour++)
+        sums[colour]! += colours[other + colour]! - colours[one + colour]!;
+      count++;
+    }
+  }
+  return count ? Math.hypot(...sums) / count : 0;
 }
 
 function leastSquares(points: readonly { along: number; at: number }[]) {

@@ -2,14 +2,15 @@
  * Measures a card's printed border on each side: the first straight edge inside the cut edge that most of the side
  * shows, with one colour between the two. What breaks it (art of the border's colour, glare, a scratch) is left out.
  */
-import { CARD_H, CARD_W, isHorizontal, lineLength, SIDES, type Side } from '../geometry';
+import { CARD_H, CARD_W, isHorizontal, lineLength, type Side } from './card';
 import { project, type Homography, type Point } from './plane';
-import { findStraightEdges, median, type StraightEdge } from './straightEdges';
+import { contrastAcross, findStraightEdges, median, type StraightEdge } from './straightEdges';
 import { cutStrip, type Picture, type Strip } from './strip';
 
-/** Narrower bands can't be told from the cut edge itself, wider ones are no border. */
-const FROM_MM = 0.4;
+/** Wider bands are no border. */
 const TO_MM = 9.5;
+/** Narrower ones can't be told from the cut edge itself. */
+const FROM_MM = 0.4;
 const SAMPLE_MM = 0.08;
 const STATIONS = 64;
 /** Leaves out the corners, where the other sides' borders are. */
@@ -29,16 +30,22 @@ export interface Border {
   readonly glare: number;
 }
 
-/** `toPicture` maps the card's millimetres to pixels. */
-export function measureBorder(picture: Picture, toPicture: Homography, side: Side): Border | null {
+/** `toPicture` maps the card's millimetres to pixels; `softness` is how wide the cut edge looks, in millimetres. */
+export function measureBorder(
+  picture: Picture,
+  toPicture: Homography,
+  side: Side,
+  softness: number,
+): Border | null {
   const length = lineLength(side);
   // The farther the camera, the fewer pixels a millimetre: finer samples would tell nothing new.
   const scale = pixelsPerMm(toPicture);
   const step = Math.max(SAMPLE_MM, 0.5 / scale);
-  const depth = Math.round((TO_MM - FROM_MM) / step) + 1;
+  const from = Math.max(FROM_MM, softness);
+  const depth = Math.round((TO_MM - from) / step) + 1;
   const place = (station: number, across: number): Point => {
     const along = (ENDS + station * (1 - 2 * ENDS)) * length;
-    const [x, y] = pointInside(side, along, FROM_MM + across * step);
+    const [x, y] = pointInside(side, along, from + across * step);
     return project(toPicture, x, y);
   };
   const strip = cutStrip(picture, STATIONS, depth, place);
@@ -50,10 +57,12 @@ export function measureBorder(picture: Picture, toPicture: Homography, side: Sid
     most: 8,
     leastSupport: 0.45,
   });
-  const edge = outermost(edges);
+  const edge = outermost(
+    edges.map((each) => ({ ...each, contrast: contrastAcross(strip, each, 0.2 / step, 0.9 / step) })),
+  );
   if (!edge) return null;
   const slope = (edge.end - edge.start) / (1 - 2 * ENDS);
-  const widthAt = (along: number) => FROM_MM + (edge.start + slope * (along - ENDS)) * step;
+  const widthAt = (along: number) => from + (edge.start + slope * (along - ENDS)) * step;
   return {
     widthStart: widthAt(0),
     widthEnd: widthAt(1),
@@ -78,15 +87,23 @@ export function pixelsPerMm(toPicture: Homography): number {
 }
 
 function pointInside(side: Side, along: number, inwards: number): Point {
-  const across = side === 'top' || side === 'left' ? inwards : (isHorizontal(side) ? CARD_H : CARD_W) - inwards;
+  const across =
+    side === 'top' || side === 'left' ? inwards : (isHorizontal(side) ? CARD_H : CARD_W) - inwards;
   return isHorizontal(side) ? [along, across] : [across, along];
 }
 
-/** A line that far fewer stations show than another one is print that happens to lie in a row. */
-function outermost(edges: readonly StraightEdge[]): StraightEdge | undefined {
-  const clearest = Math.max(...edges.map(({ support }) => support));
+/**
+ * The first that most of the side shows and behind which another colour begins. A row of small print in the border, the
+ * light seam that cameras draw along a cut edge and the like have the border's colour on both sides.
+ */
+function outermost<Edge extends StraightEdge & { contrast: number }>(
+  edges: readonly Edge[],
+): Edge | undefined {
+  const clear = ({ support, likeness }: Edge) => support * (0.5 + 0.5 * likeness);
+  const clearest = Math.max(...edges.map(clear));
+  const strongest = Math.max(...edges.map(({ contrast }) => contrast));
   return edges
-    .filter(({ support }) => support >= 0.6 * clearest)
+    .filter((edge) => clear(edge) >= 0.6 * clearest && edge.contrast >= 0.35 * strongest)
     .toSorted((one, other) => one.start + one.end - other.start - other.end)[0];
 }
 
@@ -107,6 +124,3 @@ function lookAtBand({ stations, depth, colours }: Strip, edge: StraightEdge) {
   }
   return { unrest: median(unrest) || 0, glare: all ? bright / all : 0 };
 }
-
-export const measureBorders = (picture: Picture, toPicture: Homography): (Border | null)[] =>
-  SIDES.map((side) => measureBorder(picture, toPicture, side));
