@@ -33,6 +33,9 @@ export const readText = (path: string, length?: number): Promise<string> =>
 export const readBytes = (path: string, length?: number): Promise<Uint8Array<ArrayBuffer>> =>
   stored(openFile(path).then(async (file) => new Uint8Array(await file.slice(0, length).arrayBuffer())));
 
+/** The file itself, whose bytes stay on the disk until somebody reads them. */
+export const readFile = (path: string): Promise<File> => stored(openFile(path));
+
 /** Replaces the file as a whole; when it fails, the old one still stands. */
 export const writeFile = (path: string, content: string | BufferSource | Blob): Promise<void> =>
   stored(write(path, content));
@@ -44,6 +47,24 @@ async function write(path: string, content: string | BufferSource | Blob) {
     await writer.close();
   } catch (error) {
     // A new file has been there, empty, since the writer was opened.
+    if ((await sizeOf(path)) === 0) await remove(path);
+    throw error;
+  }
+}
+
+/** Writes a file piece by piece, for content that needn't stand in memory. It comes into being whole or not at all. */
+export const writeInPieces = (
+  path: string,
+  produce: (write: (piece: Uint8Array<ArrayBuffer>) => Promise<void>) => Promise<void>,
+): Promise<void> => stored(writePieces(path, produce));
+
+async function writePieces(path: string, produce: Parameters<typeof writeInPieces>[1]) {
+  const writer = await openWriter(path);
+  try {
+    await produce((piece) => writer.write(piece));
+    await writer.close();
+  } catch (error) {
+    await writer.abort().catch(() => {});
     if ((await sizeOf(path)) === 0) await remove(path);
     throw error;
   }

@@ -33,8 +33,9 @@ export interface DetectedCard extends HashPair {
 
 /** A photographed card as if it had been scanned, with some of what lies around it. */
 export interface FlatCard extends HashPair {
-  /** Red, green, blue and opacity, row by row. */
-  readonly image: Uint8ClampedArray<ArrayBuffer>;
+  readonly jpeg: Blob;
+  /** The same picture, small. */
+  readonly thumb: Blob;
 }
 
 export interface DetectionWish extends MatchLimits {

@@ -22,3 +22,20 @@ export function readPixels({ image, area }: Picture, longSide = LONG_SIDE): Pixe
   }
   return context.getImageData(0, 0, width, height);
 }
+
+const JPEG = { quality: 0.9, thumbQuality: 0.8, thumbWidth: 200 };
+
+/** The picture as a file, and a small one for lists. */
+export async function encode(pixels: Uint8ClampedArray<ArrayBuffer>, width: number, height: number) {
+  const whole = new OffscreenCanvas(width, height);
+  whole.getContext('2d')!.putImageData(new ImageData(pixels, width, height), 0, 0);
+  const thumbHeight = Math.max(1, Math.round((JPEG.thumbWidth * height) / width));
+  const small = new OffscreenCanvas(JPEG.thumbWidth, thumbHeight);
+  const context = small.getContext('2d')!;
+  context.imageSmoothingQuality = 'high';
+  context.drawImage(whole, 0, 0, JPEG.thumbWidth, thumbHeight);
+  return {
+    jpeg: await whole.convertToBlob({ type: 'image/jpeg', quality: JPEG.quality }),
+    thumb: await small.convertToBlob({ type: 'image/jpeg', quality: JPEG.thumbQuality }),
+  };
+}

@@ -11,11 +11,11 @@ import type {
   Quad,
 } from './cards';
 import { measureCard, type MeasuredFrame } from './centering/measure';
-import { cutCard, warpCardImage } from './centering/warp';
+import { cutCard, WARP_IMAGE_H, WARP_IMAGE_W, warpCardImage } from './centering/warp';
 import { findCards, likelyOutlines, readScene, type Pixels } from './detector';
 import { HashIndex, type PackedHashes } from './hashIndex';
 import { loadOpenCv, type OpenCv } from './opencv';
-import { FINEST, readPixels } from './pixels';
+import { encode, FINEST, readPixels } from './pixels';
 
 const index = new HashIndex();
 let cv: OpenCv | undefined;
@@ -65,15 +65,13 @@ export const tasks = {
   },
 
   /** The card with these corners in the picture that was measured last, laid flat. */
-  flatten(corners: Quad): FlatCard {
+  async flatten(corners: Quad): Promise<FlatCard> {
     if (!measured) throw new Error('No picture has been measured');
     const { width, height } = measured;
-    const image = warpCardImage(
-      measured,
-      corners.map(([x, y]) => [x * width, y * height]) as unknown as Quad,
-    );
-    const { pixels, width: across, height: along } = cutCard(image);
-    return { image, ...hashPicture(greyOf(pixels, across, along)) };
+    const flat = warpCardImage(measured, corners.map(([x, y]) => [x * width, y * height]) as unknown as Quad);
+    const card = cutCard(flat);
+    const hash = hashPicture(greyOf(card.pixels, card.width, card.height));
+    return { ...(await encode(flat, WARP_IMAGE_W, WARP_IMAGE_H)), ...hash };
   },
 };
 

@@ -2,9 +2,17 @@
  * A measured card as eight lines: the outer line of a side lies on the card's cut edge, the inner one on the inside edge
  * of its printed border. Lengths are millimetres; the card's top left corner is the origin, and y grows downwards.
  */
-import { CARD_H, CARD_W, isHorizontal, lineLength, SIDES, type Side } from '@platform/vision/centering';
+import {
+  CARD_H,
+  CARD_W,
+  isHorizontal,
+  lineLength,
+  SIDES,
+  type MeasuredEdge,
+  type Side,
+} from '@platform/vision/centering';
 
-export { CARD_H, CARD_W, lineLength, SIDES, type Side };
+export { CARD_H, CARD_W, isHorizontal, lineLength, SIDES, type MeasuredEdge, type Side };
 
 export type LineId = `${'outer' | 'inner'}_${Side}`;
 
@@ -34,22 +42,6 @@ export interface SideFlags {
 }
 export type FaceFlags = Readonly<Record<Side, SideFlags>>;
 export type MissingMap = Readonly<Record<Side, boolean>>;
-
-/** What was measured of a side's border. */
-export interface MeasuredEdge {
-  /** In its middle. */
-  readonly width: number;
-  readonly widthStart: number;
-  readonly widthEnd: number;
-  /** Degrees. */
-  readonly angle: number;
-  /** How far the edge stands out from the noise around it. */
-  readonly snr: number;
-  /** A set of reason codes. */
-  readonly reasons: number;
-  /** Above 0 when the measurement doubts itself. */
-  readonly firstDoubt: number;
-}
 
 export const sideOf = (id: LineId): Side => id.slice(6) as Side;
 export const isOuter = (id: LineId): boolean => id.startsWith('outer_');
