@@ -114,14 +114,16 @@ function ListContent({ isPartlyOpen, onAddCards }: { isPartlyOpen: boolean; onAd
 
   return (
     <div className={styles.sheet}>
-      <SheetHead
-        sort={sort}
-        onSort={(picked) => {
-          setSort(picked);
-          scroller.current!.scrollTo({ top: 0 });
-        }}
-        onAddCards={onAddCards}
-      />
+      <div className={styles.head}>
+        <SheetHead
+          sort={sort}
+          onSort={(picked) => {
+            setSort(picked);
+            scroller.current!.scrollTo({ top: 0 });
+          }}
+          onAddCards={onAddCards}
+        />
+      </div>
       <div ref={scroller} className={styles.list} data-sheet-scroller="">
         <div ref={top} />
         <Rows

@@ -65,7 +65,6 @@ function ListHead({ sort, onSort, onAddCards, isEmpty }: Props & { isEmpty: bool
                 label={t('components.sheetSort.label')}
               />
               <ClearButton />
-              <ScanListExportModal />
             </>
           )}
         </>
@@ -73,7 +72,10 @@ function ListHead({ sort, onSort, onAddCards, isEmpty }: Props & { isEmpty: bool
     >
       {!isEmpty && (
         <>
-          <HeaderScannerStats />
+          <div className={styles.totals}>
+            <HeaderScannerStats />
+            <ScanListExportModal />
+          </div>
           <SheetHeaderSubtext>{text('pillsHint')}</SheetHeaderSubtext>
           <CombineDuplicatesSection />
         </>
@@ -150,7 +152,7 @@ function SelectionHead() {
         </>
       }
     >
-      <div className={styles.selected}>
+      <div className={styles.totals}>
         <HeaderScannerStats />
         <CustomText
           tabular
