@@ -3,6 +3,7 @@ import react from '@vitejs/plugin-react';
 import { defineConfig, mergeConfig } from 'vite';
 import { serviceWorker } from './platform/offline/build.ts';
 import { sharedEngine } from './platform/sqlite/build.ts';
+import { openCvProgram } from './platform/vision/build.ts';
 import { parseSettings } from './server/settings.js';
 
 const settings = parseSettings(process.env);
@@ -25,7 +26,7 @@ export const common = defineConfig({
   resolve: { tsconfigPaths: true },
   // The database engine finds its WebAssembly file beside its own module.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
-  worker: { format: 'es', plugins: () => [sharedEngine()] },
+  worker: { format: 'es', plugins: () => [sharedEngine(), openCvProgram()] },
   build: {
     outDir: 'build/app',
     target: 'es2023',

@@ -6,6 +6,7 @@ import '@fontsource/nunito/latin-400.css';
 import '@fontsource/nunito/latin-700.css';
 import type { Facts, Launch } from '@platform/device';
 import { appAddress } from './address';
+import { cameraWith, cut, hold, take, type View } from './camera/camera';
 import { drawKeys } from './keys';
 
 // As in phone.css.
@@ -28,12 +29,36 @@ const [turned, dark, refuses, link] = [
   control('refuses'),
   control('link'),
 ];
+const [view, held, permission, taken] = [
+  control('view'),
+  control('held'),
+  control('permission'),
+  control('taken'),
+];
 
 // Without the controls beside it nothing is driven: nobody could undo it.
 const wide = matchMedia('(min-width: 700px)');
 
 let lock: Facts['orientationLock'];
 let launch: Launch = {};
+
+/** The same one until something about it is another: the app looks for it anew each time. */
+let camera: { source: Facts['camera']; made: string } | undefined;
+
+function drawnCamera(isTurned: boolean): Facts['camera'] {
+  if (view.value === 'own') return undefined;
+  const made = `${permission.value} ${isTurned}`;
+  if (camera?.made !== made)
+    camera = { made, source: cameraWith(permission.value as PermissionState, isTurned) };
+  return camera.source;
+}
+
+async function holdCard() {
+  if (view.value === 'own') return cut();
+  const isFound = await hold(view.value as View, held.value.trim());
+  held.setCustomValidity(isFound ? '' : 'There is no such card.');
+  held.reportValidity();
+}
 
 /** The app's side, once it is there; it is another one after each start. */
 const app = () => frame.contentDocument?.defaultView?.device;
@@ -48,6 +73,7 @@ function facts(): Facts {
     colorScheme: dark.checked ? 'dark' : 'light',
     orientation: landscape ? 'landscape' : 'portrait',
     refusesAddresses: refuses.checked,
+    camera: drawnCamera(landscape),
   } satisfies Facts;
   return wide.matches ? driven : Object.fromEntries(Object.keys(driven).map((name) => [name, undefined]));
 }
@@ -133,6 +159,10 @@ takeSystemScheme();
 
 control('back').addEventListener('click', pressBack);
 control('restart').addEventListener('click', restart);
+control('hold').addEventListener('click', () => void holdCard());
+for (const field of [view, held]) field.addEventListener('change', () => void holdCard());
+held.addEventListener('input', () => held.setCustomValidity(''));
+taken.addEventListener('change', () => take(taken.checked));
 link.addEventListener('input', () => link.setCustomValidity(''));
 form.addEventListener('change', update);
 form.addEventListener('submit', (event) => {

@@ -7,10 +7,13 @@
 /** Each file of this build with the hash of what it must hold. */
 declare const FILES: Record<string, string>;
 declare const BUILD: string;
+/** What else belongs to this build, kept once it was wanted. The names change with the content. */
+declare const LARGE: string[];
 
 const worker = globalThis as unknown as ServiceWorkerGlobalScope;
 
 const CACHE = `app ${BUILD}`;
+const LARGE_CACHE = 'large files';
 
 /** Pages that the server draws itself; every other page address is one of the app's own. */
 const SERVER_PAGES = /^\/(desk|stravo|auth|rest|storage|functions)(\/|$)/;
@@ -28,6 +31,9 @@ worker.addEventListener('activate', (event) => {
   const clear = async () => {
     for (const name of await caches.keys())
       if (name.startsWith('app ') && name !== CACHE) await caches.delete(name);
+    const large = await caches.open(LARGE_CACHE);
+    for (const { url } of await large.keys())
+      if (!LARGE.includes(new URL(url).pathname)) await large.delete(url);
     await worker.clients.claim();
   };
   event.waitUntil(clear());
@@ -49,13 +55,18 @@ const fileFor = ({ method, mode, url }: Request): string | undefined => {
 const isStoredPicture = ({ destination, url }: Request): boolean =>
   destination === 'image' && new URL(url).pathname.includes('/storage/v1/object/public/');
 
+const isLarge = ({ url }: Request): boolean => {
+  const { origin, pathname } = new URL(url);
+  return origin === worker.location.origin && LARGE.includes(pathname);
+};
+
 /**
- * Photos and covers never change under their address. They are kept past the browser's own cache, which would have
+ * For what never changes under its address. Photos and covers are kept past the browser's own cache, which would have
  * them for an hour without a network, and from which nobody could take them when their user signs out.
  */
-async function storedPicture(event: FetchEvent): Promise<Response> {
+async function keptFrom(name: string, event: FetchEvent): Promise<Response> {
   const { url } = event.request;
-  const cache = await caches.open('stored pictures');
+  const cache = await caches.open(name);
   const kept = await cache.match(url);
   if (kept) return kept;
   const answer = await fetch(url, { cache: 'no-store' });
@@ -66,7 +77,8 @@ async function storedPicture(event: FetchEvent): Promise<Response> {
 let refilling: Promise<void> | undefined;
 
 worker.addEventListener('fetch', (event) => {
-  if (isStoredPicture(event.request)) return event.respondWith(storedPicture(event));
+  if (isStoredPicture(event.request)) return event.respondWith(keptFrom('stored pictures', event));
+  if (isLarge(event.request)) return event.respondWith(keptFrom(LARGE_CACHE, event));
   const file = fileFor(event.request);
   if (!file) return;
   const answer = async () => {

@@ -11,8 +11,10 @@ export interface HashEntry extends HashPair {
 /** The entries as a message that costs next to nothing to send. */
 export interface PackedHashes {
   readonly ids: readonly string[];
-  /** `WORDS` for each id: its short hash, then its long one. */
-  readonly bits: Uint32Array;
+  /** Two words for each id. Apart from the long ones, since nearly every search ends here. */
+  readonly short: Uint32Array;
+  /** Eight words for each id. */
+  readonly long: Uint32Array;
 }
 
 export interface Neighbour {
@@ -22,27 +24,30 @@ export interface Neighbour {
 }
 
 const SHORT = 2;
-const WORDS = SHORT + 8;
+const LONG = 8;
 
 /** Prints of one drawing differ by their pictures' own noise; what lies further behind the best is another drawing. */
 const WITHIN_BEST = 16;
 
 export function packHashes(entries: readonly HashEntry[]): PackedHashes {
-  const bits = new Uint32Array(entries.length * WORDS);
-  entries.forEach((entry, at) => writeBits(entry, bits, at * WORDS));
-  return { ids: entries.map(({ id }) => String(id)), bits };
+  const short = new Uint32Array(entries.length * SHORT);
+  const long = new Uint32Array(entries.length * LONG);
+  entries.forEach(({ hash64, hash256 }, at) => {
+    writeBits(hash64, short, at * SHORT, SHORT);
+    writeBits(hash256, long, at * LONG, LONG);
+  });
+  return { ids: entries.map(({ id }) => String(id)), short, long };
 }
 
-function writeBits({ hash64, hash256 }: HashPair, bits: Uint32Array, at: number) {
-  for (let word = 0; word < WORDS; word++) {
-    const [text, from] = word < SHORT ? [hash64, word] : [hash256, word - SHORT];
-    bits[at + word] = parseInt(text.slice(from * 8, from * 8 + 8), 16);
-  }
+function writeBits(digits: string, words: Uint32Array, at: number, count: number) {
+  for (let word = 0; word < count; word++)
+    words[at + word] = parseInt(digits.slice(word * 8, word * 8 + 8), 16);
 }
 
 export class HashIndex {
-  #hashes: PackedHashes = { ids: [], bits: new Uint32Array() };
-  readonly #wanted = new Uint32Array(WORDS);
+  #hashes: PackedHashes = packHashes([]);
+  readonly #short = new Uint32Array(SHORT);
+  readonly #long = new Uint32Array(LONG);
 
   /** Answers how many there are now. */
   replace(hashes: PackedHashes): number {
@@ -75,16 +80,22 @@ export class HashIndex {
   }
 
   /** The listener answers how far the long hash may lie from now on. */
-  #search(hash: HashPair, limits: MatchLimits, onNear: (neighbour: Neighbour) => number) {
-    const { ids, bits } = this.#hashes;
-    const wanted = this.#wanted;
-    writeBits(hash, wanted, 0);
-    let reach = limits.maxDistance256;
-    for (let entry = 0, at = 0; entry < ids.length; entry++, at += WORDS) {
-      const distance64 = ones(bits[at]! ^ wanted[0]!) + ones(bits[at + 1]! ^ wanted[1]!);
-      if (distance64 > limits.maxDistance64) continue;
+  #search(
+    { hash64, hash256 }: HashPair,
+    { maxDistance64, maxDistance256 }: MatchLimits,
+    onNear: (neighbour: Neighbour) => number,
+  ) {
+    const { ids, short, long } = this.#hashes;
+    const wanted = this.#long;
+    writeBits(hash64, this.#short, 0, SHORT);
+    writeBits(hash256, wanted, 0, LONG);
+    const [first, second] = this.#short as unknown as [number, number];
+    let reach = maxDistance256;
+    for (let entry = 0, at = 0; entry < ids.length; entry++, at += SHORT) {
+      const distance64 = ones(short[at]! ^ first) + ones(short[at + 1]! ^ second);
+      if (distance64 > maxDistance64) continue;
       let distance256 = 0;
-      for (let word = SHORT; word < WORDS; word++) distance256 += ones(bits[at + word]! ^ wanted[word]!);
+      for (let word = 0; word < LONG; word++) distance256 += ones(long[entry * LONG + word]! ^ wanted[word]!);
       if (distance256 <= reach) reach = onNear({ id: ids[entry]!, distance64, distance256 });
     }
   }

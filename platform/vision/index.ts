@@ -14,14 +14,14 @@ import type {
 } from './cards';
 import type { MeasuredFrame } from './centering/measure';
 import { packHashes, type HashEntry, type PackedHashes } from './hashIndex';
-import { endWorker, order, tellNewWorkers } from './line';
+import { endWorker, markLoaded, order, tellNewWorkers } from './line';
 
 export type * from './cards';
 export type { HashEntry } from './hashIndex';
 
 export const vision = {
   /** Done once a picture would be looked at without further waiting. */
-  prepare: (): Promise<void> => order('prepare', []),
+  prepare: (): Promise<void> => order('prepare', []).then(markLoaded),
 
   /** Takes the picture over. */
   detect: (picture: Picture, wish: DetectionWish): Promise<DetectedCard[]> =>

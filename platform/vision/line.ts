@@ -4,8 +4,10 @@ import type { Tasks } from './tasks';
 
 type Result<Name extends keyof Tasks> = Awaited<ReturnType<Tasks[Name]>>;
 
-/** The worker has gone silent: the browser may have ended it for the memory that it took. */
+/** After so long without an answer the worker is gone: browsers end one that takes too much memory, and say nothing. */
 const SILENCE_MS = 20_000;
+/** Its first answers wait for OpenCV, which takes as long as the network and the phone do. */
+const LOADING_MS = 180_000;
 
 interface Waiting {
   resolve(result: unknown): void;
@@ -16,6 +18,16 @@ let worker: Worker | undefined;
 let number = 0;
 const waiting = new Map<number, Waiting>();
 let onStart = () => {};
+let silence: ReturnType<typeof setTimeout> | undefined;
+let hasLoaded = false;
+
+/** Begins to wait for the next answer, if there is one to come. */
+function listen(line: Worker) {
+  clearTimeout(silence);
+  if (waiting.size === 0) return;
+  const goneSilent = () => end(line, new Error('The camera worker does not answer'));
+  silence = setTimeout(goneSilent, hasLoaded ? SILENCE_MS : LOADING_MS);
+}
 
 /** What a new worker has to be told before anything else. */
 export function tellNewWorkers(tell: () => void): void {
@@ -33,19 +45,14 @@ export function order<Name extends keyof Tasks>(
   }
   const line = worker;
   return new Promise<Result<Name>>((resolve, reject) => {
-    const own = ++number;
-    const silence = setTimeout(() => end(line, new Error('The camera worker does not answer')), SILENCE_MS);
-    const settle =
-      <Value>(settled: (value: Value) => void) =>
-      (value: Value) => {
-        clearTimeout(silence);
-        waiting.delete(own);
-        settled(value);
-      };
-    waiting.set(own, { resolve: settle(resolve as (result: unknown) => void), reject: settle(reject) });
-    line.postMessage({ number: own, task, with: values } as Order, transfer);
+    waiting.set(++number, { resolve: resolve as Waiting['resolve'], reject });
+    line.postMessage({ number, task, with: values } as Order, transfer);
+    if (waiting.size === 1) listen(line);
   });
 }
+
+/** From now on an answer takes no longer than the work does. */
+export const markLoaded = (): void => void (hasLoaded = worker !== undefined);
 
 /** Gives its memory back. What it was still to answer fails. */
 export function endWorker(): void {
@@ -55,8 +62,11 @@ export function endWorker(): void {
 function start(): Worker {
   const started = new Worker(new URL('./vision.worker.ts', import.meta.url), { type: 'module' });
   started.onmessage = ({ data }: MessageEvent<Answer>) => {
-    if ('error' in data) waiting.get(data.number)?.reject(data.error);
-    else waiting.get(data.number)?.resolve(data.result);
+    const asked = waiting.get(data.number);
+    waiting.delete(data.number);
+    if ('error' in data) asked?.reject(data.error);
+    else asked?.resolve(data.result);
+    listen(started);
   };
   started.onerror = (event) => {
     event.preventDefault();
@@ -68,6 +78,10 @@ function start(): Worker {
 function end(ended: Worker, reason: Error) {
   if (ended !== worker) return;
   worker = undefined;
+  hasLoaded = false;
   ended.terminate();
-  for (const { reject } of [...waiting.values()]) reject(reason);
+  clearTimeout(silence);
+  const unanswered = [...waiting.values()];
+  waiting.clear();
+  for (const { reject } of unanswered) reject(reason);
 }

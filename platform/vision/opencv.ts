@@ -15,13 +15,9 @@ export type OpenCv = typeof Library & {
   integral(source: Library.Mat, sums: Library.Mat, depth: number): void;
 };
 
-type Loading = OpenCv & { onRuntimeInitialized?: () => void; then?: unknown };
-
 export async function loadOpenCv(): Promise<OpenCv> {
-  const library = (await import('@techstark/opencv-js')) as unknown as { default: Loading };
-  const cv = library.default;
-  // It looks like a promise that is fulfilled with itself, so awaiting it would never end.
-  delete cv.then;
+  const { library } = await import('./opencvLibrary');
+  const cv = library as OpenCv & { onRuntimeInitialized?: () => void };
   if (!cv.Mat) await new Promise<void>((resolve) => (cv.onRuntimeInitialized = resolve));
   return cv;
 }

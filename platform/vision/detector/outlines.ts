@@ -30,26 +30,21 @@ const MOST_OUTLINES = 4000;
 /** How far a card may lean away, in its width by its height. */
 const SHAPES = [0.6, 0.92] as const;
 
-/** Where one line meets another. */
-interface Meeting {
-  /** How far along the line, from its own point. */
-  readonly t: number;
-  /** How many of its pixels before that lie on an edge. */
-  readonly edge: number;
-  readonly point: Point;
-}
-
-/** One short side, between two long ones. */
-interface Rung {
-  readonly one: Meeting;
-  readonly other: Meeting;
-  readonly length: number;
-  readonly seen: number;
+/**
+ * Where each line meets each other one, by the first line's number and then the other's. There are thousands of pairs and
+ * hundreds of thousands of outlines to think of, so these are plain numbers.
+ */
+interface Meetings {
+  readonly lines: number;
+  /** How far along the first line, from its own point; not a number where they don't meet near the picture. */
+  readonly along: Float32Array;
+  /** How many of the first line's pixels before that lie on an edge. */
+  readonly edges: Uint16Array;
 }
 
 interface Found {
-  readonly top: Rung;
-  readonly bottom: Rung;
+  /** The numbers of its four lines: two long sides, two short ones. */
+  readonly sides: readonly [number, number, number, number];
   readonly size: number;
   readonly sure: number;
   readonly rank: number;
@@ -57,7 +52,7 @@ interface Found {
 
 /** Likeliest first. */
 export function* findOutlines({ edges }: Scene, lines: readonly Line[], search: Search): Iterable<Outline> {
-  const meetings = lines.map((line) => meetingsOn(line, lines, edges));
+  const meetings = meet(lines, edges);
   const found: Found[] = [];
   for (let a = 1; a < lines.length; a++) {
     for (let b = 0; b < a; b++) {
@@ -65,67 +60,91 @@ export function* findOutlines({ edges }: Scene, lines: readonly Line[], search: 
     }
   }
   found.sort((p, q) => q.rank - p.rank);
-  for (const { top, bottom, size, sure } of found.slice(0, MOST_OUTLINES)) {
-    const corners = upright([top.one.point, top.other.point, bottom.other.point, bottom.one.point]);
+  const crossing = (line: number, other: number): Point => {
+    const { x, y, dx, dy } = lines[line]!;
+    const along = meetings.along[line * lines.length + other]!;
+    return [(x + along * dx) / edges.scale, (y + along * dy) / edges.scale];
+  };
+  for (const { sides, size, sure } of found.slice(0, MOST_OUTLINES)) {
+    const [a, b, top, bottom] = sides;
+    const corners = upright([crossing(a, top), crossing(b, top), crossing(b, bottom), crossing(a, bottom)]);
     const [[x0, y0], , [x2, y2]] = corners;
     yield { corners, sure, size: size / edges.scale, middle: [(x0 + x2) / 2, (y0 + y2) / 2] };
   }
 }
 
+/** The short sides between two long ones: each one's line, length and the share that shows. */
+const rungs = { line: new Uint8Array(256), length: new Float32Array(256), seen: new Float32Array(256) };
+
 function findBetween(
   a: number,
   b: number,
-  meetings: readonly (Meeting | undefined)[][],
+  { lines, along, edges }: Meetings,
   { width, height }: Edges,
   { seen, widths, largeFirst }: Search,
   found: Found[],
 ) {
-  const [least, most] = widths.map((share) => share * Math.min(width, height)) as [number, number];
-  const rungs: Rung[] = [];
-  for (let line = 0; line < meetings.length; line++) {
-    const [from, to] = [meetings[line]![a], meetings[line]![b]];
-    const [one, other] = [meetings[a]![line], meetings[b]![line]];
-    if (!from || !to || !one || !other) continue;
-    const length = Math.abs(from.t - to.t);
-    if (length < least || length > most) continue;
-    const rung = { one, other, length, seen: shareSeen(from, to) };
-    if (rung.seen < seen) continue;
-    for (const before of rungs) {
-      const size = (length + before.length) / 2;
-      const shape = (2 * size) / (Math.abs(one.t - before.one.t) + Math.abs(other.t - before.other.t));
+  const least = widths[0] * Math.min(width, height);
+  const most = widths[1] * Math.min(width, height);
+  /** The share of a line's part that shows, between where it meets two others. */
+  const shown = (line: number, from: number, to: number) => {
+    const [p, q] = [line * lines + from, line * lines + to];
+    return Math.min(1, (edges[p]! - edges[q]!) / (along[p]! - along[q]!));
+  };
+  let count = 0;
+  for (let line = 0; line < lines; line++) {
+    const length = Math.abs(along[line * lines + a]! - along[line * lines + b]!);
+    // Also where one of them is not a number.
+    if (!(length >= least && length <= most)) continue;
+    const share = shown(line, a, b);
+    if (share < seen) continue;
+    const [onA, onB] = [along[a * lines + line]!, along[b * lines + line]!];
+    for (let at = 0; at < count; at++) {
+      const other = rungs.line[at]!;
+      const size = (length + rungs.length[at]!) / 2;
+      const heights = Math.abs(onA - along[a * lines + other]!) + Math.abs(onB - along[b * lines + other]!);
+      const shape = (2 * size) / heights;
       if (shape < SHAPES[0] || shape > SHAPES[1]) continue;
-      const sides = [shareSeen(one, before.one), shareSeen(other, before.other)] as const;
-      if (sides[0] < seen || sides[1] < seen) continue;
-      const whole = (rung.seen * before.seen * sides[0] * sides[1]) ** 0.25;
+      const one = shown(a, line, other);
+      if (one < seen) continue;
+      const two = shown(b, line, other);
+      if (two < seen) continue;
+      const whole = Math.sqrt(Math.sqrt(share * rungs.seen[at]! * one * two));
       const sure = whole - Math.max(0, Math.abs(shape - CARD_SHAPE) - 0.02);
       // Its art box has the card's own shape, on its side: hence the larger first.
       if (sure >= seen + 0.2)
-        found.push({ top: rung, bottom: before, size, sure, rank: sure * size ** largeFirst });
+        found.push({ sides: [a, b, line, other], size, sure, rank: sure * size ** largeFirst });
     }
-    rungs.push(rung);
+    rungs.line[count] = line;
+    rungs.length[count] = length;
+    rungs.seen[count++] = share;
   }
 }
 
-const shareSeen = (p: Meeting, q: Meeting) => Math.min(1, (p.edge - q.edge) / (p.t - q.t));
-
-/**
- * Where the line meets each other one. The edge pixels along it are counted once, so that the share of any part of it
- * that shows costs one subtraction.
- */
-function meetingsOn(line: Line, lines: readonly Line[], edges: Edges): (Meeting | undefined)[] {
-  const { x, y, dx, dy } = line;
-  const { width, height, scale } = edges;
+/** Edge pixels are counted once for each line; the share of any part that shows then costs one subtraction. */
+function meet(lines: readonly Line[], edges: Edges): Meetings {
+  const { width, height } = edges;
   const reach = Math.ceil(Math.hypot(width, height));
-  const counts = countEdges(line, edges, reach);
-  return lines.map((other) => {
-    const sine = slant(line, other);
-    if (Math.abs(sine) < 0.85) return undefined;
-    const t = ((other.x - x) * other.dy - (other.y - y) * other.dx) / sine;
-    const [atX, atY] = [x + t * dx, y + t * dy];
-    // A corner may lie a little outside the picture.
-    if (atX < -20 || atY < -20 || atX > width + 20 || atY > height + 20) return undefined;
-    return { t, edge: counts[(t + reach) | 0]!, point: [atX / scale, atY / scale] };
+  const meetings = {
+    lines: lines.length,
+    along: new Float32Array(lines.length ** 2).fill(NaN),
+    edges: new Uint16Array(lines.length ** 2),
+  };
+  lines.forEach((line, number) => {
+    const counts = countEdges(line, edges, reach);
+    lines.forEach((other, otherNumber) => {
+      const sine = slant(line, other);
+      if (Math.abs(sine) < 0.85) return;
+      const along = ((other.x - line.x) * other.dy - (other.y - line.y) * other.dx) / sine;
+      const [x, y] = [line.x + along * line.dx, line.y + along * line.dy];
+      // A corner may lie a little outside the picture.
+      if (x < -20 || y < -20 || x > width + 20 || y > height + 20) return;
+      const at = number * lines.length + otherNumber;
+      meetings.along[at] = along;
+      meetings.edges[at] = counts[(along + reach) | 0]!;
+    });
   });
+  return meetings;
 }
 
 function countEdges(
@@ -136,7 +155,8 @@ function countEdges(
   const counts = new Uint16Array(2 * reach + 1);
   for (let t = -reach; t < reach; t++) {
     let hit = 0;
-    const [atX, atY] = [x + t * dx, y + t * dy];
+    const atX = x + t * dx;
+    const atY = y + t * dy;
     if (atX > 1 && atY > 1 && atX < width - 1 && atY < height - 1) {
       for (let side = -0.7; side < 1 && !hit; side += 0.7) {
         const at = ((atY + side * dx) | 0) * width + ((atX - side * dy) | 0);

@@ -1,0 +1,116 @@
+/** The drawn phone's camera: what the user chose to hold before it, as a film with a slightly moving hand. */
+import type { CameraLine, CameraSource } from '@platform/camera';
+import type { DataManifest, HashSnapshot } from '@formats/cardData';
+import { binderPage, paintScene, type HeldCard, type Scene } from './scenes';
+
+export type View = 'card' | 'page' | 'table';
+
+const FRAMES_PER_SECOND = 30;
+
+const canvas = document.createElement('canvas');
+const lines = new Set<CameraLine>();
+let pictures: ImageBitmap[] = [];
+let view: View = 'card';
+let isTaken = false;
+let lamp = 0;
+
+const store = '/stravo/storage/v1/object/public';
+
+/** The numbers of all English cards that have a picture, from the file by which the scanner knows them. */
+async function listCards(): Promise<number[]> {
+  const read = async <Content>(address: string) => (await (await fetch(address)).json()) as Content;
+  const { categories } = await read<DataManifest>(`${store}/data-manifest/v1/manifest.json`);
+  const english = categories.find(({ categoryId }) => categoryId === 3)!;
+  const { publicUrl } = english.files.find(({ fileType }) => fileType === 'hash')!;
+  return (await read<HashSnapshot>(publicUrl)).cards.map(({ id }) => id);
+}
+
+let cards: Promise<number[]> | undefined;
+
+/** Fetches what is to be held. False: there is no such card. */
+export async function hold(wanted: View, card: string): Promise<boolean> {
+  view = wanted;
+  if (view === 'table') return true;
+  const chosen = Number(/\d+/.exec(card)?.[0]);
+  const all = chosen && view === 'card' ? [chosen] : await (cards ??= listCards());
+  const ids =
+    all.length === 1
+      ? all
+      : Array.from({ length: view === 'page' ? 9 : 1 }, () => all[Math.floor(Math.random() * all.length)]!);
+  const answers = await Promise.all(ids.map((id) => fetch(`${store}/assets/cards/${id}.webp`)));
+  if (!answers.every(({ ok }) => ok)) return false;
+  pictures = await Promise.all(answers.map(async (answer) => createImageBitmap(await answer.blob())));
+  return true;
+}
+
+/** Another app has it, or gives it back. */
+export function take(taken: boolean): void {
+  isTaken = taken;
+  if (taken) cut();
+}
+
+/** The picture ends in the middle of the film. */
+export function cut(): void {
+  for (const { stream } of lines)
+    for (const track of stream.getTracks()) {
+      track.stop();
+      track.dispatchEvent(new Event('ended'));
+    }
+}
+
+function scene(time: number): Scene {
+  // A hand is never still, and never far off.
+  const sway = (pace: number) => Math.sin(time / pace) + Math.sin(time / (pace * 0.37)) / 3;
+  const light = 0.85 + 0.15 * lamp;
+  if (view === 'table') return { cards: [], clutter: 9, light };
+  if (view === 'page') return { cards: binderPage(pictures, 1 + sway(2300) * 0.5), light };
+  const card: HeldCard = {
+    picture: pictures[0],
+    x: 0.5 + sway(1900) * 0.008,
+    y: 0.82 + sway(2700) * 0.008,
+    width: 0.62 + sway(3100) * 0.01,
+    turn: 3 + sway(2500),
+    lean: 0.02,
+    isHeld: true,
+  };
+  return { cards: pictures.length > 0 ? [card] : [], clutter: 4, light };
+}
+
+/** Only while somebody looks through it. */
+function film() {
+  const running = [...lines].filter(({ stream }) => stream.active);
+  if (running.length === 0) return lines.clear();
+  const context = canvas.getContext('2d')!;
+  paintScene(context as never, canvas.width, canvas.height, scene(performance.now()));
+  setTimeout(film, 1000 / FRAMES_PER_SECOND);
+}
+
+const refuse = (name: string, message: string) => new DOMException(message, name);
+
+/** The app gets another one whenever it is allowed something else. */
+export function cameraWith(permission: PermissionState, isTurned: boolean): CameraSource {
+  let state = permission;
+  return {
+    permission: async () => state,
+    hasCamera: async () => true,
+    async open() {
+      if (state === 'prompt') state = confirm('Allow Varnelle to use the camera?') ? 'granted' : 'denied';
+      if (state === 'denied') throw refuse('NotAllowedError', 'Permission denied');
+      if (isTaken) throw refuse('NotReadableError', 'Could not start video source');
+      [canvas.width, canvas.height] = isTurned ? [1280, 720] : [720, 1280];
+      const line: CameraLine = {
+        id: 'drawn',
+        stream: canvas.captureStream(FRAMES_PER_SECOND),
+        abilities: { torch: true, torchStrength: { min: 0, max: 1 }, focus: true },
+        async apply({ torch, torchStrength }) {
+          lamp = torchStrength ?? (torch === undefined ? lamp : Number(torch));
+        },
+      };
+      if (pictures.length === 0) void hold(view, '');
+      const isFilming = lines.size > 0;
+      lines.add(line);
+      if (!isFilming) film();
+      return line;
+    },
+  };
+}

@@ -1,0 +1,38 @@
+// Part of the app's build: OpenCV comes as one script with its program inside as text, which a phone reads for seconds.
+// As a file of its own the program is translated while it arrives, and the browser keeps the translation.
+import type { Plugin } from 'vite';
+
+const PROGRAM = /"data:application\/octet-stream;base64,([^"]+)"/;
+const OPENING = /^\(function \(root, factory\) \{.*?\}\(this, function \(\) \{/s;
+const CLOSING = /\}\)\);\s*$/;
+/** What it would take from Node. */
+const NODE_MODULES = /require\("(fs|path|crypto)"\)/g;
+/** For other ways of loading it. */
+const OTHER_WAYS =
+  /if \(typeof exports === 'object' && typeof module === 'object'\).*?exports\["cv"\] = cv;/s;
+/** Names the program's place beside the script, which is not where it is. */
+const PLACING = 'if(!isDataURI(wasmBinaryFile)){wasmBinaryFile=locateFile(wasmBinaryFile)}';
+
+/** Belongs to the plugins of workers. */
+export function openCvProgram(): Plugin {
+  return {
+    name: 'opencv-program',
+    apply: 'build',
+    enforce: 'pre',
+    transform(code, id) {
+      if (!id.endsWith('/@techstark/opencv-js/dist/opencv.js')) return null;
+      const [text, program] = PROGRAM.exec(code) ?? [];
+      if (!text || !OPENING.test(code) || !CLOSING.test(code) || !code.includes(PLACING))
+        throw new Error('OpenCV is packed in another way than it was: see platform/vision/build.ts.');
+      const source = Buffer.from(program!, 'base64');
+      const file = this.emitFile({ type: 'asset', name: 'opencv.wasm', source });
+      return code
+        .replace(text, () => `import.meta.ROLLUP_FILE_URL_${file}`)
+        .replace(PLACING, '')
+        .replace(NODE_MODULES, 'undefined')
+        .replace(OTHER_WAYS, '')
+        .replace(OPENING, 'export default (function () {')
+        .replace(CLOSING, '})();');
+    },
+  };
+}
