@@ -1,10 +1,23 @@
 import { defineConfig } from 'vitest/config';
+import { findPostgres } from './scripts/postgres.mjs';
 
 /** Limits are for what never happens, not for what is slow: the machine may be small, or busy with other things. */
 const patience = {
   testTimeout: 240_000,
   hookTimeout: 120_000,
   expect: { poll: { timeout: 30_000 } },
+};
+
+/** The backend's tests once more, on a PostgreSQL server: there many requests are at work at the same time. */
+const onPostgres = {
+  resolve: { tsconfigPaths: true },
+  test: {
+    ...patience,
+    name: 'postgres',
+    include: ['server/backend/**/*.test.ts', 'app/services/userData/*.test.ts'],
+    exclude: ['server/backend/database/embedded.test.ts', 'server/backend/secrets.test.ts'],
+    globalSetup: 'server/backend/testing.setup.ts',
+  },
 };
 
 export default defineConfig({
@@ -18,6 +31,7 @@ export default defineConfig({
           include: ['{app,platform,server,formats,phone,scripts}/**/*.test.ts'],
         },
       },
+      ...(findPostgres() ? [onPostgres] : []),
       {
         resolve: { tsconfigPaths: true },
         test: {

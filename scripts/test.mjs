@@ -3,23 +3,32 @@ import { spawn, spawnSync } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
 import { findBrowser } from './browser.mjs';
 import { fail, installPackages } from './packages.mjs';
+import { findPostgres } from './postgres.mjs';
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
 installPackages();
 
-if (!findBrowser()) {
-  if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
-    console.log('Installing Chromium …');
-    for (const args of [['update'], ['install', '--yes', '--no-install-recommends', 'chromium']]) {
-      spawnSync('apt-get', args, {
-        stdio: 'ignore',
-        env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-      });
-    }
+/** Does nothing where it can't. @param {string} name @param {string} debianPackage */
+function install(name, debianPackage) {
+  if (process.getuid?.() !== 0 || spawnSync('apt-get', ['--version']).status !== 0) return;
+  console.log(`Installing ${name} …`);
+  for (const args of [['update'], ['install', '--yes', '--no-install-recommends', debianPackage]]) {
+    spawnSync('apt-get', args, {
+      stdio: 'ignore',
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    });
   }
-  if (!findBrowser())
-    fail('The journeys need a browser: install Chromium or Chrome, or name its program in CHROMIUM.');
 }
+
+if (!findBrowser()) install('Chromium', 'chromium');
+if (!findBrowser())
+  fail('The journeys need a browser: install Chromium or Chrome, or name its program in CHROMIUM.');
+
+if (!findPostgres()) install('PostgreSQL', 'postgresql');
+if (!findPostgres())
+  console.log(
+    "Skipping the backend's tests on a PostgreSQL server: there is none of version 15 or newer here.",
+  );
 
 /** @param {string} name @param {string[]} args @returns {Promise<boolean>} */
 const run = (name, ...args) =>

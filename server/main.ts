@@ -25,6 +25,7 @@ async function start() {
     certificate: settings.VARNELLE_CERTIFICATE
       ? { cert: await read('VARNELLE_CERTIFICATE'), key: await read('VARNELLE_CERTIFICATE_KEY') }
       : undefined,
+    databaseUrl: settings.DATABASE_URL,
     today: settings.VARNELLE_TODAY,
     backendKey: settings.VARNELLE_BACKEND_KEY,
     cardsKey: settings.VARNELLE_CARDS_KEY,

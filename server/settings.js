@@ -12,6 +12,7 @@ export class CannotStart extends Error {
  * @property {string} about one line for the README
  * @property {string} default the value when the setting is absent or empty
  * @property {[what: string, fits: (value: string) => boolean]} [must] what a value has to be
+ * @property {boolean} [isSecret] it may hold a password, and is never repeated
  */
 
 /** @type {Setting['must']} */
@@ -38,6 +39,12 @@ const PUBLISHABLE_KEY = [
   (value) => /^sb_publishable_\w{31}$/.test(value),
 ];
 
+/** @type {Setting['must']} */
+const DATABASE = [
+  'an address such as postgres://user:password@host:5432/name',
+  (value) => /^postgres(ql)?:\/\//.test(value) && URL.canParse(value),
+];
+
 /** @satisfies {Record<string, Setting>} */
 export const SETTINGS = {
   PORT: { about: 'Port of the server; 0 takes any free one', default: '8081', must: PORT_NUMBER },
@@ -51,6 +58,12 @@ export const SETTINGS = {
     must: PORT_NUMBER,
   },
   DATA: { about: 'Folder that keeps everything the server stores', default: 'data' },
+  DATABASE_URL: {
+    about: 'PostgreSQL database of accounts and collections; empty for one in `DATA`',
+    default: '',
+    must: DATABASE,
+    isSecret: true,
+  },
   VARNELLE_CERTIFICATE: {
     about: 'Certificate file (PEM); with its key the server speaks HTTPS',
     default: '',
@@ -108,7 +121,8 @@ export function parseSettings(environment) {
     ([name, setting]) => {
       const value = environment[name]?.trim() || setting.default;
       if (value !== '' && setting.must && !setting.must[1](value)) {
-        throw new CannotStart(`${name} must be ${setting.must[0]}, not "${value}".`);
+        const given = setting.isSecret ? '' : `, not "${value}"`;
+        throw new CannotStart(`${name} must be ${setting.must[0]}${given}.`);
       }
       return [name, value];
     },

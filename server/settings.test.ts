@@ -18,8 +18,10 @@ test.each([
   ['VARNELLE_CARDS_URL', 'javascript:alert(1)'],
   ['VARNELLE_CARDS_KEY', 'sb_publishable_short'],
   ['VARNELLE_CERTIFICATE', 'alone.pem'],
+  ['DATABASE_URL', 'mysql://user:password@localhost/cards'],
 ])('%s=%s is refused in a sentence that names it', (name, value) => {
   const parse = () => parseSettings({ [name]: value });
   expect(parse).toThrow(CannotStart);
   expect(parse).toThrow(name);
+  expect(parse).not.toThrow('user:password@localhost');
 });

@@ -31,6 +31,8 @@ export interface ServerOptions {
   deskPort?: number;
   host?: string;
   certificate?: Certificate;
+  /** Of a PostgreSQL database, in place of one in the data folder. */
+  databaseUrl?: string;
   /** The catalogue's first day, such as 2026-12-24; the real one unless it is given. */
   today?: string;
   backendKey?: string;
@@ -62,6 +64,7 @@ export async function startServer(
     deskPort = 0,
     host = '127.0.0.1',
     certificate,
+    databaseUrl,
     today,
     backendKey = SETTINGS.VARNELLE_BACKEND_KEY.default,
     cardsKey = SETTINGS.VARNELLE_CARDS_KEY.default,
@@ -105,6 +108,7 @@ export async function startServer(
     opened.push(deskListener);
     const backend = await openAccounts({
       data: join(data, 'backend'),
+      databaseUrl,
       key: backendKey,
       say,
       sendMail: (mail) => outbox.send(mail),

@@ -1,109 +1,57 @@
-// Postgres in this process, kept in a folder. Every request runs as the role of its key or token, so that the rights
-// and policies in the migrations decide what it sees and changes.
-import { PGlite, type Transaction } from '@electric-sql/pglite';
-import { statfsSync } from 'node:fs';
-import { access, mkdir, rename, rm, stat } from 'node:fs/promises';
-import { join } from 'node:path';
-import { CannotStart } from '../settings.js';
+// Where the backend keeps everything: a Postgres in this process, or one that runs elsewhere. Every request runs as the
+// role of its key or token, so that the rights and policies in the migrations decide what it sees and changes.
 import type { Caller } from './caller.ts';
-import { migrate } from './migrations.ts';
+import { openEmbedded } from './database/embedded.ts';
+import { openPostgres } from './database/postgres.ts';
 
-export type { Transaction };
+export { OutOfReach } from './database/postgres.ts';
 
-export interface Database {
-  /** Runs as the owner of everything: for the service's own tables, never for what a request asks by itself. */
-  transaction<Result>(work: (transaction: Transaction) => Promise<Result>): Promise<Result>;
-  /** Runs with the rights of whoever calls. */
-  as<Result>(caller: Caller, work: (transaction: Transaction) => Promise<Result>): Promise<Result>;
+export interface Transaction {
+  /** `affectedRows` tells how many rows a change has hit. */
+  query<Row>(text: string, values?: unknown[]): Promise<{ rows: Row[]; affectedRows?: number }>;
+  /** Any number of statements, without values. */
+  exec(text: string): Promise<unknown>;
+}
+
+/** Runs the work wholly or not at all. Work that met other work may be run again from its start. */
+export type Transact = <Result>(work: (transaction: Transaction) => Promise<Result>) => Promise<Result>;
+
+/** What is behind a database. */
+export interface Connection {
+  transaction: Transact;
+  /** The name of the folder for the files that its rows tell of. Another database's files are none of its own. */
+  files: string;
   close(): Promise<void>;
 }
 
-/** The usual buffers are for many sessions at once, and clearing them takes a third of the time of a start. */
-const START = [...PGlite.defaultStartParams, '-c', 'shared_buffers=16MB'];
+export interface Database extends Connection {
+  /** Runs as the owner of everything: for the service's own tables, never for what a request asks by itself. */
+  transaction: Transact;
+  /** Runs with the rights of whoever calls. */
+  as<Result>(caller: Caller, work: (transaction: Transaction) => Promise<Result>): Promise<Result>;
+}
 
-/** Postgres spins for ever, and this whole process with it, when its log needs a new file of 16 MB and finds no room. */
-const ROOM = 64 << 20;
+interface Place {
+  /** Where the embedded one lies. */
+  folder: string;
+  /** Of a Postgres elsewhere, which takes its place. */
+  url?: string;
+}
 
-/**
- * Elsewhere processes beside Postgres tidy up in time. Here its log and its tables would grow for as long as the server
- * runs, and it would look through whole tables for single rows, not knowing how many there are.
- */
-const TRANSACTIONS_A_TIDYING = 1000;
-
-export async function openDatabase(folder: string, say: (progress: string) => void): Promise<Database> {
-  const data = join(folder, 'database');
-  if (isFull(folder)) {
-    throw new CannotStart(`The disk that holds ${folder} is full: make room on it and start again.`);
-  }
-  if (!(await exists(data))) {
-    say('Making the database of accounts and collections');
-    await createDatabase(data);
-  }
-  const postgres = await openPostgres(data);
-  try {
-    await migrate(postgres);
-  } catch (error) {
-    await postgres.close();
-    throw error;
-  }
-  let transactions = 0;
-  const run: Database['transaction'] = async (work) => {
-    // Reads as well, since Postgres tidies up while it reads.
-    if (isFull(folder)) throw new Error(`The disk that holds ${folder} is full`);
-    if (++transactions % TRANSACTIONS_A_TIDYING === 0) {
-      await postgres.exec('vacuum analyze');
-      await postgres.exec('checkpoint');
-    }
-    return postgres.transaction(work);
-  };
+export async function openDatabase(
+  { folder, url }: Place,
+  say: (progress: string) => void,
+): Promise<Database> {
+  const connection = url ? await openPostgres(url) : await openEmbedded(folder, say);
   return {
-    transaction: run,
+    ...connection,
     as: ({ role, claims }, work) =>
-      run(async (transaction) => {
+      connection.transaction(async (transaction) => {
         await transaction.query(
           `select set_config('role', $1, true), set_config('request.jwt.claims', $2, true)`,
           [role, JSON.stringify(claims)],
         );
         return work(transaction);
       }),
-    close: () => postgres.close(),
   };
 }
-
-/** Under its real name only once it is complete, so that a start that was cut short leaves nothing half-made. */
-async function createDatabase(data: string) {
-  const draft = `${data}.new`;
-  await rm(draft, { recursive: true, force: true });
-  await mkdir(draft, { recursive: true });
-  await (await PGlite.create(draft)).close();
-  await rename(draft, data);
-}
-
-async function openPostgres(data: string): Promise<PGlite> {
-  try {
-    // Without this file a new database would be written over what is left of the old one.
-    await access(join(data, 'PG_VERSION'));
-    return await PGlite.create(data, { startParams: START });
-  } catch (cause) {
-    throw new CannotStart(
-      `The database in ${data} can't be opened: put a copy of it back, or name another folder in DATA.`,
-      { cause },
-    );
-  }
-}
-
-/** Takes microseconds, but would wait behind the passwords that are being hashed if it were asynchronous. */
-function isFull(folder: string): boolean {
-  const { blocks, bavail, bsize } = statfsSync(folder);
-  // Some file systems don't tell, and have no blocks at all.
-  return blocks > 0 && bavail * bsize < ROOM;
-}
-
-const exists = (path: string) =>
-  stat(path).then(
-    () => true,
-    (error: NodeJS.ErrnoException) => {
-      if (error.code === 'ENOENT') return false;
-      throw error;
-    },
-  );

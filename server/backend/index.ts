@@ -11,7 +11,7 @@ import { answerAccounts } from './accounts/requests.ts';
 import { Sessions } from './accounts/sessions.ts';
 import { AccessTokens } from './caller.ts';
 import { Community } from './community/index.ts';
-import { openDatabase } from './database.ts';
+import { openDatabase, OutOfReach } from './database.ts';
 import { answerFunctions } from './functions/index.ts';
 import { Delivery } from './notices/delivery.ts';
 import { answerPush } from './notices/requests.ts';
@@ -26,6 +26,8 @@ export type { Mail };
 export interface BackendOptions {
   /** The folder that keeps everything, for this backend alone. */
   data: string;
+  /** Of a Postgres elsewhere, in place of the one that lies in the folder. */
+  databaseUrl?: string;
   /** The publishable key that the app's requests carry. */
   key: string;
   say(progress: string): void;
@@ -48,6 +50,7 @@ type Answer = (request: Request, path: string, query: URLSearchParams, sender: s
 
 export async function openBackend({
   data,
+  databaseUrl,
   key,
   say,
   sendMail,
@@ -58,14 +61,14 @@ export async function openBackend({
   now = Date.now,
 }: BackendOptions): Promise<Backend> {
   const secrets = await openSecrets(data);
-  const database = await openDatabase(data, say);
+  const database = await openDatabase({ folder: data, url: databaseUrl }, say);
   const tokens = new AccessTokens(secrets, now);
   const accounts = new Accounts({ database, secrets, tokens, now, sendMail });
   const sessions = new Sessions(secrets, tokens, now);
   const emailChanges = new EmailChanges({ database, secrets, sessions, now, sendMail });
   const delivery = new Delivery(database);
   const community = new Community(database, { appraise, collectibles }, { isPopulated });
-  const files = await Files.open(join(data, 'files'), database);
+  const files = await Files.open(join(data, database.files), database);
   const parts: Record<string, Answer> = {
     auth: answerAccounts({ accounts, emailChanges, tokens, key }),
     rest: answerTables(database, await readSchema(database), tokens, key),
@@ -90,6 +93,10 @@ export async function openBackend({
       try {
         return await answer(request, path, searchParams, sender);
       } catch (error) {
+        if (error instanceof OutOfReach) {
+          console.error(error.message);
+          return Response.json({ message: 'The service is out of order' }, { status: 503 });
+        }
         // Without the statement's values, which the database's errors carry along.
         console.error((error as Error).stack);
         return Response.json({ message: 'Internal server error' }, { status: 500 });

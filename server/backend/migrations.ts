@@ -1,6 +1,6 @@
 // Brings the database up to date at each start.
-import type { PGlite } from '@electric-sql/pglite';
 import { CannotStart } from '../settings.js';
+import type { Transact } from './database.ts';
 
 /** What the hosted service brings along by itself, then the app's own, which may use any of it. */
 export const MIGRATIONS: Record<string, string> = {
@@ -9,12 +9,14 @@ export const MIGRATIONS: Record<string, string> = {
 };
 
 /** Applies, in order, the migrations that the database lacks: each one wholly or not at all. */
-export async function migrate(database: PGlite, migrations = MIGRATIONS) {
-  await database.exec(`
-    create schema if not exists migrations;
-    create table if not exists migrations.applied (path text primary key, applied_at timestamptz default now());
-  `);
-  const { rows } = await database.query<{ path: string }>('select path from migrations.applied');
+export async function migrate(transact: Transact, migrations = MIGRATIONS) {
+  const { rows } = await transact(async (transaction) => {
+    await transaction.exec(`
+      create schema if not exists migrations;
+      create table if not exists migrations.applied (path text primary key, applied_at timestamptz default now());
+    `);
+    return transaction.query<{ path: string }>('select path from migrations.applied');
+  });
   const applied = new Set(rows.map(({ path }) => path));
   const unknown = [...applied].find((path) => !(path in migrations));
   if (unknown) {
@@ -23,7 +25,7 @@ export async function migrate(database: PGlite, migrations = MIGRATIONS) {
   for (const [path, sql] of Object.entries(migrations)) {
     if (applied.has(path)) continue;
     try {
-      await database.transaction(async (transaction) => {
+      await transact(async (transaction) => {
         await transaction.exec(sql);
         await transaction.query('insert into migrations.applied (path) values ($1)', [path]);
       });

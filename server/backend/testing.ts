@@ -1,10 +1,13 @@
-// A backend of its own for a test file, with clients that reach it without a port.
+// A backend of its own for a test file, with clients that reach it without a port. The same tests run on the embedded
+// database and on a PostgreSQL server.
 import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { Client } from 'pg';
+import { inject } from 'vitest';
 import type { Mail } from './accounts/accounts.ts';
-import { openDatabase } from './database.ts';
+import { openDatabase, type Database } from './database.ts';
 import { openBackend, type Backend, type BackendOptions } from './index.ts';
 
 export const KEY = 'sb_publishable_test';
@@ -31,10 +34,11 @@ export async function openTestBackend({
   worthByDay = async () => ({ points: [], truncated: false }),
   appraise = async (copies) => copies.map(() => ({ usd: null, set: null })),
 }: Partial<Pick<BackendOptions, 'worthByDay' | 'appraise'>> = {}): Promise<TestBackend> {
-  const data = await mkdtemp(join(tmpdir(), 'varnelle-backend-'));
+  const { folder, url, remove } = await newPlace();
   const open = () =>
     openBackend({
-      data,
+      data: folder,
+      databaseUrl: url,
       key: KEY,
       say: () => {},
       sendMail: (mail) => backend.mails.push(mail),
@@ -62,7 +66,7 @@ export async function openTestBackend({
     },
     async rowsNaming(...texts) {
       await backend.service.close();
-      const database = await openDatabase(data, () => {});
+      const database = await openDatabase({ folder, url }, () => {});
       const counts = await database.transaction(async (transaction) => {
         const tables = await transaction.query<{ name: string }>(
           `select format('%I.%I', schemaname, tablename) as name from pg_tables
@@ -89,11 +93,39 @@ export async function openTestBackend({
     },
     async close() {
       await backend.service.close();
-      await rm(data, { recursive: true });
+      await remove();
     },
   };
   backend.service = await open();
   return backend;
+}
+
+/** A database alone, for what lies below the backend. `close` removes it as well. */
+export async function openTestDatabase(): Promise<{ database: Database; folder: string }> {
+  const { folder, url, remove } = await newPlace();
+  const database = await openDatabase({ folder, url }, () => {});
+  return { folder, database: { ...database, close: () => database.close().then(remove) } };
+}
+
+async function newPlace() {
+  const folder = await mkdtemp(join(tmpdir(), 'varnelle-backend-'));
+  const server = inject('postgres');
+  const name = `test_${crypto.randomUUID()}`;
+  const order = async (text: string) => {
+    const client = new Client(server);
+    await client.connect();
+    await client.query(text);
+    await client.end();
+  };
+  if (server) await order(`create database "${name}" template varnelle`);
+  return {
+    folder,
+    url: server && String(new URL(name, server)),
+    async remove() {
+      if (server) await order(`drop database "${name}" with (force)`);
+      await rm(folder, { recursive: true });
+    },
+  };
 }
 
 export const clientOf = (handle: (request: Request) => Promise<Response>, token?: string): SupabaseClient =>

@@ -152,7 +152,8 @@ test('nobody reaches what belongs to another', async () => {
     watchlists.deleteWatchlistRpc(ben.client, String(watched.id)),
     sales.sellCollectionItem(ben.client, mine!.client_id, sale()),
   ];
-  for (const attempt of attempts) expect(await failure(attempt)).toHaveProperty('name', 'UserDataError');
+  for (const outcome of await Promise.all(attempts.map(failure)))
+    expect(outcome).toHaveProperty('name', 'UserDataError');
   // These hit nothing.
   await lists.clearCollectionItems(ben.client, listId);
   await lists.softDeleteCollection(ben.client, listId);
@@ -169,15 +170,16 @@ test('nobody reaches what belongs to another', async () => {
 
 test('signed out, all is refused: an empty answer would take the collection off the device', async () => {
   const nobody = backend.client();
-  for (const attempt of [
+  const attempts = [
     reads.fetchContainers(nobody, ann.id),
     reads.fetchItemPage(nobody, 'collection_items', ann.id, null, null),
     reads.fetchItemPage(nobody, 'watchlist', ann.id, null, null),
     reads.fetchItemPage(nobody, 'collection_sales', ann.id, null, null),
     lists.upsertCollectionItems(nobody, listId, [row({ quantity: 0 })]),
     sales.deleteCollectionSales(nobody, []),
-  ])
-    expect(await failure(attempt)).toMatchObject({ status: 401 });
+  ];
+  for (const outcome of await Promise.all(attempts.map(failure)))
+    expect(outcome).toMatchObject({ status: 401 });
 });
 
 test('texts and amounts that nobody could want are refused', async () => {

@@ -1,7 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, inject, test, vi } from 'vitest';
 import { roundMarket } from '@formats/copyValue';
 import type { PortfolioHistoryAnswer } from '@formats/portfolioHistory';
 import { publishedCards } from '../../catalog/cards/catalogue.ts';
@@ -31,8 +31,8 @@ afterAll(async () => {
   await rm(folder, { recursive: true });
 });
 
-test('tells the worth of all that the caller had on each day, and nobody else’s', async () => {
-  // Postgres reads the same clock.
+// The embedded database reads the same clock as the test; no other one can be sent through the days.
+test.skipIf(inject('postgres'))('tells the worth of all that the caller had on each day', async () => {
   const start = Date.parse('2026-03-02T12:00:00Z');
   const passDays = (days: number) => vi.setSystemTime(start + days * DAY);
   vi.useFakeTimers({ toFake: ['Date'], now: start });
@@ -87,6 +87,21 @@ test('tells the worth of all that the caller had on each day, and nobody else’
     2, 2, 5, 5, 0,
   ]);
   expect((await history(ben, 'max', box)).points).toEqual([]);
+  vi.useRealTimers();
+});
+
+test('tells what was added today, and nothing to who asks wrongly or is nobody', async () => {
+  const ann = await backend.signedIn('cleo');
+  const list = await ann.client.from('collections').insert({ name: 'Binder' }).select('id').single();
+  const copy = { item_id: 1, quantity: 2, custom_value: 7, custom_value_currency: 'USD' };
+  await ann.client.rpc('upsert_collection_items', {
+    p_collection_id: list.data!.id,
+    p_rows: [{ ...copy, client_id: crypto.randomUUID() }],
+  });
+  const { data } = await ann.client.functions.invoke('get-portfolio-history', {
+    body: { timeframe: '7d', listId: list.data!.id },
+  });
+  expect(data.points.at(-1)).toMatchObject({ cards: 2, cardsUsd: 14 });
 
   for (const body of [{ timeframe: 'ever' }, { timeframe: 'max', listId: { toString: 1 } }]) {
     const { error } = await ann.client.functions.invoke('get-portfolio-history', { body });

@@ -1,8 +1,17 @@
 -- What the hosted service brings along before any migration of the app runs: the roles behind the keys and tokens,
 -- and the functions that tell a policy who asks. Like there, new tables in public start out open to every role.
-create role anon nologin noinherit;
-create role authenticated nologin noinherit;
-create role service_role nologin noinherit bypassrls;
+-- Roles belong to the whole server, where another database may have brought them already.
+do $$
+declare
+  name text;
+begin
+  foreach name in array array['anon', 'authenticated', 'service_role'] loop
+    if not exists (select from pg_roles where rolname = name) then
+      execute format('create role %I nologin noinherit', name);
+    end if;
+  end loop;
+  alter role service_role bypassrls;
+end $$;
 
 grant usage on schema public to anon, authenticated, service_role;
 alter default privileges in schema public grant all on tables to anon, authenticated, service_role;

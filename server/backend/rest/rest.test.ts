@@ -1,12 +1,9 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { AccessTokens } from '../caller.ts';
-import { openDatabase, type Database } from '../database.ts';
+import type { Database } from '../database.ts';
 import { openSecrets } from '../secrets.ts';
-import { KEY, clientOf } from '../testing.ts';
+import { KEY, clientOf, openTestDatabase } from '../testing.ts';
 import { answerTables } from './requests.ts';
 import { readSchema } from './schema.ts';
 
@@ -60,8 +57,7 @@ let stranger: SupabaseClient;
 let anyone: SupabaseClient;
 
 beforeAll(async () => {
-  folder = await mkdtemp(join(tmpdir(), 'varnelle-rest-'));
-  database = await openDatabase(folder, () => {});
+  ({ folder, database } = await openTestDatabase());
   await database.transaction((transaction) => transaction.exec(MIGRATION));
   const tokens = new AccessTokens(await openSecrets(folder), Date.now);
   const answer = answerTables(database, await readSchema(database), tokens, KEY);
@@ -83,10 +79,7 @@ beforeAll(async () => {
   };
   anyone = clientFor();
 }, 60_000);
-afterAll(async () => {
-  await database.close();
-  await rm(folder, { recursive: true });
-});
+afterAll(() => database.close());
 beforeEach(() => {
   owner = clientFor(crypto.randomUUID());
   stranger = clientFor(crypto.randomUUID());

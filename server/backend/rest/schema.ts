@@ -90,11 +90,11 @@ const PROCEDURES = `
     lateral (
       select coalesce(json_agg(json_build_array(argument, format_type(type, null)) order by position), '[]') as takes
       from unnest(proargnames[: pronargs], proargtypes::oid[]) with ordinality as _ (argument, type, position)
-    ),
+    ) as taken,
     lateral (
       select json_agg(json_build_array(argument, format_type(type, null)) order by position) as named
       from unnest(proargnames, proallargtypes, proargmodes) with ordinality as _ (argument, type, mode, position)
       where mode in ('o', 't')
-    ),
-    lateral (select coalesce(named, (${COLUMNS} = typrelid)) as columns)
+    ) as answered,
+    lateral (select coalesce(named, (${COLUMNS} = typrelid)) as columns) as told
   where pronamespace = 'public'::regnamespace and prokind = 'f' and prorettype <> 'trigger'::regtype`;

@@ -4,9 +4,10 @@ import { mkdir, mkdtemp, rename, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { openDatabase, type Database } from './database.ts';
-import { CannotStart } from '../settings.js';
-import { MIGRATIONS, migrate } from './migrations.ts';
+import { CannotStart } from '../../settings.js';
+import type { Connection } from '../database.ts';
+import { MIGRATIONS, migrate } from '../migrations.ts';
+import { openEmbedded } from './embedded.ts';
 
 // Starting Postgres takes seconds on a busy machine.
 vi.setConfig({ testTimeout: 30_000 });
@@ -17,31 +18,16 @@ vi.mock('node:fs', async (original) => {
 });
 
 let folder: string;
-let database: Database;
+let database: Connection;
 
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'varnelle-database-'));
   // What a first start leaves behind that was killed halfway.
   await mkdir(join(folder, 'database.new'));
   await writeFile(join(folder, 'database.new', 'PG_VERSION'), '');
-  database = await openDatabase(folder, () => {});
+  database = await openEmbedded(folder, () => {});
 }, 60_000);
 afterAll(() => rm(folder, { recursive: true }));
-
-test('every table has policies, tells its changes and is closed to signed-out callers', async () => {
-  const { rows } = await database.transaction((transaction) =>
-    transaction.query<{ name: string }>(`
-      select relname as name, relrowsecurity as secured,
-        has_table_privilege('anon', relation.oid, 'select, insert, update, delete')
-          or has_any_column_privilege('anon', relation.oid, 'select, insert, update') as open,
-        exists (select from pg_attribute where attrelid = relation.oid and attname = 'updated_at') =
-          exists (select from pg_trigger where tgrelid = relation.oid and tgname = 'raise_updated_at') as told
-      from pg_class relation where relnamespace = 'public'::regnamespace and relkind in ('r', 'p')
-    `),
-  );
-  expect(rows).toContainEqual({ name: 'users', secured: true, open: false, told: true });
-  expect(rows).toEqual(rows.map(({ name }) => ({ name, secured: true, open: false, told: true })));
-});
 
 test('a full disk is told before Postgres meets it', async () => {
   const work = () => database.transaction((transaction) => transaction.query('select 1'));
@@ -50,7 +36,7 @@ test('a full disk is told before Postgres meets it', async () => {
   await expect(work()).rejects.toThrow(/disk .* is full/);
   await work();
   vi.mocked(statfsSync).mockReturnValueOnce(full);
-  await expect(openDatabase(folder, () => {})).rejects.toThrow(CannotStart);
+  await expect(openEmbedded(folder, () => {})).rejects.toThrow(CannotStart);
 });
 
 test('a failing migration is named and changes nothing, and an older server leaves newer data alone', async () => {
@@ -61,19 +47,21 @@ test('a failing migration is named and changes nothing, and an older server leav
     './sql/9998_good.sql': 'create table good ()',
     './sql/9999_bad.sql': 'create table bad (); drop table good; select 1 / 0',
   };
-  await expect(migrate(postgres, later)).rejects.toThrow('./sql/9999_bad.sql failed: division by zero');
+  await expect(migrate((work) => postgres.transaction(work), later)).rejects.toThrow(
+    './sql/9999_bad.sql failed: division by zero',
+  );
   const { rows } = await postgres.query(
     `select to_regclass('good')::text as good, to_regclass('bad') as bad`,
   );
   expect(rows).toEqual([{ good: 'good', bad: null }]);
   await postgres.close();
-  await expect(openDatabase(folder, () => {})).rejects.toThrow('newer Varnelle (./sql/9998_good.sql)');
+  await expect(openEmbedded(folder, () => {})).rejects.toThrow('newer Varnelle (./sql/9998_good.sql)');
 });
 
 test('what is left of a damaged database is kept', async () => {
   const version = join(folder, 'database', 'PG_VERSION');
   await rename(version, `${version}.lost`);
-  await expect(openDatabase(folder, () => {})).rejects.toThrow(/can't be opened/);
+  await expect(openEmbedded(folder, () => {})).rejects.toThrow(/can't be opened/);
   await rename(`${version}.lost`, version);
   const postgres = await PGlite.create(join(folder, 'database'));
   expect((await postgres.query('select from good')).rows).toEqual([]);
