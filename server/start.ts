@@ -116,7 +116,8 @@ export async function startServer(
       worthByDay: (...asked) => cards.worthByDay(...asked),
       appraise: (copies) => cards.appraise(copies),
       collectibles: () => cards.collectibles(),
-      isPopulated: true,
+      // Made-up collectors are company for whoever tries the app, not for real ones.
+      isPopulated: !databaseUrl,
     });
     opened.push(backend);
     const cards = await openCards({
