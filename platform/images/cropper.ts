@@ -1,9 +1,9 @@
 /** The dialog in which the user moves, zooms and turns a picture under the frame that cuts it out. */
 import { element, icon, showDialog } from '@platform/dialog';
+import { followPinch, type Pinch } from '@platform/gestures';
 import styles from './cropper.css?inline';
-import { followPointers } from './followPointers';
 import type { WantedImage } from './index';
-import { CLOSEST, covering, follow, smallestScale, type Gesture, type View } from './view';
+import { CLOSEST, covering, follow, smallestScale, type View } from './view';
 import type { PickerWords } from './words';
 
 const TURN = 'M20 12a8 8 0 1 1-2.5-5.8M20 3v4.5h-4.5';
@@ -11,7 +11,7 @@ const TURN = 'M20 12a8 8 0 1 1-2.5-5.8M20 3v4.5h-4.5';
 /** In pixels of the screen, for one press of an arrow key. */
 const STEP = 24;
 
-const KEYS: Record<string, Partial<Gesture>> = {
+const KEYS: Record<string, Partial<Pinch>> = {
   ArrowUp: { to: { x: 0, y: -STEP } },
   ArrowDown: { to: { x: 0, y: STEP } },
   ArrowLeft: { to: { x: -STEP, y: 0 } },
@@ -21,7 +21,7 @@ const KEYS: Record<string, Partial<Gesture>> = {
   '-': { zoom: 1 / 1.2 },
 };
 
-const STILL: Gesture = { from: { x: 0, y: 0 }, to: { x: 0, y: 0 }, zoom: 1, turn: 0 };
+const STILL: Pinch = { from: { x: 0, y: 0 }, to: { x: 0, y: 0 }, zoom: 1, turn: 0 };
 
 export async function crop(
   picture: HTMLCanvasElement,
@@ -47,7 +47,7 @@ export async function crop(
     picture.style.transform = `rotate(${turn}rad) scale(${scale * onScreen()}) translate(${-spot.x}px, ${-spot.y}px)`;
     zoom.value = String(Math.log(scale / smallest()) / Math.log(CLOSEST));
   };
-  const move = (start: View, gesture: Partial<Gesture>) => {
+  const move = (start: View, gesture: Partial<Pinch>) => {
     const { from, to, ...rest } = { ...STILL, ...gesture };
     const size = onScreen();
     const scaled = { from: { x: from.x / size, y: from.y / size }, to: { x: to.x / size, y: to.y / size } };
@@ -61,9 +61,12 @@ export async function crop(
     event.preventDefault();
     move(view, gesture);
   };
-  followPointers(stage, () => {
-    const start = view;
-    return (gesture) => move(start, gesture);
+  followPinch(stage, {
+    wheel: true,
+    begin() {
+      const start = view;
+      return (gesture) => move(start, gesture);
+    },
   });
   // The frame has its size only once the dialog stands, and another when the phone is turned.
   const resized = new ResizeObserver(() => show(view));

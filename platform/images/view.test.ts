@@ -1,11 +1,12 @@
 import fc from 'fast-check';
 import { expect, test } from 'vitest';
-import { covering, follow, type Gesture, type Point, type View } from './view';
+import type { Pinch, Point } from '@platform/gestures';
+import { covering, follow, type View } from './view';
 
 const within = (min: number, max: number) => fc.double({ min, max, noNaN: true });
 const point = fc.record({ x: within(-900, 900), y: within(-900, 900) });
 const size = fc.record({ width: within(1, 4000), height: within(1, 4000) });
-const gesture: fc.Arbitrary<Gesture> = fc.record({
+const gesture: fc.Arbitrary<Pinch> = fc.record({
   from: point,
   to: point,
   zoom: within(0.01, 100),

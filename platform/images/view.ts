@@ -1,9 +1,5 @@
 /** How the picture lies under the frame that cuts it out. */
-
-export interface Point {
-  x: number;
-  y: number;
-}
+import type { Pinch, Point } from '@platform/gestures';
 
 export interface Size {
   width: number;
@@ -16,14 +12,6 @@ export interface View {
   /** Pixels of the frame for one of the picture. */
   scale: number;
   /** Clockwise, in radians. */
-  turn: number;
-}
-
-export interface Gesture {
-  /** Both seen from the middle of the frame: what lay under the one lies under the other afterwards. */
-  from: Point;
-  to: Point;
-  zoom: number;
   turn: number;
 }
 
@@ -65,7 +53,7 @@ export function covering({ spot, scale, turn }: View, picture: Size, frame: Size
   return { spot: { x: clamp(spot.x, -aside, aside), y: clamp(spot.y, -above, above) }, scale: close, turn };
 }
 
-export function follow(view: View, { from, to, zoom, turn }: Gesture): View {
+export function follow(view: View, { from, to, zoom, turn }: Pinch): View {
   const scale = view.scale * zoom;
   const turned = view.turn + turn;
   const straight = Math.round(turned / QUARTER) * QUARTER;

@@ -1,7 +1,7 @@
+import { followDrag } from '@platform/gestures';
 import { springValue } from '@app/components/ui/motion';
 
 const SPRING = { damping: 22, stiffness: 260, clamp: true };
-const SLOP = 10;
 /** So far up it goes, or with a flick. */
 const DELETE_DISTANCE = 40;
 const FLICK_DISTANCE = 16;
@@ -16,50 +16,24 @@ export function followSwipeUp(element: HTMLElement, onBegin: () => void, onThrow
     transform: y === 0 ? 'none' : `translateY(${y}px)`,
     opacity: String(1 - Math.min(1, Math.abs(y) / -OUT_OF_SIGHT) * 0.6),
   }));
-  let finger: { id: number; y: number; x: number; drags: boolean; at: number; speed: number } | undefined;
-
-  function down({ pointerId: id, clientX: x, clientY: y, isPrimary, timeStamp: at }: PointerEvent) {
-    if (isPrimary) finger = { id, x, y, drags: false, at, speed: 0 };
-  }
-
-  function move({ pointerId, clientX, clientY, timeStamp }: PointerEvent) {
-    if (pointerId !== finger?.id) return;
-    const way = clientY - finger.y;
-    if (!finger.drags) {
-      const across = Math.abs(clientX - finger.x);
-      if (Math.max(across, Math.abs(way)) < SLOP) return;
-      if (across > Math.abs(way) || way > 0) return void (finger = undefined);
-      finger.drags = true;
-      element.setPointerCapture(finger.id);
+  const stop = followDrag(element, {
+    axis: 'y',
+    begin({ y }) {
+      if (y > 0) return false;
       onBegin();
-    }
-    const up = Math.min(0, way);
-    finger.speed = ((up - place.value) / Math.max(1, timeStamp - finger.at)) * 1000;
-    finger.at = timeStamp;
-    place.set(up);
-  }
-
-  function up({ pointerId, type }: PointerEvent) {
-    if (pointerId !== finger?.id) return;
-    const { drags, speed } = finger;
-    finger = undefined;
-    if (!drags) return;
-    const way = -place.value;
-    const isFlicked = way >= FLICK_DISTANCE && -speed >= FLICK;
-    const goes = type === 'pointerup' && (way >= DELETE_DISTANCE || isFlicked);
-    void place
-      .springTo(goes ? OUT_OF_SIGHT : 0, SPRING, speed)
-      .then((isThere) => isThere && goes && onThrow());
-  }
-
-  const stop = new AbortController();
-  const { signal } = stop;
-  element.addEventListener('pointerdown', down, { signal });
-  element.addEventListener('pointermove', move, { signal });
-  element.addEventListener('pointerup', up, { signal });
-  element.addEventListener('pointercancel', up, { signal });
+    },
+    move: ({ y }) => place.set(Math.min(0, y)),
+    end({ y: speed }, isCancelled) {
+      const way = -place.value;
+      const isFlicked = way >= FLICK_DISTANCE && -speed >= FLICK;
+      const goes = !isCancelled && (way >= DELETE_DISTANCE || isFlicked);
+      void place
+        .springTo(goes ? OUT_OF_SIGHT : 0, SPRING, speed)
+        .then((isThere) => isThere && goes && onThrow());
+    },
+  });
   return () => {
-    stop.abort();
+    stop();
     undraw();
   };
 }

@@ -1,8 +1,13 @@
 import { useEffect, useEffectEvent, useRef, type CSSProperties, type RefObject } from 'react';
+import { followDrag } from '@platform/gestures';
 import { CustomText } from '@app/components/ui/Text';
-import { followScrub } from './followScrub';
 import type { Plot } from './plot';
 import styles from './Chart.module.css';
+
+/** A finger that has rested on the chart so long moves along its line; one that is on its way scrolls the page. */
+const REST_MS = 150;
+/** One that has gone this far up or down wants something else. */
+const GIVES_UP_AT = 8;
 
 /** For as long the point stays marked after the finger has left. */
 const HOLD_MS = 1000;
@@ -37,12 +42,16 @@ export function Scrub({ plot, color, chart, labelOf, onChange }: Props) {
       shown = null;
       tell(null);
     };
-    const stop = followScrub(chart.current!, {
+    const stop = followDrag(chart.current!, {
+      axis: 'x',
+      restMs: REST_MS,
+      slop: GIVES_UP_AT,
       begin() {
         clearTimeout(hiding);
         dataset.scrubbing = '';
       },
-      move(finger) {
+      move(_, { clientX }) {
+        const finger = clientX - chart.current!.getBoundingClientRect().left;
         const x = Math.min(plot.width, Math.max(0, finger));
         const y = plot.heightAt(x);
         style.setProperty('--x', `${x}px`);
@@ -51,7 +60,7 @@ export function Scrub({ plot, color, chart, labelOf, onChange }: Props) {
         const index = plot.nearest(x);
         if (index !== shown) tell((shown = index));
       },
-      end: () => (hiding = setTimeout(hide, HOLD_MS)),
+      end: () => void (hiding = setTimeout(hide, HOLD_MS)),
     });
     // Another series begins without a mark, and whoever followed the old one has to hear of it.
     return () => {

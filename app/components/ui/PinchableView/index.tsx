@@ -1,5 +1,5 @@
 import { useEffect, useImperativeHandle, useRef, type ReactNode, type Ref } from 'react';
-import { followPinch, type Pinch } from './followPinch';
+import { enlarge, type Enlarging } from './enlarge';
 import styles from './PinchableView.module.css';
 
 export { PressableDelayed } from './PressableDelayed';
@@ -20,13 +20,13 @@ interface Props {
 export function PinchableView({ ref, stays = false, children }: Props) {
   const frame = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  const pinch = useRef<Pinch>(undefined);
+  const enlarging = useRef<Enlarging>(undefined);
   useEffect(() => {
-    const following = followPinch(frame.current!, content.current!, stays);
-    pinch.current = following;
-    return () => following.stop();
+    const current = enlarge(frame.current!, content.current!, stays);
+    enlarging.current = current;
+    return () => current.stop();
   }, [stays]);
-  useImperativeHandle(ref, () => ({ rest: () => pinch.current?.rest() }), []);
+  useImperativeHandle(ref, () => ({ rest: () => enlarging.current?.rest() }), []);
   return (
     <div ref={frame} className={styles.frame} data-stays={stays || undefined}>
       <div ref={content} className={styles.content}>

@@ -1,11 +1,9 @@
 import { useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
+import { followDrag } from '@platform/gestures';
 import { springValue } from '@app/components/ui/motion';
 import styles from './SwipeRow.module.css';
 
 const SPRING = { damping: 30, stiffness: 320, clamp: true };
-
-/** A finger that wanders less than this taps. */
-const SLOP = 10;
 
 /** Pixels a second: a quick flick does it with less way. */
 const FLICK = 800;
@@ -35,58 +33,26 @@ export function SwipeRow({ onSwipe, threshold = 80, disabled, behind, className 
     if (disabled) return;
     const place = springValue(0);
     const undraw = place.draw(element, (x) => ({ transform: x === 0 ? 'none' : `translateX(${x}px)` }));
-    let finger: { id: number; x: number; y: number; drags: boolean; at: number; speed: number } | undefined;
-
-    function down({ pointerId: id, clientX: x, clientY: y, isPrimary, timeStamp: at }: PointerEvent) {
-      if (isPrimary && !finger) finger = { id, x, y, drags: false, at, speed: 0 };
-    }
-
-    function move(event: PointerEvent) {
-      if (!finger || event.pointerId !== finger.id) return;
-      const { clientX, clientY, timeStamp } = event;
-      const distance = clientX - finger.x;
-      if (!finger.drags) {
-        if (Math.max(Math.abs(distance), Math.abs(clientY - finger.y)) < SLOP) return;
-        if (Math.abs(distance) < Math.abs(clientY - finger.y)) return void (finger = undefined);
-        finger.drags = true;
-        finger.x = clientX;
-        element.setPointerCapture(finger.id);
-        return;
-      }
-      finger.speed = ((distance - place.value) / Math.max(1, timeStamp - finger.at)) * 1000;
-      finger.at = timeStamp;
-      frame.dataset.side = distance < 0 ? 'left' : 'right';
-      place.set(distance);
-    }
-
-    function up(event: PointerEvent) {
-      if (!finger || event.pointerId !== finger.id) return;
-      const { drags, speed } = finger;
-      finger = undefined;
-      if (!drags) return;
-      // The press that the browser makes of it is none.
-      element.addEventListener('click', swallow, { capture: true, once: true });
-      setTimeout(() => element.removeEventListener('click', swallow, { capture: true }));
-      const at = place.value;
-      const side = at < 0 ? -1 : 1;
-      const isFlicked = speed * side >= FLICK && Math.abs(at) >= FLICK_DISTANCE;
-      const goes = event.type === 'pointerup' && (Math.abs(at) >= threshold || isFlicked);
-      const end = goes ? side * frame.offsetWidth : 0;
-      void place.springTo(end, SPRING, speed).then((isThere) => {
-        if (!isThere) return;
-        if (goes) leave(side);
-        else delete frame.dataset.side;
-      });
-    }
-
-    const stop = new AbortController();
-    const { signal } = stop;
-    element.addEventListener('pointerdown', down, { signal });
-    element.addEventListener('pointermove', move, { signal });
-    element.addEventListener('pointerup', up, { signal });
-    element.addEventListener('pointercancel', up, { signal });
+    const stop = followDrag(element, {
+      axis: 'x',
+      move({ x }) {
+        frame.dataset.side = x < 0 ? 'left' : 'right';
+        place.set(x);
+      },
+      end({ x: speed }, isCancelled) {
+        const at = place.value;
+        const side = at < 0 ? -1 : 1;
+        const isFlicked = speed * side >= FLICK && Math.abs(at) >= FLICK_DISTANCE;
+        const goes = !isCancelled && (Math.abs(at) >= threshold || isFlicked);
+        void place.springTo(goes ? side * frame.offsetWidth : 0, SPRING, speed).then((isThere) => {
+          if (!isThere) return;
+          if (goes) leave(side);
+          else delete frame.dataset.side;
+        });
+      },
+    });
     return () => {
-      stop.abort();
+      stop();
       undraw();
       element.style.transform = '';
       delete frame.dataset.side;
@@ -102,9 +68,4 @@ export function SwipeRow({ onSwipe, threshold = 80, disabled, behind, className 
       </div>
     </div>
   );
-}
-
-function swallow(event: Event) {
-  event.preventDefault();
-  event.stopPropagation();
 }

@@ -1,0 +1,131 @@
+/** One finger, or a mouse with its button down, that moves something. */
+
+/** In CSS pixels; right and down are positive. */
+export interface Way {
+  x: number;
+  y: number;
+}
+
+export interface DragRules {
+  /** A finger that goes the other way first scrolls, or means something else. */
+  axis?: 'x' | 'y';
+  /** A finger that wanders no further than this still taps. */
+  slop?: number;
+  /** Milliseconds for which the finger has to rest before it may drag; one that moves earlier scrolls the page. */
+  restMs?: number;
+  /** False leaves a finger that comes down to others. */
+  accepts?: (event: PointerEvent) => boolean;
+  /** False for a finger that has set off the wrong way. */
+  begin?: (way: Way) => boolean | void;
+  /** How far the finger is from where the drag began, and at which place of the element. */
+  move: (way: Way, event: PointerEvent) => void;
+  /** The speed is in pixels a second. A cancelled drag was taken over by the system and should leave things as they were. */
+  end: (speed: Way, isCancelled: boolean) => void;
+}
+
+const SLOP = 10;
+/** A finger that has rested drags from the first movement that isn't a tremble. */
+const SLOP_AFTER_REST = 3;
+/** A finger that rested for so many milliseconds before it let go throws nothing. */
+const THROW_WINDOW = 80;
+
+interface Finger {
+  id: number;
+  start: Way;
+  since: number;
+  isDragging: boolean;
+  track: (Way & { time: number })[];
+}
+
+/** Follows drags that begin on the element until the returned function is called. A drag presses nothing. */
+export function followDrag(element: HTMLElement, rules: DragRules): () => void {
+  const { axis, slop = SLOP, restMs = 0 } = rules;
+  let finger: Finger | undefined;
+
+  /** Undefined while it can't be told yet. */
+  function isDrag({ start, since }: Finger, { clientX, clientY, timeStamp }: PointerEvent) {
+    const across = Math.abs(clientX - start.x);
+    const along = Math.abs(clientY - start.y);
+    const wanted = axis === 'x' ? across : axis === 'y' ? along : Math.max(across, along);
+    const other = axis === 'x' ? along : axis === 'y' ? across : 0;
+    const hasRested = restMs > 0 && timeStamp - since >= restMs;
+    if (restMs > 0 && !hasRested) return Math.max(across, along) > slop ? false : undefined;
+    if (wanted > (hasRested ? SLOP_AFTER_REST : slop) && wanted >= other) return true;
+    return other > slop ? false : undefined;
+  }
+
+  function down(event: PointerEvent) {
+    if (finger || !event.isPrimary || event.button !== 0 || rules.accepts?.(event) === false) return;
+    const start = { x: event.clientX, y: event.clientY };
+    finger = { id: event.pointerId, start, since: event.timeStamp, isDragging: false, track: [] };
+  }
+
+  function move(event: PointerEvent) {
+    if (event.pointerId !== finger?.id) return;
+    // The mouse button was let go elsewhere.
+    if (event.buttons === 0) return leave(event);
+    if (!finger.isDragging) {
+      const answer = isDrag(finger, event);
+      if (answer === undefined) return;
+      const way = { x: event.clientX - finger.start.x, y: event.clientY - finger.start.y };
+      if (!answer || rules.begin?.(way) === false) return void (finger = undefined);
+      finger.isDragging = true;
+      // From here on, so that nothing jumps by what told a drag from a tap.
+      finger.start = { x: event.clientX, y: event.clientY };
+      element.setPointerCapture(finger.id);
+    }
+    const way = { x: event.clientX - finger.start.x, y: event.clientY - finger.start.y };
+    const time = event.timeStamp;
+    finger.track = [...finger.track.filter((point) => time - point.time < THROW_WINDOW), { ...way, time }];
+    rules.move(way, event);
+  }
+
+  function leave(event: PointerEvent) {
+    if (event.pointerId !== finger?.id) return;
+    const { isDragging, track, start } = finger;
+    finger = undefined;
+    if (!isDragging) return;
+    swallowClick(element);
+    const first = track.find(({ time }) => event.timeStamp - time < THROW_WINDOW);
+    const seconds = first ? (event.timeStamp - first.time) / 1000 : 0;
+    const speed = (now: number, before: number) => (seconds > 0 ? (now - before) / seconds : 0);
+    rules.end(
+      {
+        x: speed(event.clientX - start.x, first?.x ?? 0),
+        y: speed(event.clientY - start.y, first?.y ?? 0),
+      },
+      event.type === 'pointercancel',
+    );
+  }
+
+  const stop = new AbortController();
+  const { signal } = stop;
+  element.addEventListener('pointerdown', down, { signal });
+  element.addEventListener('pointermove', move, { signal });
+  element.addEventListener('pointerup', leave, { signal });
+  element.addEventListener('pointercancel', leave, { signal });
+  // Elsewhere the style `touch-action` keeps the browser from scrolling, and costs no scroll a frame.
+  if (restMs > 0)
+    element.addEventListener(
+      'touchmove',
+      (event) => {
+        if (finger?.isDragging && event.cancelable) event.preventDefault();
+      },
+      { signal, passive: false },
+    );
+  return () => stop.abort();
+}
+
+/** The press that the browser makes of a finger's end comes right after it. */
+function swallowClick(element: HTMLElement): void {
+  const stop = new AbortController();
+  element.addEventListener(
+    'click',
+    (event) => {
+      event.preventDefault();
+      event.stopPropagation();
+    },
+    { capture: true, signal: stop.signal },
+  );
+  setTimeout(() => stop.abort());
+}
