@@ -20,9 +20,13 @@ const BUILT_IN = [
 /** What every page of ours is built with. */
 export const common = defineConfig({
   plugins: [react(), sharedEngine()],
-  define: Object.fromEntries(
-    BUILT_IN.map((name) => [`import.meta.env.${name}`, JSON.stringify(settings[name])]),
-  ),
+  define: {
+    ...Object.fromEntries(
+      BUILT_IN.map((name) => [`import.meta.env.${name}`, JSON.stringify(settings[name])]),
+    ),
+    // Named, so that what hangs on it isn't even built.
+    'import.meta.env.VARNELLE_SALES': 'undefined',
+  },
   resolve: { tsconfigPaths: true },
   // The database engine finds its WebAssembly file beside its own module.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },

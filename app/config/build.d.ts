@@ -1,5 +1,7 @@
-/** Settings of the build. The table in server/settings.js tells what each is. */
 interface ImportMetaEnv {
+  /** Undefined in every build that users get. */
+  readonly VARNELLE_SALES?: 'on';
+  // The table in server/settings.js tells what these are.
   readonly VARNELLE_BACKEND_URL: string;
   readonly VARNELLE_BACKEND_KEY: string;
   readonly VARNELLE_CARDS_URL: string;

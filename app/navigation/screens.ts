@@ -58,7 +58,11 @@ export const SCREENS = {
   PortfolioAnalytics: { name: 'screens:placeholder.analytics', header: FLAT },
   PortfolioAnalyticsList: { name: 'screens:placeholder.analytics', header: FLAT },
   SetAnalytics: { name: 'screens:placeholder.analytics', header: FLAT },
-  SoldLog: { name: 'screens:placeholder.soldLog', header: FLAT },
+  SoldLog: {
+    name: 'screens:soldLog.title',
+    header: BLENDED,
+    load: () => import('@app/screens/collection/SoldLog'),
+  },
   CollectionList: {
     name: 'common:common.list',
     header: OWN,

@@ -117,7 +117,17 @@ export function EntryEditor({ close, ...subject }: Props) {
       {item && editor.isCard && <StateSection editor={editor} item={item} />}
       {item && <LanguageSection editor={editor} item={item} />}
       <ValueSection editor={editor} item={item} row={row} />
-      {COST_BASIS_SOLD_ENABLED && <PurchaseSection editor={editor} row={row} />}
+      {COST_BASIS_SOLD_ENABLED && (
+        <PurchaseSection
+          form={form}
+          change={change}
+          wrong={editor.errors.purchase}
+          onCheck={(purchase) => editor.setError({ purchase })}
+          storedCurrency={row?.purchasePriceCurrency}
+          quantity={isLocked ? 1 : form.quantity}
+          today={editor.today}
+        />
+      )}
       {COST_BASIS_SOLD_ENABLED && !isAdding && (
         <Button
           mode="outlined"

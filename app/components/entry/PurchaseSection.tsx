@@ -2,23 +2,38 @@ import { CustomText } from '@app/components/ui/Text';
 import { FieldError } from '@app/components/ui/TextField';
 import { useTranslation } from '@app/lib/i18n';
 import { formatAmount } from '@app/lib/prices/money';
-import type { CollectionRow } from '@app/lib/userData/records';
 import { classNames } from '@app/utils/classNames';
 import { AmountField } from './AmountField';
 import { DateField } from './DateField';
-import { certLocksQty, formPurchase, MAX_NOTE_LENGTH } from './entryForm';
+import { formPurchase, MAX_NOTE_LENGTH, type PurchaseForm, type ValueError } from './entryForm';
 import styles from './fields.module.css';
 import { FieldLabel, Hint } from './formFieldPieces';
-import type { EntryEditor } from './useEntryForm';
 
-/** What an entry cost, when it was bought, and what else its owner wants to remember. */
-export function PurchaseSection({ editor, row }: { editor: EntryEditor; row: CollectionRow | undefined }) {
+interface Props {
+  form: PurchaseForm;
+  change: (patch: Partial<PurchaseForm>) => void;
+  wrong: ValueError | null;
+  onCheck: (error: ValueError | null) => void;
+  storedCurrency: string | null | undefined;
+  /** Of the copies that the price is for. */
+  quantity: number;
+  today: string;
+}
+
+/** What copies cost, when they were bought, and what else their owner wants to remember. */
+export function PurchaseSection({
+  form,
+  change,
+  wrong,
+  onCheck,
+  storedCurrency,
+  quantity: qty,
+  today,
+}: Props) {
   const { t } = useTranslation();
-  const { form, change, errors, setError, today } = editor;
   const text = (key: string) => t(`components.collectionEntry.${key}`);
-  const error = errors.purchase && text(errors.purchase);
+  const error = wrong && text(wrong);
   const { purchasePrice } = formPurchase(form);
-  const qty = certLocksQty(form) ? 1 : form.quantity;
   return (
     <div className={styles.group}>
       <CustomText as="h3" variant="section">
@@ -29,11 +44,11 @@ export function PurchaseSection({ editor, row }: { editor: EntryEditor; row: Col
         label={text('purchasePrice')}
         text={form.purchaseText}
         onChangeText={(purchaseText) => change({ purchaseText })}
-        onCheck={(purchase) => setError({ purchase })}
+        onCheck={onCheck}
         error={error}
         currency={form.purchaseCurrency}
         onCurrency={(purchaseCurrency) => change({ purchaseCurrency })}
-        storedCurrency={row?.purchasePriceCurrency}
+        storedCurrency={storedCurrency}
         currencyA11yKey="components.collectionEntry.purchaseCurrencyA11y"
       />
       <FieldError message={error} />

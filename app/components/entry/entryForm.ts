@@ -143,7 +143,8 @@ export function effectivePercent(text: string): number | null {
   return Number.isFinite(percent) && percent !== 0 && percent > -100 ? percent : null;
 }
 
-function amountOf(text: string): number | null {
+/** Null for what is no amount of money. */
+export function amountOf(text: string): number | null {
   const value = parseDecimal(text);
   return Number.isFinite(value) && value >= 0 ? value : null;
 }
@@ -168,7 +169,13 @@ export const rowPurchaseOf = ({
   notes,
 }: PurchaseFields): PurchaseFields => ({ purchasePrice, purchasePriceCurrency, purchaseDate, notes });
 
-export function formPurchase(form: CollectionEntryForm): PurchaseFields {
+/** What was paid, as it is typed. */
+export type PurchaseForm = Pick<
+  CollectionEntryForm,
+  'purchaseText' | 'purchaseCurrency' | 'purchaseDate' | 'notesText'
+>;
+
+export function formPurchase(form: PurchaseForm): PurchaseFields {
   const purchasePrice = amountOf(form.purchaseText);
   return {
     purchasePrice,
@@ -179,10 +186,7 @@ export function formPurchase(form: CollectionEntryForm): PurchaseFields {
 }
 
 /** Only what was changed: the rest may have been changed on another device. */
-export function purchaseKeys(
-  form: CollectionEntryForm,
-  seeded: PurchaseFields | null,
-): Partial<PurchaseFields> {
+export function purchaseKeys(form: PurchaseForm, seeded: PurchaseFields | null): Partial<PurchaseFields> {
   const before = seeded ?? NO_PURCHASE;
   const { purchasePrice, purchasePriceCurrency, purchaseDate, notes } = formPurchase(form);
   const isPriced =
@@ -194,7 +198,7 @@ export function purchaseKeys(
   };
 }
 
-const typed = (value: number | null | undefined): string => (value == null ? '' : String(value));
+export const typed = (value: number | null | undefined): string => (value == null ? '' : String(value));
 
 export function initialFormState(
   row: CollectionRow | null,
@@ -220,12 +224,16 @@ export function initialFormState(
     // Values without a currency are in US dollars, whatever the user sees prices in.
     fixedCurrency: customValue === null ? displayCurrency : (row!.customValueCurrency ?? 'USD'),
     modifierText: typed(modifierPercent),
-    purchaseText: typed(row?.purchasePrice),
-    purchaseCurrency: row?.purchasePriceCurrency ?? displayCurrency,
-    purchaseDate: row?.purchaseDate ?? null,
-    notesText: row?.notes ?? '',
+    ...purchaseForm(row, displayCurrency),
   };
 }
+
+export const purchaseForm = (paid: PurchaseFields | null, displayCurrency: string): PurchaseForm => ({
+  purchaseText: typed(paid?.purchasePrice),
+  purchaseCurrency: paid?.purchasePriceCurrency ?? displayCurrency,
+  purchaseDate: paid?.purchaseDate ?? null,
+  notesText: paid?.notes ?? '',
+});
 
 /** The form must have been found valid. */
 export function buildRowWrite(form: CollectionEntryForm, options: EntryWriteOptions): RowWrite {

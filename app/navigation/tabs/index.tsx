@@ -3,8 +3,10 @@ import { whenIdle } from '@platform/idle';
 import { splashGone } from '@platform/splash';
 import { CollectionEntryHost, QuickAddHost } from '@app/components/entry';
 import { FilterSheetHost } from '@app/components/cards/FilterSheet';
+import { SaleSheetHost } from '@app/components/sales';
 import { WatchlistPickerHost, WatchlistVersionHost } from '@app/components/watchlists';
 import { HideComponentContext } from '@app/components/ui/scroll/HideComponentContext';
+import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 import { useTranslation } from '@app/lib/i18n';
 import { store } from '@app/store/handle';
 import { FriendsNavigator, HomeNavigator, ScanNavigator, SearchNavigator, UserNavigator } from '../stacks';
@@ -69,6 +71,7 @@ export function BottomTabsNavigator() {
       <QuickAddHost />
       <FilterSheetHost />
       <CollectionEntryHost />
+      {COST_BASIS_SOLD_ENABLED && <SaleSheetHost />}
     </HideComponentContext>
   );
 }

@@ -1,0 +1,19 @@
+/** What becomes of sold copies. Workers carry these commands out. */
+import type { DeleteSaleCommand, EditSaleCommand, ReturnSaleCommand, SellRowCommand } from './commandTypes';
+
+export const sellRow = (data: SellRowCommand['data']): SellRowCommand => ({ type: 'SELL_ROW_SAGA', data });
+
+export const editSale = (clientId: string, changes: EditSaleCommand['changes']): EditSaleCommand => ({
+  type: 'EDIT_SALE_SAGA',
+  clientId,
+  changes,
+});
+
+/** Puts the copies back into a list, as an entry of their own. */
+export const returnSale = (clientId: string, listId: string): ReturnSaleCommand => ({
+  type: 'RETURN_SALE_SAGA',
+  clientId,
+  listId,
+});
+
+export const deleteSale = (clientId: string): DeleteSaleCommand => ({ type: 'DELETE_SALE_SAGA', clientId });

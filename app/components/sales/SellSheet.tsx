@@ -1,0 +1,91 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { sellRow } from '@app/actions/saleActions';
+import { sheetStyles } from '@app/components/entry/sheetPieces';
+import { Button } from '@app/components/ui/Button';
+import type { HostedSheetProps } from '@app/components/ui/lazySheet';
+import { HostedSheet, type SheetContentProps } from '@app/components/ui/lazySheet/HostedSheet';
+import { FieldError } from '@app/components/ui/TextField';
+import { useTranslation } from '@app/lib/i18n';
+import { notify } from '@app/lib/notices';
+import { useRow } from '@app/lib/userData/hooks';
+import type { CollectionRow } from '@app/lib/userData/records';
+import { resolveAlias } from '@app/store/sync/keys';
+import { userDataReadyOrRefuse } from '@app/store/sync/pipeline';
+import { useAppDispatch, useAppState } from '@app/store/useAppState';
+import type { SellPayload } from '.';
+import { buildSellData, initialSellForm, saleQtyLocked } from './saleForm';
+import { SaleFormFields } from './SaleFormFields';
+import { SaleHeading } from './SaleHeading';
+import { SaleSummaryLines } from './SaleSummaryLines';
+import { useSaleForm } from './useSaleForm';
+
+/** Records that copies of one entry were sold. */
+export default function SellSheet(props: HostedSheetProps<SellPayload>) {
+  const { t } = useTranslation();
+  return (
+    <HostedSheet
+      {...props}
+      Content={Sell}
+      accessibilityLabel={t('components.sale.sellTitle')}
+      testID="sell-sheet"
+    />
+  );
+}
+
+function Sell({ request, close }: SheetContentProps<SellPayload>) {
+  const dispatch = useAppDispatch();
+  const row = useRow(request.rowClientId);
+  const aliases = useAppState(({ tempReducer }) => tempReducer.idAliases);
+  const isThere = row && resolveAlias(aliases, row.listId) === resolveAlias(aliases, request.listId);
+
+  // Who sells the last copy takes the entry away as well.
+  const isSold = useRef(false);
+  const giveUp = useEffectEvent(() => {
+    if (isSold.current) return;
+    notify({ messageKey: 'toasts:collection.rowGone' });
+    close();
+  });
+  useEffect(() => {
+    if (!isThere) giveUp();
+  }, [isThere]);
+
+  function sell(data: ReturnType<typeof buildSellData>) {
+    if (isSold.current) return;
+    isSold.current = true;
+    dispatch(sellRow(data));
+    close();
+  }
+
+  return isThere && <Editor row={row} onSell={sell} />;
+}
+
+interface EditorProps {
+  row: CollectionRow;
+  /** Told as often as the button is pressed. */
+  onSell: (data: ReturnType<typeof buildSellData>) => void;
+}
+
+function Editor({ row, onSell }: EditorProps) {
+  const { t } = useTranslation();
+  const displayCurrency = useAppState(({ loginReducer }) => loginReducer.currency.code);
+  const state = useSaleForm((today) => initialSellForm(row, { displayCurrency, today }), { purchase: false });
+  const isLocked = saleQtyLocked(row);
+  // Another device may have taken copies away.
+  const form = { ...state.form, quantity: isLocked ? 1 : Math.min(state.form.quantity, row.quantity) };
+
+  function save() {
+    if (state.isValid() && userDataReadyOrRefuse()) onSell(buildSellData(form, row));
+  }
+
+  return (
+    <div className={sheetStyles.content}>
+      <SaleHeading title={t('components.sale.sellTitle')} itemId={row.itemId} listId={row.listId} />
+      <SaleFormFields state={{ ...state, form }} maxQuantity={row.quantity} showsMax isLocked={isLocked} />
+      <FieldError message={state.errors.invalid ? t('components.sale.invalid') : null} />
+      <SaleSummaryLines form={form} quantity={form.quantity} paid={row} />
+      <Button mode="contained" onPress={save}>
+        {t('buttons.save')}
+      </Button>
+    </div>
+  );
+}
