@@ -8,6 +8,7 @@ import type { Facts, Launch } from '@platform/device';
 import { appAddress } from './address';
 import { cameraWith, cut, hold, take, type View } from './camera/camera';
 import { drawKeys } from './keys';
+import { createSystem } from './system';
 
 // As in phone.css.
 const BODY = { length: 868, breadth: 414 };
@@ -60,6 +61,34 @@ async function holdCard() {
   held.reportValidity();
 }
 
+// Kept, as a phone keeps it: the app remembers that it has asked.
+const PERMISSION_KEY = 'phone.notifications';
+const [fingerprint, notifications] = [control('fingerprint'), control('notifications')];
+
+function notificationPermission(): NotificationPermission {
+  if (notifications.checked) return 'granted';
+  return localStorage.getItem(PERMISSION_KEY) ? 'denied' : 'default';
+}
+
+function allowNotifications(allowed: boolean) {
+  notifications.checked = allowed;
+  localStorage.setItem(PERMISSION_KEY, allowed ? 'granted' : 'denied');
+  update();
+}
+
+const system = createSystem({
+  place: document.querySelector('.system')!,
+  hasFingerprint: () => fingerprint.checked,
+  allowNotifications,
+  openSettings: () => notifications.focus(),
+  open({ id, data }) {
+    background.checked = false;
+    update();
+    if (app()) app()!.send('notification', { id, data });
+    else launch = { notification: { id, data } };
+  },
+});
+
 /** The app's side, once it is there; it is another one after each start. */
 const app = () => frame.contentDocument?.defaultView?.device;
 
@@ -74,6 +103,8 @@ function facts(): Facts {
     orientation: landscape ? 'landscape' : 'portrait',
     refusesAddresses: refuses.checked,
     camera: drawnCamera(landscape),
+    notifications: notificationPermission(),
+    presence: { kinds: ['fingerprint'], isEnrolled: fingerprint.checked, hasCode: true },
   } satisfies Facts;
   return wide.matches ? driven : Object.fromEntries(Object.keys(driven).map((name) => [name, undefined]));
 }
@@ -141,6 +172,9 @@ globalThis.deviceAtStart = {
   get launch() {
     return launch;
   },
+  get system() {
+    return wide.matches ? system : undefined;
+  },
   started() {
     launch = {};
     lock = undefined;
@@ -164,6 +198,8 @@ for (const field of [view, held]) field.addEventListener('change', () => void ho
 held.addEventListener('input', () => held.setCustomValidity(''));
 taken.addEventListener('change', () => take(taken.checked));
 link.addEventListener('input', () => link.setCustomValidity(''));
+notifications.checked = localStorage.getItem(PERMISSION_KEY) === 'granted';
+notifications.addEventListener('change', () => allowNotifications(notifications.checked));
 form.addEventListener('change', update);
 form.addEventListener('submit', (event) => {
   event.preventDefault();

@@ -9,6 +9,7 @@ import { communityPage } from './desk/community.ts';
 import { faultsPage } from './desk/faults.ts';
 import { Journal } from './desk/journal.ts';
 import { mailPage, Outbox } from './desk/mail.ts';
+import { noticesPage } from './desk/notices.ts';
 import { overviewPage } from './desk/overview.ts';
 import { reportsPage } from './desk/reports.ts';
 import { todayPage } from './desk/today.ts';
@@ -143,6 +144,7 @@ export async function startServer(
         '/desk/cards': cardsPage(cards),
         '/desk/community': communityPage(backend.community.moderation),
         '/desk/today': todayPage(clock),
+        '/desk/notices': noticesPage(backend),
         '/desk/faults': faultsPage(faults),
       },
     });

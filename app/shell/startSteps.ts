@@ -20,6 +20,7 @@ const STEPS: readonly (() => () => void)[] = [
   () => whenIdle(() => store.dispatch(incrementStartup())),
   () => whenIdle(openCatalog, 500),
   followSession,
+  handleNotifications,
 ];
 
 export function beginStartSteps(): () => void {
@@ -35,6 +36,24 @@ export function beginStartSteps(): () => void {
 
 function openCatalog() {
   import('@app/lib/catalog/init').then(({ initCatalog }) => initCatalog()).catch(recordErrorOnce);
+}
+
+function handleNotifications() {
+  let isOver = false;
+  let stop: (() => void) | undefined;
+  const cancel = whenIdle(async () => {
+    try {
+      const { startNotifications } = await import('@app/lib/push/handling');
+      if (!isOver) stop = startNotifications(Boolean(store.getState().loginReducer.isLoggedIn));
+    } catch (error) {
+      recordErrorOnce(error);
+    }
+  }, 2000);
+  return () => {
+    isOver = true;
+    cancel();
+    stop?.();
+  };
 }
 
 /** Reports tell how the app is set, once somebody has signed in. */

@@ -13,7 +13,7 @@ import { AccessTokens } from './caller.ts';
 import { Community } from './community/index.ts';
 import { openDatabase, OutOfReach } from './database.ts';
 import { answerFunctions } from './functions/index.ts';
-import { Delivery } from './notices/delivery.ts';
+import { Delivery, type Notice } from './notices/delivery.ts';
 import { answerPush } from './notices/requests.ts';
 import { answerTables } from './rest/requests.ts';
 import { readSchema } from './rest/schema.ts';
@@ -44,6 +44,8 @@ export interface BackendOptions {
 
 export interface Backend extends Service {
   community: Community;
+  /** Tells a user something, whatever they have heard of lately; false when nobody has the name. */
+  tell(username: string, notice: Notice): Promise<boolean>;
 }
 
 type Answer = (request: Request, path: string, query: URLSearchParams, sender: string) => Promise<Response>;
@@ -80,6 +82,7 @@ export async function openBackend({
     community,
     start: () => community.start(),
 
+    tell: (username, notice) => delivery.tell(username, notice),
     async handle(request, sender = '') {
       const { pathname, searchParams } = new URL(request.url);
       const [, part = '', path = ''] =

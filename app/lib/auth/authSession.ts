@@ -7,6 +7,7 @@ import { currencyChangeSeq } from '@app/lib/currency';
 import { notify } from '@app/lib/notices';
 import { supabase } from '@app/lib/supabase';
 import { afterOnboarding, isAppUp } from '@app/lib/onboarding/state';
+import { registerPushToken, unregisterPushToken } from '@app/lib/push/registration';
 import { runUpgradeExchange } from '@app/services/auth/deviceSignIn';
 import { performLogout } from '@app/services/auth/logout';
 import { adoptSession, currentSessionState, probeSessionState } from '@app/services/auth/session';
@@ -62,6 +63,7 @@ export async function startAuthSession(): Promise<() => void> {
     loggedOut() {
       store.dispatch(logOut());
       clearAnalyticsUserId();
+      void unregisterPushToken();
     },
     toast: tell,
     emitFetchFailed: () => emitAuthEvent(USER_DATA_FETCH_FAILED_EVENT),
@@ -101,6 +103,7 @@ async function linkPendingIdentity(auth: Auth, { provider, idToken, nonce }: Pen
 
 function login(profile: AccountProfile, { user }: Session): void {
   store.dispatch(requestLogin(profileToLoginPayload(profile, user.email)));
+  void registerPushToken();
   setAnalyticsUserId(user.id, profile.firebase_uid);
 }
 

@@ -1,9 +1,14 @@
 /** Whether the next sign-in that the backend announces was begun by the user, here and now. */
 let isInteractive = false;
+let begun = 0;
 
 export function markInteractiveSignIn(): void {
   isInteractive = true;
+  begun++;
 }
+
+/** Tells work for the last user that another one has come meanwhile. */
+export const signInsBegun = (): number => begun;
 
 export const isInteractiveSignIn = (): boolean => isInteractive;
 

@@ -1,6 +1,7 @@
 import '@app/testing/browser';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { LOG_OUT } from '@app/actions/loginActions';
+import { markInteractiveSignIn } from '@app/lib/auth/interactiveSignIn';
 import { performLogout } from './logout';
 
 const backend = vi.hoisted(() => ({
@@ -9,6 +10,7 @@ const backend = vi.hoisted(() => ({
 }));
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
+vi.mock('@app/lib/push/registration', () => ({ unregisterPushToken: vi.fn() }));
 vi.mock('@app/lib/notices', () => ({ notify: vi.fn() }));
 vi.mock('@app/utils/logs', () => ({ recordErrorOnce: vi.fn() }));
 vi.mock('@app/lib/supabase', async (original) => ({
@@ -37,4 +39,12 @@ test.each<[string, string | null, boolean]>([
   expect(await performLogout(dispatch)).toBe(isSignedOut);
   expect(dispatch.mock.calls).toEqual(isSignedOut ? [[{ type: LOG_OUT }]] : []);
   expect(backend.session === null).toBe(isSignedOut);
+});
+
+test('leaves a new sign-in alone that began meanwhile', async () => {
+  const dispatch = vi.fn();
+  const leaving = performLogout(dispatch);
+  markInteractiveSignIn();
+  expect(await leaving).toBe(true);
+  expect(dispatch).not.toHaveBeenCalled();
 });

@@ -1,8 +1,10 @@
 import { clearAnalyticsUserId } from '@app/utils/analytics';
 import { logOut } from '@app/actions/loginActions';
 import { clearPendingIdentity } from '@app/lib/auth/pendingIdentity';
+import { signInsBegun } from '@app/lib/auth/interactiveSignIn';
 import { pendingV3ProofFor } from '@app/lib/auth/proofMarker';
 import { notify } from '@app/lib/notices';
+import { unregisterPushToken } from '@app/lib/push/registration';
 import { forgetSession, isRetryableAuthError, supabase } from '@app/lib/supabase';
 import { sessionUserId } from '@app/services/profile';
 import type { AppStore } from '@app/store/handle';
@@ -13,23 +15,30 @@ import { currentSessionState } from './session';
 
 /**
  * Signs the user out on this device and takes everything of theirs from it. False when that needs a network first:
- * nothing has changed then, and the user has been told.
+ * nothing has changed then, and the user has been told. It stops as soon as a new sign-in begins, which takes care of
+ * what is left.
  */
 export async function performLogout(
   dispatch: AppStore['dispatch'],
   { scope = 'local' }: { scope?: 'local' | 'global' } = {},
 ): Promise<boolean> {
+  const signIns = signInsBegun();
+  const isOvertaken = () => signInsBegun() !== signIns;
   const proofUser = pendingV3ProofFor();
   const keepsOlderSignIn = proofUser !== null && proofUser === (await sessionUserId());
   const { auth } = await supabase();
+  if (isOvertaken()) return true;
   const { error } = await auth.signOut({ scope });
-  if (error && (await currentSessionState()) !== 'none') {
+  const isLeft = Boolean(error) && (await currentSessionState()) !== 'none';
+  if (isOvertaken()) return true;
+  if (isLeft) {
     if (isRetryableAuthError(error)) {
       notify({ messageKey: 'toasts:general.connectionError' }, 'error');
       return false;
     }
     // Otherwise the next start would sign the user in again.
     await forgetSession();
+    if (isOvertaken()) return true;
   }
   if (error && !isRetryableAuthError(error)) recordErrorOnce(error);
 
@@ -37,6 +46,7 @@ export async function performLogout(
   clearPendingIdentity();
   dispatch(logOut());
   clearAnalyticsUserId();
+  void unregisterPushToken();
   if (!keepsOlderSignIn) await signOutDeviceFirebase().catch(recordErrorOnce);
   return true;
 }

@@ -8,6 +8,13 @@ export interface Message {
   data: { type: string; screen: string; params: string };
 }
 
+export interface Notice {
+  kind: string;
+  title: string;
+  body: string;
+  screen: string;
+}
+
 type Listener = (message: Message) => void;
 
 const LOOK_EVERY = 2000;
@@ -42,6 +49,17 @@ export class Delivery {
       ofToken.delete(listener);
       if (!ofToken.size && this.#listeners.get(token) === ofToken) this.#listeners.delete(token);
     };
+  }
+
+  async tell(username: string, { kind, title, body, screen }: Notice): Promise<boolean> {
+    const { rows } = await this.#database.transaction((transaction) =>
+      transaction.query(
+        `insert into private.notices (user_id, kind, title, body, screen, params)
+         select id, $2, $3, $4, $5, '{}' from public.users where lower(username) = lower($1) returning id`,
+        [username, kind, title, body, screen],
+      ),
+    );
+    return rows.length > 0;
   }
 
   close(): void {
