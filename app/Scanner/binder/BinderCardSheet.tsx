@@ -109,7 +109,7 @@ function Editor({ row, item }: { row: ScanRow; item: CatalogItem }) {
         <Button textColor="var(--destructive)" onPress={() => list.deleteById(row.id)}>
           {t('buttons.delete')}
         </Button>
-        <Button mode="contained" onPress={close}>
+        <Button mode="contained" className={styles.done} onPress={close}>
           {t('buttons.done')}
         </Button>
       </div>

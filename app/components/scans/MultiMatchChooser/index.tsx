@@ -96,10 +96,8 @@ function Choice({
       <CustomText as="h2" variant="title" id={titleId} className={styles.title}>
         {[text('similarMatchesFound'), left].filter(Boolean).join(' · ')}
       </CustomText>
-      <div className={styles.meta}>
-        <CustomText className={styles.subtle}>{text('selectYourCard')}</CustomText>
-        {accessory}
-      </div>
+      <CustomText className={styles.subtle}>{text('selectYourCard')}</CustomText>
+      {accessory && <div className={styles.meta}>{accessory}</div>}
       <div className={styles.cards}>
         {matchIds.map((id) => (
           <ChooserRow
