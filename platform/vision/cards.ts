@@ -32,7 +32,9 @@ export interface DetectedCard extends HashPair {
 }
 
 /** A photographed card as if it had been scanned, with some of what lies around it. */
-export interface FlatCard extends HashPair {
+export interface FlatCard {
+  /** Both ways up: nothing in its outline tells them apart. */
+  readonly hashes: readonly HashPair[];
   readonly jpeg: Blob;
   /** The same picture, small. */
   readonly thumb: Blob;

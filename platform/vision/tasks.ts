@@ -70,8 +70,10 @@ export const tasks = {
     const { width, height } = measured;
     const flat = warpCardImage(measured, corners.map(([x, y]) => [x * width, y * height]) as unknown as Quad);
     const card = cutCard(flat);
-    const hash = hashPicture(greyOf(card.pixels, card.width, card.height));
-    return { ...(await encode(flat, WARP_IMAGE_W, WARP_IMAGE_H)), ...hash };
+    const grey = greyOf(card.pixels, card.width, card.height);
+    const turned = { ...grey, pixels: Array.from(grey.pixels).reverse() };
+    const hashes = [hashPicture(grey), hashPicture(turned)];
+    return { ...(await encode(flat, WARP_IMAGE_W, WARP_IMAGE_H)), hashes };
   },
 };
 
