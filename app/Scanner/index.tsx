@@ -1,3 +1,4 @@
+import { lazy, Suspense, useState } from 'react';
 import { CameraHostContext } from '@app/components/camera/CameraHostContext';
 import { CameraNotFound, CameraPermissionCheck } from '@app/components/camera/CameraMissing';
 import { CameraView } from '@app/components/camera/CameraView';
@@ -8,6 +9,8 @@ import { ScanListProvider } from '@app/lib/scanList';
 import { ForceDark } from '@app/theme';
 import styles from './ScannerScreen.module.css';
 import { ScannerTool } from './tool';
+
+const CenteringTool = lazy(() => import('@app/centering/CenteringTool'));
 
 /** The camera's screen. */
 export default function ScannerScreen() {
@@ -24,6 +27,9 @@ export default function ScannerScreen() {
 
 function Face() {
   const { value: host, activeReg, cameraProps, showTooltipModal, previewEverStarted } = useCameraHost();
+  // From its first use on it stays, with whatever it holds.
+  const [hasCentering, setHasCentering] = useState(false);
+  if (host.tool === 'centering' && !hasCentering) setHasCentering(true);
   if (showTooltipModal) return <ScannerTooltipModal hasPermission={host.hasPermission} />;
   if (!host.hasPermission) return <CameraPermissionCheck />;
   if (!host.device) return <CameraNotFound />;
@@ -36,6 +42,13 @@ function Face() {
       <div className={styles.layer} hidden={host.tool !== 'scanner'}>
         <ScannerTool />
       </div>
+      {hasCentering && (
+        <div className={styles.layer} hidden={host.tool !== 'centering'}>
+          <Suspense>
+            <CenteringTool />
+          </Suspense>
+        </div>
+      )}
     </CameraHostContext>
   );
 }

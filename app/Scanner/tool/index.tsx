@@ -1,6 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
+import { CameraGestures } from '@app/components/camera/CameraGestures';
 import { CameraLoadingSpinner } from '@app/components/camera/CameraLoadingSpinner';
 import { useCameraHostContext } from '@app/components/camera/CameraHostContext';
+import { StatusCover } from '@app/components/camera/StatusCover';
 import type { BottomSheetHandle } from '@app/components/ui/BottomSheet';
 import { SCANNER_MODE } from '@app/config/scannerSettings';
 import { useTranslation } from '@app/lib/i18n';
@@ -12,9 +14,7 @@ import { ScanListAddCardsModal } from '../list/AddCards';
 import { ScannedCardsSheet } from '../list/ScannedCardsSheet';
 import { MultiMatchModal } from '../MultiMatchModal';
 import { ScannerCameraOverlay } from '../overlay';
-import { CameraGestures } from '../overlay/CameraGestures';
 import styles from './ScannerTool.module.css';
-import { StatusCover } from './StatusCover';
 import { useScanning } from './useScanning';
 
 /** The battery saver has stopped the camera. */

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { useCameraHostContext } from '@app/components/camera/CameraHostContext';
-import styles from './overlay.module.css';
+import { useCameraHostContext } from './CameraHostContext';
+import styles from './CameraGestures.module.css';
 
 /** A finger that wanders less taps. */
 const SLOP = 10;

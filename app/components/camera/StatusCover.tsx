@@ -1,7 +1,7 @@
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
-import styles from './ScannerTool.module.css';
+import styles from './StatusCover.module.css';
 
 interface Props {
   icon: GlyphName;

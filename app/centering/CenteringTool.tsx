@@ -1,0 +1,367 @@
+/** Measures how well a card is centred: with the camera, from a photo, and by hand. */
+import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
+import { useNavigation } from '@react-navigation/core';
+import { back } from '@platform/back';
+import { keepAwake } from '@platform/wake';
+import { toggleCenteringTooltipModal } from '@app/actions/scannerActions';
+import { CameraActionBar, CameraActionButton } from '@app/components/camera/CameraActionBar';
+import { CameraGestures } from '@app/components/camera/CameraGestures';
+import { useRegisterCameraTool } from '@app/components/camera/CameraHostContext';
+import { CameraLoadingSpinner } from '@app/components/camera/CameraLoadingSpinner';
+import { CameraModePill } from '@app/components/camera/CameraModePill';
+import { CameraToolSwitcher } from '@app/components/camera/CameraToolSwitcher';
+import { CameraZoomButtons } from '@app/components/camera/CameraZoomButtons';
+import { DraggableShutter } from '@app/components/camera/DraggableShutter';
+import { StatusCover } from '@app/components/camera/StatusCover';
+import { TorchButton } from '@app/components/camera/TorchButton';
+import { RegionSelector } from '@app/components/catalog/RegionSelector';
+import { MatchPickerModal } from '@app/components/scans/MatchPicker';
+import { MultiMatchChooser } from '@app/components/scans/MultiMatchChooser';
+import type { BottomSheetHandle } from '@app/components/ui/BottomSheet';
+import { useConfirmDialog } from '@app/components/ui/Dialog';
+import { CATEGORY_REGION } from '@app/lib/catalog/regions';
+import { peekItem } from '@app/lib/catalog/itemCache';
+import { registerClearAllHandler } from '@app/lib/centering/clearAllRequest';
+import type { FaceState } from '@app/lib/centering/history';
+import { NO_CARD_WINDOW_MS } from '@app/lib/centering/snapshotWindow';
+import { clearAll, deleteEntries } from '@app/lib/centering/storage';
+import { useTranslation } from '@app/lib/i18n';
+import { useScannerSettings } from '@app/lib/scannerSettings';
+import { useAppDispatch, useAppState } from '@app/store/useAppState';
+import { recordErrorOnce } from '@app/utils/logs';
+import { CapturedFaceTile } from './CapturedFaceTile';
+import { CenteringOnboarding } from './CenteringOnboarding';
+import styles from './CenteringTool.module.css';
+import { CenteringEditor } from './Editor';
+import { EditorButtons } from './EditorButtons';
+import { EreaderLayoutModal } from './EreaderLayoutModal';
+import { CenteringExportModal } from './Export';
+import { LiveLayer } from './LiveLayer';
+import { Readout } from './Readout';
+import { committed, shownFace, shownMatch } from './review';
+import { CenteringList, useSavedResults } from './SavedList';
+import { storedEntry, useCentering } from './useCentering';
+
+export default function CenteringTool() {
+  const { t } = useTranslation('screens');
+  const dispatch = useAppDispatch();
+  const { navigate } = useNavigation();
+  const isIntroDue = useAppState(({ cardScannerReducer }) => cardScannerReducer.showCenteringTooltipModal);
+  const [isListOpen, setListOpen] = useState(false);
+  const [exported, setExported] = useState<ReadonlySet<string> | null>();
+  const [isExporting, setExporting] = useState(false);
+  const [isPicking, setPicking] = useState(false);
+  const [linesHidden, setLinesHidden] = useState(false);
+  const [ereader, setEreader] = useState<FaceState | null>(null);
+  const { confirm, isOpenRef, dialog } = useConfirmDialog();
+  const list = useRef<BottomSheetHandle>(null);
+  const returnsToList = useRef(false);
+  const { stored } = useSavedResults();
+
+  const centering = useCentering(isIntroDue || exported !== undefined);
+  const { host, desk, review, measuring, isActive } = centering;
+  const face = shownFace(review);
+  const match = shownMatch(review);
+  const openCard = (itemId: string) => navigate('Card', { itemId });
+
+  useRegisterCameraTool('centering', {
+    onFrame: measuring.onFrame,
+    wantsCamera: review.isLive && exported === undefined,
+    frameInFlight: measuring.isBusy,
+    photoJobRunning: () => centering.isPhotoRunning,
+    canReleaseModel: () => !measuring.isBusy() && !centering.isPhotoRunning,
+    onDeactivate: centering.deactivate,
+    viewfinderVisible: review.isLive && !isIntroDue,
+    keepAwake: isExporting,
+  });
+  useEffect(() => (isExporting ? keepAwake() : undefined), [isExporting]);
+
+  const deleteResults = (ids: readonly string[]) => {
+    desk.forget(ids);
+    void deleteEntries(ids).catch(recordErrorOnce);
+  };
+  const clearResults = useEffectEvent(async () => {
+    desk.forgetAll();
+    await clearAll().catch(recordErrorOnce);
+  });
+  useEffect(() => registerClearAllHandler(() => clearResults()), []);
+
+  /** An opened result came from the list, which comes back when it is closed. */
+  function showListAgain() {
+    if (returnsToList.current) list.current?.snapToIndex(0);
+    returnsToList.current = false;
+  }
+  const finish = async () => {
+    if (await desk.done()) showListAgain();
+  };
+
+  const askWhetherToSave = () =>
+    confirm({
+      title: t('centering.unsavedCardTitle'),
+      body: t('centering.unsavedCardMessage'),
+      confirmText: t('centering.save'),
+      secondaryText: t('common:components.listModal.discardChangesDiscard'),
+      secondaryDestructive: true,
+      cancelText: t('centering.cancel'),
+      icon: 'content-save-alert-outline',
+      onConfirm: () => void desk.save(),
+      onSecondary: desk.discard,
+    });
+
+  const discard = () => {
+    if (!review.front || !review.back) return desk.discard();
+    confirm({
+      title: t('centering.discardCardConfirm'),
+      body: t('centering.discardCardMessage'),
+      confirmText: t('common:components.listModal.discardChangesDiscard'),
+      cancelText: t('common:components.listModal.discardChangesKeep'),
+      icon: 'trash-can-outline',
+      destructive: true,
+      onConfirm: desk.discard,
+    });
+  };
+
+  const deleteOpen = () =>
+    confirm({
+      title: t('centering.deleteSelectedConfirm', { count: 1 }),
+      body: t('centering.deleteSelectedMessage'),
+      confirmText: t('centering.delete'),
+      cancelText: t('centering.cancel'),
+      icon: 'trash-can-outline',
+      destructive: true,
+      onConfirm() {
+        if (review.open) deleteResults([review.open.id]);
+        showListAgain();
+      },
+    });
+
+  const deletePhoto = () =>
+    confirm({
+      title: t('centering.deletePhotoConfirm'),
+      body: t('centering.deletePhotoMessage'),
+      confirmText: t('centering.delete'),
+      cancelText: t('centering.cancel'),
+      icon: 'image-remove-outline',
+      destructive: true,
+      onConfirm: desk.dropBack,
+    });
+
+  const leave = useEffectEvent(() => {
+    if (isOpenRef.current || review.isSaving) return;
+    if (review.isLive) host.switchTool('scanner');
+    else if (review.open) void finish();
+    else if (review.front && review.back) askWhetherToSave();
+    else desk.discard();
+  });
+  const isInFront = isActive && host.focused && !isIntroDue;
+  useEffect(() => {
+    if (!isInFront) return;
+    return back.on(() => {
+      leave();
+      return true;
+    });
+  }, [isInFront]);
+
+  const closeIntro = () => {
+    dispatch(toggleCenteringTooltipModal(false));
+    host.resetBatterySaverTimer();
+  };
+
+  if (isIntroDue && isActive) return <CenteringOnboarding onDismiss={closeIntro} />;
+
+  const waits =
+    centering.isPhotoRunning ||
+    (review.isLive && host.isActive && !host.loadError && (!host.cameraStarted || !host.model));
+  return (
+    <>
+      {review.isLive ? (
+        <>
+          <CameraGestures
+            onTap={(point) => {
+              host.resetBatterySaverTimer();
+              if (isListOpen) list.current?.close();
+              else centering.focus.tap(point);
+            }}
+            onSwipeUp={() => list.current?.snapToIndex(0)}
+          />
+          <LiveLayer {...centering} />
+          <LiveControls
+            centering={centering}
+            savedCount={stored.length}
+            isListOpen={isListOpen}
+            onOpenList={() => list.current?.snapToIndex(0)}
+          />
+          {host.loadError && (
+            <StatusCover
+              icon="alert-circle-outline"
+              title={host.loadError}
+              subtitle={t('common:components.scanner.tapToRetry')}
+              onPress={host.retryLoad}
+            />
+          )}
+          {host.idleState === 3 && (
+            <StatusCover
+              icon="camera-off"
+              title={t('common:components.scanner.cameraPaused')}
+              subtitle={t('common:components.scanner.tapToResume')}
+              onPress={host.resetBatterySaverTimer}
+            />
+          )}
+        </>
+      ) : (
+        face && (
+          <div className={styles.review}>
+            <Readout
+              desk={desk}
+              review={review}
+              linesHidden={linesHidden}
+              onToggleLines={() => setLinesHidden(!linesHidden)}
+              onEditMatch={() => setPicking(true)}
+              onDeletePhoto={deletePhoto}
+              onOpenEreader={() => setEreader(committed(face))}
+            />
+            <CenteringEditor face={face} linesHidden={linesHidden} onEdited={desk.edited} />
+            <EditorButtons
+              desk={desk}
+              review={review}
+              onDelete={deleteOpen}
+              onDiscard={discard}
+              onDone={() => void finish()}
+            />
+          </div>
+        )
+      )}
+      {waits && <CameraLoadingSpinner />}
+      <CenteringList
+        ref={list}
+        isAway={!isActive || !review.isLive}
+        onOpenChange={setListOpen}
+        onActivity={host.resetBatterySaverTimer}
+        onOpen={(entry) => {
+          returnsToList.current = true;
+          setLinesHidden(false);
+          void desk.openEntry(entry, () => storedEntry(entry.id));
+        }}
+        onDelete={deleteResults}
+        onClearAll={() => void clearResults()}
+        onExport={(ids) => setExported(ids ? new Set(ids) : null)}
+      />
+      <CenteringExportModal
+        ids={exported}
+        entries={stored}
+        onBusyChange={setExporting}
+        onClose={() => {
+          setExported(undefined);
+          host.resetBatterySaverTimer();
+        }}
+      />
+      <EreaderLayoutModal
+        face={ereader}
+        layout={face ? committed(face).layout : 'standard'}
+        onChoose={desk.chooseLayout}
+        onClose={() => setEreader(null)}
+      />
+      <MatchPickerModal
+        visible={isPicking}
+        current={match}
+        initialRegion={CATEGORY_REGION[peekItem(match?.id)?.categoryId ?? 3]}
+        onClose={() => setPicking(false)}
+        onResult={(result) => {
+          setPicking(false);
+          if (result.kind === 'remove') desk.choose(null);
+          else void desk.chooseCard(result.cardId);
+        }}
+        onOpenCard={openCard}
+      />
+      <MultiMatchChooser
+        matchIds={review.isLive ? NO_CARDS : review.candidates}
+        onSelect={(id) => void desk.chooseCard(id)}
+        onSkip={() => desk.choose(null)}
+        onRescan={() => desk.rescan('front')}
+        closeConfirmBody={t('centering.match.skipBody')}
+        onCloseConfirmed={() => desk.choose(null)}
+        onOpenCard={openCard}
+      />
+      {dialog}
+    </>
+  );
+}
+
+const NO_CARDS: readonly string[] = [];
+
+interface ControlProps {
+  centering: ReturnType<typeof useCentering>;
+  savedCount: number;
+  isListOpen: boolean;
+  onOpenList: () => void;
+}
+
+function LiveControls({ centering, savedCount, isListOpen, onOpenList }: ControlProps): ReactNode {
+  const { t } = useTranslation('screens');
+  const dispatch = useAppDispatch();
+  const { navigate } = useNavigation();
+  const { centeringMatchScans } = useScannerSettings();
+  const { host, desk, review, shutter } = centering;
+  const { paused, pauseCamera, resetBatterySaverTimer } = host;
+  const waiting = review.targetSlot === 1 ? review.front : review.back;
+  return (
+    <div className={styles.controls} inert={isListOpen}>
+      <CameraToolSwitcher
+        active="centering"
+        onSelect={(tool) => {
+          resetBatterySaverTimer();
+          return host.switchTool(tool);
+        }}
+      />
+      {waiting && <CapturedFaceTile face={waiting} onPress={() => desk.review(waiting.meta.face)} />}
+      <div className={styles.actions}>
+        <CameraModePill />
+        <CameraActionBar>
+          {centeringMatchScans && <RegionSelector />}
+          <CameraActionButton
+            icon="cog-outline"
+            accessibilityLabel={t('centering.settingsButton')}
+            onPress={() => navigate('SettingsScanner', { arrowOnlyBack: true })}
+          />
+          <CameraActionButton
+            icon="help-circle-outline"
+            accessibilityLabel={t('centering.tipsButton')}
+            onPress={() => dispatch(toggleCenteringTooltipModal(true))}
+          />
+          <TorchButton />
+          <CameraActionButton
+            icon="image-search-outline"
+            accessibilityLabel={t('centering.photoButton')}
+            onPress={() => void centering.takePhoto()}
+          />
+          <CameraActionButton
+            icon={paused ? 'play' : 'pause'}
+            accessibilityLabel={t(paused ? 'centering.resumeCamera' : 'centering.pauseCamera')}
+            onPress={() => {
+              if (paused) resetBatterySaverTimer();
+              pauseCamera(!paused);
+            }}
+          />
+          <CameraActionButton
+            icon="cards-outline"
+            count={savedCount}
+            accessibilityLabel={t('centering.cards', { count: savedCount })}
+            aria-description={t('centering.savedResultsHint')}
+            onPress={onOpenList}
+          />
+        </CameraActionBar>
+      </div>
+      {shutter.isNeeded && !paused && host.idleState !== 3 && !host.loadError && (
+        <DraggableShutter
+          onPress={shutter.press}
+          disabled={!host.model || !host.cameraStarted}
+          dimmed={shutter.isArmed}
+          countdown={shutter.countsDown ? NO_CARD_WINDOW_MS : null}
+          shakeSignal={shutter.shakes}
+          accessibilityLabel={t('centering.shutter.label')}
+        />
+      )}
+      {!isListOpen && <CameraZoomButtons />}
+    </div>
+  );
+}

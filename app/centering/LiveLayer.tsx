@@ -1,0 +1,50 @@
+/** What leads the hand while the camera measures: a ring that fills, and at most one hint. */
+import { useLayoutEffect, useRef } from 'react';
+import { CustomText } from '@app/components/ui/Text';
+import { useTranslation } from '@app/lib/i18n';
+import { useLiveValue, type LiveValue } from '@app/utils/liveValue';
+import type { Hint } from '@app/lib/centering/liveFeedback';
+import styles from './LiveLayer.module.css';
+
+interface Props {
+  hint: Hint | null;
+  isHolding: boolean;
+  /** From 0 to 1. */
+  progress: LiveValue<number>;
+  isTracking: LiveValue<boolean>;
+}
+
+const RADIUS = 46;
+
+export function LiveLayer({ hint, isHolding, progress, isTracking }: Props) {
+  const { t } = useTranslation('screens');
+  const arc = useRef<SVGCircleElement>(null);
+  const followsCard = useLiveValue(isTracking);
+  useLayoutEffect(() => {
+    const draw = () => void (arc.current!.style.strokeDashoffset = String(1 - progress.value));
+    draw();
+    return progress.watch(draw);
+  }, [progress]);
+  return (
+    <div className={styles.layer}>
+      <svg
+        className={styles.ring}
+        data-holding={isHolding || undefined}
+        viewBox="-52 -52 104 104"
+        aria-hidden
+      >
+        <circle r={RADIUS} className={styles.track} />
+        <circle r={RADIUS} className={styles.base} />
+        <circle ref={arc} r={RADIUS} pathLength={1} className={styles.arc} />
+      </svg>
+      <div className={styles.texts} aria-live="polite" data-low={followsCard ? undefined : ''}>
+        {isHolding && <CustomText className={styles.hold}>{t('centering.holdSteady')}</CustomText>}
+        {hint && (
+          <CustomText numberOfLines={2} className={styles.hint}>
+            {t(`centering.hints.${hint}`)}
+          </CustomText>
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,274 @@
+/** What the measured face says, above its picture: which card it is, its ratios and angles, and what needs a look. */
+import { useNavigation } from '@react-navigation/core';
+import { LanguageMenu } from '@app/components/scans/ScanOptionMenu';
+import { languageName, languageShort } from '@app/components/catalog/CardLanguage';
+import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { IconButton } from '@app/components/ui/IconButton';
+import { Pressable } from '@app/components/ui/Pressable';
+import { SegmentedControl } from '@app/components/ui/Segments';
+import { CustomText } from '@app/components/ui/Text';
+import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
+import { useItem } from '@app/lib/catalog/hooks';
+import { sameLanguage, storedLanguage } from '@app/lib/catalog/languages';
+import { AMBER } from '@app/lib/centering/colors';
+import { isEreaderCard } from '@app/lib/centering/ereader';
+import { formatFace } from '@app/lib/centering/faces';
+import { linesEqual } from '@app/lib/centering/geometry';
+import { canUndo } from '@app/lib/centering/history';
+import { cycleVariant, matchViewFor, shownVariantId, withLanguage } from '@app/lib/centering/match';
+import { useTranslation } from '@app/lib/i18n';
+import { getValueConvertedWithSymbol } from '@app/lib/prices/cardValues';
+import { setStickyLanguage } from '@app/lib/scanList/defaults';
+import { useScannerSettings } from '@app/lib/scannerSettings';
+import { useAppState } from '@app/store/useAppState';
+import { useAppTokens } from '@app/theme';
+import { committed, shownFace, shownMatch, type Review, type ReviewDesk, type ReviewedFace } from '../review';
+import { FaceValues } from './FaceValues';
+import styles from './Readout.module.css';
+
+interface Props {
+  desk: ReviewDesk;
+  review: Review;
+  linesHidden: boolean;
+  onToggleLines: () => void;
+  onEditMatch: () => void;
+  onDeletePhoto: () => void;
+  onOpenEreader: () => void;
+}
+
+export function Readout({ desk, review, linesHidden, onToggleLines, ...ask }: Props) {
+  const { t } = useTranslation('screens');
+  const face = shownFace(review);
+  if (!face) return null;
+  const state = committed(face);
+  const values = formatFace(state);
+  const { meta } = face;
+  const canReset = !linesEqual(state.lines, meta.detectedLines) || state.layout !== meta.detectedLayout;
+  const isBackOfTwo = meta.face === 'back' && review.front !== null;
+  return (
+    <>
+      <section className={styles.panel} aria-label={t('centering.readout')}>
+        <FaceHead desk={desk} review={review} face={face} />
+        <MatchRow desk={desk} review={review} onEdit={ask.onEditMatch} />
+        <FaceValues face={face} />
+        {values.uncertain && (
+          <div className={styles.note}>
+            <MaterialDesignIcons name="alert-circle-outline" size={18} color={AMBER} />
+            <span className={styles.noteText}>{t('centering.amberHint')}</span>
+            <Pressable className={styles.confirm} onPress={desk.confirmAll}>
+              <MaterialDesignIcons name="check-all" size={16} />
+              {t('centering.confirmAll')}
+            </Pressable>
+          </div>
+        )}
+        <NotBackNote desk={desk} review={review} face={face} />
+        <EreaderNote review={review} face={face} onOpen={ask.onOpenEreader} />
+      </section>
+      <div className={styles.actions}>
+        <Action
+          icon="undo"
+          label={t('centering.undo')}
+          disabled={linesHidden || !canUndo(face.history)}
+          onPress={desk.undo}
+        />
+        <Action
+          icon="restore"
+          label={t('centering.resetLines')}
+          disabled={linesHidden || !canReset}
+          onPress={desk.resetLines}
+        />
+        {isBackOfTwo && (
+          <Action icon="trash-can-outline" label={t('centering.deletePhoto')} onPress={ask.onDeletePhoto} />
+        )}
+        <Action
+          icon={linesHidden ? 'eye-off-outline' : 'eye-outline'}
+          label={t(linesHidden ? 'centering.showLines' : 'centering.hideLines')}
+          onPress={onToggleLines}
+        />
+      </div>
+    </>
+  );
+}
+
+interface ActionProps {
+  icon: GlyphName;
+  label: string;
+  disabled?: boolean;
+  onPress: () => void;
+}
+
+const Action = ({ label, ...rest }: ActionProps) => (
+  <IconButton {...rest} size={22} accessibilityLabel={label} className={styles.action} />
+);
+
+interface FaceProps {
+  desk: ReviewDesk;
+  review: Review;
+  face: ReviewedFace;
+}
+
+/** Front and back where there are both; otherwise which back it is. */
+function FaceHead({ desk, review, face }: FaceProps) {
+  const { t } = useTranslation('screens');
+  const { primary, onPrimary } = useAppTokens();
+  const { front, back } = review;
+  const designOf = (shown: ReviewedFace | null) =>
+    shown?.meta.design ? ` · ${t(`centering.designs.${shown.meta.design}`)}` : '';
+  if (front && back)
+    return (
+      <SegmentedControl
+        segments={[
+          { key: 'front', label: t('centering.front') },
+          {
+            key: 'back',
+            label: t('centering.back'),
+            accessibilityLabel: t('centering.back') + designOf(back),
+          },
+        ]}
+        selectedIndex={face === front ? 0 : 1}
+        onSelect={(index) => desk.select(index === 0 ? 'front' : 'back')}
+        widths="fill"
+        fill={primary}
+        onFill={onPrimary}
+        accessibilityLabel={t('centering.faces')}
+      />
+    );
+  if (!face.meta.design) return null;
+  return (
+    <CustomText numberOfLines={1} className={styles.face}>
+      {t(`centering.${face.meta.face}`) + designOf(face)}
+    </CustomText>
+  );
+}
+
+function MatchRow({ desk, review, onEdit }: { desk: ReviewDesk; review: Review; onEdit: () => void }) {
+  const { t } = useTranslation('screens');
+  const { navigate } = useNavigation();
+  const { defaultVariant } = useScannerSettings();
+  useAppState(({ loginReducer }) => loginReducer.currency);
+  const match = shownMatch(review);
+  const { item } = useItem(match?.id ?? null);
+  const view = match && matchViewFor(match, item, defaultVariant);
+  const value =
+    match && item
+      ? getValueConvertedWithSymbol(match.id, shownVariantId(match, item, defaultVariant) || undefined)
+      : null;
+  const isLocked = review.isSaving;
+  const name = (
+    <>
+      <CustomText numberOfLines={1} className={styles.name}>
+        {view?.name ?? t('centering.match.none')}
+      </CustomText>
+      {view?.setLine && (
+        <CustomText numberOfLines={1} className={styles.set}>
+          {view.setLine}
+        </CustomText>
+      )}
+    </>
+  );
+  return (
+    <div className={styles.match}>
+      <IconButton
+        icon="pencil-outline"
+        size={20}
+        disabled={isLocked}
+        accessibilityLabel={t(match ? 'centering.match.change' : 'centering.match.pick')}
+        onPress={onEdit}
+      />
+      {item ? (
+        <Pressable
+          className={styles.card}
+          aria-description={t('centering.match.openCard')}
+          disabled={isLocked}
+          onPress={() => navigate('Card', { itemId: match!.id })}
+        >
+          {name}
+        </Pressable>
+      ) : (
+        <div className={styles.card}>{name}</div>
+      )}
+      {value && <CustomText className={styles.value}>{value}</CustomText>}
+      {view?.languageCode && item && (
+        <LanguageMenu
+          options={view.languages}
+          categoryLanguages={categoryLanguages(item.categoryId)}
+          item={item}
+          selected={view.languageCode}
+          onSelect={(code) => {
+            const stored = storedLanguage(categoryLanguages(item.categoryId), code);
+            if (!sameLanguage(stored, match!.language)) desk.choose(withLanguage(match!, stored));
+            setStickyLanguage(item.categoryId, stored);
+          }}
+          anchor={({ expanded, onOpen }) => (
+            <Pressable
+              className={styles.pill}
+              disabled={isLocked || view.languages.length < 2}
+              aria-expanded={expanded}
+              accessibilityLabel={t('common:components.bottomSheetCards.languagePillA11y', {
+                language: languageName(t, view.languageCode!),
+              })}
+              onPress={onOpen}
+            >
+              {languageShort(view.languageCode!)}
+            </Pressable>
+          )}
+        />
+      )}
+      {view?.variantShort && (
+        <Pressable
+          className={styles.pill}
+          disabled={isLocked || !view.canCycleVariant}
+          accessibilityLabel={t('common:a11y.variant', { variant: view.variantLabel })}
+          onPress={() => desk.choose(cycleVariant(match!, item, defaultVariant))}
+        >
+          {view.variantShort}
+        </Pressable>
+      )}
+    </div>
+  );
+}
+
+/** The second face shows no back that is known; maybe it is the front. */
+function NotBackNote({ desk, review, face }: FaceProps) {
+  const { t } = useTranslation('screens');
+  if (face.meta.face !== 'back' || face.source.kind === 'saved' || face.meta.design) return null;
+  const canSwap = !review.front && !review.open;
+  return (
+    <div className={styles.note}>
+      <MaterialDesignIcons name="alert-circle-outline" size={18} color={AMBER} />
+      <span className={styles.noteText}>{t('centering.notBackWarning')}</span>
+      {canSwap && (
+        <Pressable className={styles.swap} onPress={desk.swapToFront}>
+          {t('centering.swapToFront')}
+        </Pressable>
+      )}
+    </div>
+  );
+}
+
+/** For cards whose borders belong together across the corners. */
+function EreaderNote({ review, face, onOpen }: Omit<FaceProps, 'desk'> & { onOpen: () => void }) {
+  const { t } = useTranslation('screens');
+  const match = shownMatch(review);
+  const { item } = useItem(match?.id ?? null);
+  const isEreader = committed(face).layout === 'ereader';
+  const isOffered =
+    face.meta.face === 'front' &&
+    face.meta.detectedLayout !== 'ereader' &&
+    !isEreaderCard(match?.id, () => item) &&
+    face.history.some((state) => formatFace(state).ereaderShaped);
+  if (!isEreader && !isOffered) return null;
+  return (
+    <Pressable
+      className={styles.note}
+      aria-description={t(isEreader ? 'centering.ereaderNoteHint' : 'centering.ereaderOfferHint')}
+      onPress={onOpen}
+    >
+      <MaterialDesignIcons name="dots-grid" size={18} />
+      <span className={styles.noteText}>
+        {t(isEreader ? 'centering.ereaderNote' : 'centering.ereaderOffer')}
+      </span>
+      <MaterialDesignIcons name="chevron-right" size={18} />
+    </Pressable>
+  );
+}
