@@ -19,6 +19,7 @@ import { MatchPickerModal } from '@app/components/scans/MatchPicker';
 import { MultiMatchChooser } from '@app/components/scans/MultiMatchChooser';
 import type { BottomSheetHandle } from '@app/components/ui/BottomSheet';
 import { useConfirmDialog } from '@app/components/ui/Dialog';
+import { usesShutter } from '@app/config/scannerSettings';
 import { CATEGORY_REGION } from '@app/lib/catalog/regions';
 import { peekItem } from '@app/lib/catalog/itemCache';
 import { registerClearAllHandler } from '@app/lib/centering/clearAllRequest';
@@ -29,6 +30,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { useScannerSettings } from '@app/lib/scannerSettings';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 import { recordErrorOnce } from '@app/utils/logs';
+import { useStable } from '@app/utils/useStable';
 import { CapturedFaceTile } from './CapturedFaceTile';
 import { CenteringOnboarding } from './CenteringOnboarding';
 import styles from './CenteringTool.module.css';
@@ -40,7 +42,7 @@ import { LiveLayer } from './LiveLayer';
 import { Readout } from './Readout';
 import { committed, shownFace, shownMatch } from './review';
 import { CenteringList, useSavedResults } from './SavedList';
-import { storedEntry, useCentering } from './useCentering';
+import { useCentering, type Centering } from './useCentering';
 
 export default function CenteringTool() {
   const { t } = useTranslation('screens');
@@ -59,18 +61,19 @@ export default function CenteringTool() {
   const { stored } = useSavedResults();
 
   const centering = useCentering(isIntroDue || exported !== undefined);
-  const { host, desk, review, measuring, isActive } = centering;
+  const { host, session, review, feedback, isActive } = centering;
+  const { desk } = session;
   const face = shownFace(review);
   const match = shownMatch(review);
   const openCard = (itemId: string) => navigate('Card', { itemId });
 
   useRegisterCameraTool('centering', {
-    onFrame: measuring.onFrame,
+    onFrame: session.onFrame,
     wantsCamera: review.isLive && exported === undefined,
-    frameInFlight: measuring.isBusy,
-    photoJobRunning: () => centering.isPhotoRunning,
-    canReleaseModel: () => !measuring.isBusy() && !centering.isPhotoRunning,
-    onDeactivate: centering.deactivate,
+    frameInFlight: session.isBusy,
+    photoJobRunning: () => feedback.isPhotoRunning,
+    canReleaseModel: () => !session.isBusy() && !feedback.isPhotoRunning,
+    onDeactivate: session.deactivate,
     viewfinderVisible: review.isLive && !isIntroDue,
     keepAwake: isExporting,
   });
@@ -80,11 +83,11 @@ export default function CenteringTool() {
     desk.forget(ids);
     void deleteEntries(ids).catch(recordErrorOnce);
   };
-  const clearResults = useEffectEvent(async () => {
+  const clearResults = useStable(async () => {
     desk.forgetAll();
     await clearAll().catch(recordErrorOnce);
   });
-  useEffect(() => registerClearAllHandler(() => clearResults()), []);
+  useEffect(() => registerClearAllHandler(clearResults), [clearResults]);
 
   /** An opened result came from the list, which comes back when it is closed. */
   function showListAgain() {
@@ -170,7 +173,7 @@ export default function CenteringTool() {
   if (isIntroDue && isActive) return <CenteringOnboarding onDismiss={closeIntro} />;
 
   const waits =
-    centering.isPhotoRunning ||
+    feedback.isPhotoRunning ||
     (review.isLive && host.isActive && !host.loadError && (!host.cameraStarted || !host.model));
   return (
     <>
@@ -184,7 +187,12 @@ export default function CenteringTool() {
             }}
             onSwipeUp={() => list.current?.snapToIndex(0)}
           />
-          <LiveLayer {...centering} />
+          <LiveLayer
+            hint={feedback.hint ?? (feedback.countsDown ? 'pointAtCard' : null)}
+            isHolding={feedback.isHolding}
+            progress={session.progress}
+            isTracking={session.isTracking}
+          />
           <LiveControls
             centering={centering}
             savedCount={stored.length}
@@ -240,7 +248,7 @@ export default function CenteringTool() {
         onOpen={(entry) => {
           returnsToList.current = true;
           setLinesHidden(false);
-          void desk.openEntry(entry, () => storedEntry(entry.id));
+          void desk.openEntry(entry.id);
         }}
         onDelete={deleteResults}
         onClearAll={() => void clearResults()}
@@ -290,7 +298,7 @@ export default function CenteringTool() {
 const NO_CARDS: readonly string[] = [];
 
 interface ControlProps {
-  centering: ReturnType<typeof useCentering>;
+  centering: Centering;
   savedCount: number;
   isListOpen: boolean;
   onOpenList: () => void;
@@ -300,8 +308,8 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList }: Control
   const { t } = useTranslation('screens');
   const dispatch = useAppDispatch();
   const { navigate } = useNavigation();
-  const { centeringMatchScans } = useScannerSettings();
-  const { host, desk, review, shutter } = centering;
+  const { centeringMatchScans, mode } = useScannerSettings();
+  const { host, session, review, feedback } = centering;
   const { paused, pauseCamera, resetBatterySaverTimer } = host;
   const waiting = review.targetSlot === 1 ? review.front : review.back;
   return (
@@ -313,7 +321,7 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList }: Control
           return host.switchTool(tool);
         }}
       />
-      {waiting && <CapturedFaceTile face={waiting} onPress={() => desk.review(waiting.meta.face)} />}
+      {waiting && <CapturedFaceTile face={waiting} onPress={() => session.desk.review(waiting.meta.face)} />}
       <div className={styles.actions}>
         <CameraModePill />
         <CameraActionBar>
@@ -332,7 +340,7 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList }: Control
           <CameraActionButton
             icon="image-search-outline"
             accessibilityLabel={t('centering.photoButton')}
-            onPress={() => void centering.takePhoto()}
+            onPress={() => void session.takePhoto()}
           />
           <CameraActionButton
             icon={paused ? 'play' : 'pause'}
@@ -351,13 +359,13 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList }: Control
           />
         </CameraActionBar>
       </div>
-      {shutter.isNeeded && !paused && host.idleState !== 3 && !host.loadError && (
+      {usesShutter(mode) && !paused && host.idleState !== 3 && !host.loadError && (
         <DraggableShutter
-          onPress={shutter.press}
+          onPress={session.pressShutter}
           disabled={!host.model || !host.cameraStarted}
-          dimmed={shutter.isArmed}
-          countdown={shutter.countsDown ? NO_CARD_WINDOW_MS : null}
-          shakeSignal={shutter.shakes}
+          dimmed={feedback.isArmed}
+          countdown={feedback.countsDown ? NO_CARD_WINDOW_MS : null}
+          shakeSignal={feedback.shakes}
           accessibilityLabel={t('centering.shutter.label')}
         />
       )}

@@ -34,6 +34,7 @@ import type { FaceId, TargetSlot } from '@app/lib/centering/slotRule';
 import {
   deleteEntries,
   newEntryId,
+  findEntry,
   newFaceFileNames,
   saveEntry,
   type CenteringEntry,
@@ -252,16 +253,16 @@ export function createReviewDesk({ sweep, rescan }: Options) {
     change({ front: { ...front, history, meta: { ...front.meta, detectedLayout: layout } } });
   }
 
-  async function openEntry(entry: CenteringEntry, latest: () => CenteringEntry | undefined) {
+  async function openEntry(id: string) {
     facts.report(queue.hasWork);
     const own = ++turn;
-    if (queue.hasWork(entry.id)) {
+    if (queue.hasWork(id)) {
       isOpening = true;
-      await queue.whenSettled(entry.id);
+      await queue.whenSettled(id);
       isOpening = false;
       if (own !== turn) return;
     }
-    const open = latest();
+    const open = findEntry(id);
     if (!open) return;
     state.set({
       ...START,

@@ -1,7 +1,13 @@
 /** A measured face with its eight lines, which fingers and screen readers can move. */
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
-import { AMBER_DASH, LINE_HALO_STROKE, LINE_STROKE, makeTransform } from '@app/lib/centering/drawnLines';
-import type { LineTone } from '@app/lib/centering/drawnLines';
+import {
+  AMBER_DASH,
+  LINE_HALO_STROKE,
+  LINE_STROKE,
+  makeTransform,
+  type EditorTransform,
+  type LineTone,
+} from '@app/lib/centering/drawnLines';
 import { sideOf } from '@app/lib/centering/geometry';
 import type { FaceState } from '@app/lib/centering/history';
 import type { FaceId } from '@app/lib/centering/slotRule';
@@ -21,6 +27,7 @@ import {
   zoomAround,
   type Handle,
   type Point,
+  type Size,
   type View,
 } from './editorMath';
 import styles from './Editor.module.css';
@@ -49,6 +56,7 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
   const image = { width: face.meta.imageW, height: face.meta.imageH };
   const view = useRef(WHOLE);
   const drag = useRef<Drag>(undefined);
+  const pinchedFrom = useRef(WHOLE);
 
   const measure = () => ({ width: room.current!.clientWidth, height: room.current!.clientHeight });
 
@@ -57,7 +65,7 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
     const size = measure();
     const to = makeTransform(containFit(image, size), face.meta, view.current);
     const root = drawing.current!;
-    place(root.querySelector(':scope > image'), to);
+    placePicture(root.querySelector(':scope > image'), to, image);
     const handle = drag.current?.handle ?? null;
     drawLines(root.querySelector('[data-layer="face"]')!, lines, flags, to);
     drawHandles(root, lines, flags, to, handle);
@@ -66,7 +74,7 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
     if (!handle) return;
     const centre = loupeCentre(drag.current!.finger, size);
     const near = loupeTransform(centre, handle, lines, to);
-    place(lens.querySelector('image'), near);
+    placePicture(lens.querySelector('image'), near, image);
     drawLines(lens, lines, flags, near);
     for (const circle of lens.querySelectorAll('circle')) {
       circle.setAttribute('cx', String(centre.x));
@@ -75,11 +83,6 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
     for (const cross of lens.querySelectorAll('[data-part="cross"]'))
       cross.setAttribute('d', crossAt(centre));
   });
-
-  function place(element: Element | null, to: ReturnType<typeof makeTransform>) {
-    for (const [name, value] of Object.entries(pictureBox(to, image)))
-      element?.setAttribute(name, String(value));
-  }
 
   const begin = useEffectEvent((at: Point) => {
     const to = makeTransform(containFit(image, measure()), face.meta, view.current);
@@ -124,7 +127,6 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
     pinchedFrom.current = view.current;
     draw();
   });
-  const pinchedFrom = useRef(WHOLE);
   const pinch = useEffectEvent((from: Point, at: Point, factor: number) => {
     const size = measure();
     const next = zoomAround(pinchedFrom.current, from, at, factor);
@@ -219,6 +221,11 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
       {!linesHidden && <SideAdjusters face={face} onEdited={onEdited} />}
     </div>
   );
+}
+
+function placePicture(element: Element | null, to: EditorTransform, image: Size) {
+  for (const [name, value] of Object.entries(pictureBox(to, image)))
+    element?.setAttribute(name, String(value));
 }
 
 /** Open in the middle, where the line is. */

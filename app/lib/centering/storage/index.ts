@@ -73,6 +73,9 @@ const idOf = (row: unknown): unknown => (row as { id?: unknown } | null)?.id;
 const readable = (rows: readonly unknown[]): CenteringEntry[] =>
   rows.map(sanitizeEntry).filter((entry) => entry !== null);
 
+export const findEntry = (id: string): CenteringEntry | undefined =>
+  readable(loadList()).find((entry) => entry.id === id);
+
 /** When anything fails, list and files are as they were. */
 export async function saveEntry(entry: CenteringEntry, images: NewImages): Promise<void> {
   if (!entry.front && !entry.back) throw new Error('[Centering] a row needs at least one face');
