@@ -2,7 +2,9 @@
 import { whenIdle } from '@platform/idle';
 import { splashGone } from '@platform/splash';
 import { incrementStartup } from '@app/actions/loginActions';
+import { afterOnboarding } from '@app/lib/onboarding/state';
 import { startWorkers } from '@app/store';
+import { screenOf } from '@app/navigation/screens';
 import { followState } from '@app/store/follow';
 import { store, type AppState } from '@app/store/handle';
 import {
@@ -21,6 +23,7 @@ const STEPS: readonly (() => () => void)[] = [
   () => whenIdle(openCatalog, 500),
   followSession,
   handleNotifications,
+  prepareScanner,
 ];
 
 export function beginStartSteps(): () => void {
@@ -36,6 +39,32 @@ export function beginStartSteps(): () => void {
 
 function openCatalog() {
   import('@app/lib/catalog/init').then(({ initCatalog }) => initCatalog()).catch(recordErrorOnce);
+}
+
+/** The first screen has all it needs by then. */
+const SCANNER_WAITS_MS = 400;
+
+/**
+ * What the scanner sees with takes seconds to get ready, so it comes before it is wanted. It also takes a hundred
+ * megabytes, which people who have never scanned are spared.
+ */
+function prepareScanner() {
+  let isOver = false;
+  const prepare = async () => {
+    if (isOver || store.getState().cardScannerReducer.showTooltipModal) return;
+    const { preloadModel } = await import('@app/lib/cameraModel');
+    await screenOf('Scanner').prepare();
+    await preloadModel();
+  };
+  afterOnboarding(() => {
+    import('@app/lib/catalog/init')
+      .then(({ initCatalog }) => initCatalog())
+      .then(() => setTimeout(() => whenIdle(() => void prepare().catch(recordErrorOnce)), SCANNER_WAITS_MS))
+      .catch(recordErrorOnce);
+  });
+  return () => {
+    isOver = true;
+  };
 }
 
 function handleNotifications() {

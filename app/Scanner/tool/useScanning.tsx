@@ -18,6 +18,7 @@ import { getScannerSettings, useScannerSettings } from '@app/lib/scannerSettings
 import { track } from '@app/lib/toolTelemetry';
 import { store, type AppState } from '@app/store/handle';
 import { useAppState } from '@app/store/useAppState';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
 import { recordErrorOnce } from '@app/utils/logs';
 import { BinderOutlines } from '../binder/BinderOutlines';
 import { createBinderOutlines } from '../binder/binderOutlines';
@@ -167,15 +168,14 @@ export function useScanning() {
     outline.resetToViewfinder();
   }, [isActive, width, height, insets, viewfinder, outline]);
 
-  useEffect(() => {
-    if (isActive) idCache.clear();
-  }, [isActive]);
+  // Back from the other tool, the same card counts as a new one.
+  useWhenChanged(isActive, () => idCache.clear());
 
-  useEffect(() => {
+  useWhenChanged(mode, () => {
     outline.clearMatchState();
     pockets.clear();
     resetBatterySaverTimer();
-  }, [mode, outline, pockets, resetBatterySaverTimer]);
+  });
 
   const isWaiting = useScanListData(({ pauseScanner }) => pauseScanner);
   const isPaused = useAppState(isCovered) || isWaiting;
