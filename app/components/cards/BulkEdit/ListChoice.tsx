@@ -26,9 +26,8 @@ export function ListChoice({ label, lists, value, onSelect }: Props) {
         value={value}
         onSelect={onSelect}
         openAtSelected
-        className={styles.choice}
         anchor={(menu) => (
-          <SelectAnchor {...menu} label={chosen} accessibilityLabel={`${text(label)}: ${chosen}`} />
+          <SelectAnchor {...menu} wide label={chosen} accessibilityLabel={`${text(label)}: ${chosen}`} />
         )}
       />
     </div>

@@ -8,12 +8,14 @@ interface Props {
   expanded: boolean;
   accessibilityLabel: string;
   compact?: boolean;
+  /** As wide as the menu's holder, like a field. */
+  wide?: boolean;
   disabled?: boolean;
   testID?: string;
 }
 
 /** The usual anchor of a menu: a pill that shows what is chosen. */
-export const SelectAnchor = ({ label, onOpen, expanded, compact, ...rest }: Props) => (
+export const SelectAnchor = ({ label, onOpen, expanded, compact, wide, ...rest }: Props) => (
   <Pressable
     {...rest}
     onPress={onOpen}
@@ -21,6 +23,7 @@ export const SelectAnchor = ({ label, onOpen, expanded, compact, ...rest }: Prop
     aria-expanded={expanded}
     className={styles.anchor}
     data-compact={compact ? '' : undefined}
+    data-wide={wide ? '' : undefined}
   >
     <span className={styles.anchorLabel}>{label}</span>
     <MaterialDesignIcons name="chevron-down" size={18} />

@@ -13,6 +13,7 @@ import { useListIndex, useSyncState, useUserDataCounts, type IndexedList } from 
 import { useListValues } from '@app/lib/userData/joinHooks';
 import { useAppState } from '@app/store/useAppState';
 import { CollectionHeader } from './CollectionHeader';
+import { ExportListModal } from './Export';
 import { ListsListRow } from './ListsListRow';
 import styles from './User.module.css';
 
@@ -79,6 +80,7 @@ export function ListsList() {
                 }}
               />
             )}
+            <ExportListModal />
             <ListAddModal iconSize={24} />
             {lists.length > 1 && <SortListsModal sortOrder={sortOrder} iconSize={24} />}
           </Toolbar>

@@ -5,10 +5,12 @@ import { AppbarHeader, BackAction, type HeaderOptions } from '@app/components/ui
 import { IconButton } from '@app/components/ui/IconButton';
 import { OfflineBanner } from '@app/components/catalog/OfflineBanner';
 import { Avatar } from '@app/components/profile';
+import { ShareOwnProfileButton } from '@app/components/social/ShareLinkMenu';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import type { RouteParams } from '@app/navigation/routes';
 import { useAppState } from '@app/store/useAppState';
+import { ModerationNotice, V3ImportBanner } from './Banners';
 import { ListsList } from './ListsList';
 import styles from './User.module.css';
 
@@ -25,7 +27,16 @@ export default function User() {
 
   return (
     <>
-      <AppbarHeader fill start={!isTabRoot && <BackAction />} end={isTabRoot && <SettingsButton />}>
+      <AppbarHeader
+        fill
+        start={!isTabRoot && <BackAction />}
+        end={
+          <>
+            {username && <ShareOwnProfileButton />}
+            {isTabRoot && <SettingsButton />}
+          </>
+        }
+      >
         <div className={styles.identity}>
           <Avatar user={{ uid, photoURL }} size={40} isCurrentUser />
           <CustomText
@@ -40,6 +51,8 @@ export default function User() {
         </div>
       </AppbarHeader>
       {isTabRoot && <OfflineBanner />}
+      {isTabRoot && <V3ImportBanner />}
+      <ModerationNotice />
       <ListsList />
     </>
   );

@@ -1,0 +1,259 @@
+import { useId, useRef, useState } from 'react';
+import { requestReviewPromptCheck, toggleExportModalVisible } from '@app/actions/tempActions';
+import { listFormContainerStyle, ListFormTitle } from '@app/components/lists/ListForm';
+import { useSortedLists } from '@app/components/lists/useSortedLists';
+import { Button } from '@app/components/ui/Button';
+import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { IconButton } from '@app/components/ui/IconButton';
+import { Modal } from '@app/components/ui/Modal';
+import { Pressable } from '@app/components/ui/Pressable';
+import { moveFocus } from '@app/components/ui/roving';
+import { SelectAnchor, SelectMenu } from '@app/components/ui/SelectMenu';
+import { CustomText } from '@app/components/ui/Text';
+import { FieldError } from '@app/components/ui/TextField';
+import { exportCollection, exportList, exportScanList } from '@app/lib/export/exportToCsv';
+import { useTranslation } from '@app/lib/i18n';
+import { notify } from '@app/lib/notices';
+import { useAppDispatch } from '@app/store/useAppState';
+import { logExportCollection } from '@app/utils/analytics';
+import { recordErrorOnce } from '@app/utils/logs';
+import styles from './Export.module.css';
+import { storeScanList, useOtherSources } from './sources';
+import { useCenteringExport } from './useCenteringExport';
+
+type Option = 'collection' | 'scanList' | 'centering' | 'list';
+
+/** The button that turns what the user has into files, and the dialog behind it. */
+export function ExportListModal() {
+  const { t } = useTranslation();
+  const dispatch = useAppDispatch();
+  const [visible, setVisible] = useState(false);
+  const [openings, setOpenings] = useState(0);
+  const show = (on: boolean) => {
+    setVisible(on);
+    dispatch(toggleExportModalVisible(on));
+  };
+  return (
+    <>
+      <IconButton
+        icon="export-variant"
+        accessibilityLabel={t('components.collectionHeader.exportA11y')}
+        aria-haspopup="dialog"
+        onPress={() => {
+          setOpenings(openings + 1);
+          show(true);
+        }}
+      />
+      {openings > 0 && <ExportDialog key={openings} visible={visible} onClose={() => show(false)} />}
+    </>
+  );
+}
+
+function ExportDialog({ visible, onClose }: { visible: boolean; onClose: () => void }) {
+  const { t } = useTranslation();
+  const dispatch = useAppDispatch();
+  const titleId = useId();
+  const lists = useSortedLists('nameasc');
+  const others = useOtherSources();
+  const centering = useCenteringExport();
+  const { results = 0, images = 0 } = others?.centered ?? {};
+  const scanned = others?.scanned ?? 0;
+
+  const cards = (count: number) => t('components.exportModal.cardCount', { count });
+  const pictures = t('screens:centering.export.images', { count: images });
+  const hasLists = lists.length > 0;
+  const options: OptionRowProps<Option>[] = [
+    { value: 'collection', label: 'entireCollection', icon: 'cards-outline', disabled: !hasLists },
+    {
+      value: 'scanList',
+      label: 'scanList',
+      icon: 'line-scan',
+      count: cards(scanned),
+      disabled: scanned === 0,
+    },
+    {
+      value: 'centering',
+      label: 'centeringList',
+      icon: 'crop-free',
+      count: results > 0 ? `${cards(results)} · ${pictures}` : cards(0),
+      disabled: results === 0,
+    },
+    { value: 'list', label: 'collectionList', icon: 'format-list-bulleted', disabled: !hasLists },
+  ];
+  const [chosen, setChosen] = useState<Option>();
+  const option = chosen ?? options.find(({ disabled }) => !disabled)?.value ?? 'collection';
+
+  const [chosenList, setChosenList] = useState<string>();
+  const list = lists.length === 1 ? lists[0] : lists.find(({ id }) => id === chosenList);
+  const [isListMissing, setListMissing] = useState(false);
+  const [running, setRunning] = useState<Option>();
+  const isRunning = useRef(false);
+
+  async function exportChosen(): Promise<boolean> {
+    switch (option) {
+      case 'collection':
+        return (await exportCollection()).success;
+      case 'scanList':
+        await storeScanList();
+        return (await exportScanList()).success;
+      case 'centering':
+        return centering.run();
+      case 'list':
+        return list ? (await exportList(list.id)).success : false;
+    }
+  }
+
+  async function run() {
+    if (isRunning.current) return;
+    if (option === 'list' && !list) return setListMissing(true);
+    isRunning.current = true;
+    setRunning(option);
+    try {
+      if (!(await exportChosen())) return;
+      if (option !== 'centering') logExportCollection();
+      dispatch(requestReviewPromptCheck('export'));
+      onClose();
+    } catch (error) {
+      recordErrorOnce(error);
+      notify({ messageKey: 'toasts:export.failed' }, 'error');
+    } finally {
+      isRunning.current = false;
+      setRunning(undefined);
+      if (centering.wasCancelled()) onClose();
+    }
+  }
+
+  function leave() {
+    if (!running) onClose();
+    else if (running === 'centering') centering.cancel();
+  }
+
+  const choose = (wanted: Option) => {
+    if (running) return;
+    setChosen(wanted);
+    setListMissing(false);
+  };
+  const selectList = t('components.exportModal.selectList');
+  return (
+    <Modal
+      visible={visible}
+      onDismiss={leave}
+      dismissable={!running}
+      showCloseButton
+      scrollable
+      aria-labelledby={titleId}
+      style={listFormContainerStyle}
+    >
+      <div className={styles.content}>
+        <ListFormTitle title={t('components.exportModal.title')} id={titleId} />
+        <div
+          role="radiogroup"
+          aria-labelledby={titleId}
+          className={styles.options}
+          onKeyDown={(event) => moveFocus(event, '[role=radio]')}
+        >
+          {options.map((row) => (
+            <ExportOptionRow
+              key={row.value}
+              {...row}
+              label={t(`components.exportModal.${row.label}`)}
+              checked={row.value === option}
+              onPress={() => choose(row.value)}
+            />
+          ))}
+        </div>
+        {option === 'centering' && <Status progress={centering.progress} />}
+        {option === 'list' && (
+          <div>
+            <SelectMenu
+              options={lists.map(({ id, name }) => ({ value: id, label: name }))}
+              value={list?.id}
+              onSelect={(id) => {
+                setChosenList(id);
+                setListMissing(false);
+              }}
+              className={styles.list}
+              anchor={(menu) => (
+                <SelectAnchor
+                  {...menu}
+                  wide
+                  label={list?.name ?? selectList}
+                  accessibilityLabel={selectList}
+                />
+              )}
+            />
+            <FieldError message={isListMissing ? selectList : null} />
+          </div>
+        )}
+        <div className={styles.buttons}>
+          <Button
+            mode="outlined"
+            disabled={
+              running !== undefined && (running !== 'centering' || centering.progress === 'cancelling')
+            }
+            onPress={leave}
+          >
+            {t('buttons.cancel')}
+          </Button>
+          <Button mode="contained" loading={running !== undefined} onPress={() => void run()}>
+            {t('components.exportModal.export')}
+          </Button>
+        </div>
+      </div>
+    </Modal>
+  );
+}
+
+function Status({ progress }: Pick<ReturnType<typeof useCenteringExport>, 'progress'>) {
+  const { t } = useTranslation('screens');
+  if (!progress) return null;
+  const isCounting = typeof progress === 'object';
+  return (
+    <CustomText as="p" variant="bodySmall" role={isCounting ? undefined : 'status'} className={styles.subtle}>
+      {isCounting
+        ? t('screens:centering.export.progress', progress)
+        : t(`screens:centering.export.${progress}`)}
+    </CustomText>
+  );
+}
+
+interface OptionRowProps<Value extends string> {
+  value: Value;
+  label: string;
+  icon: GlyphName;
+  /** How much there is. */
+  count?: string;
+  disabled: boolean;
+}
+
+interface RowProps extends Omit<OptionRowProps<Option>, 'value'> {
+  checked: boolean;
+  onPress: () => void;
+}
+
+const ExportOptionRow = ({ label, icon, count, checked, disabled, onPress }: RowProps) => (
+  <Pressable
+    role="radio"
+    aria-checked={checked}
+    disabled={disabled}
+    accessibilityLabel={count ? `${label}, ${count}` : label}
+    className={styles.option}
+    onPress={onPress}
+  >
+    <span className={styles.tile}>
+      <MaterialDesignIcons name={icon} size={18} />
+    </span>
+    <span className={styles.texts}>
+      <CustomText numberOfLines={2}>{label}</CustomText>
+      {count && (
+        <CustomText variant="caption" numberOfLines={1} className={styles.subtle}>
+          {count}
+        </CustomText>
+      )}
+    </span>
+    <MaterialDesignIcons
+      name={checked ? 'radiobox-marked' : 'radiobox-blank'}
+      color={checked ? 'var(--primary)' : 'var(--subtle-text)'}
+    />
+  </Pressable>
+);

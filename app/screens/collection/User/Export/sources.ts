@@ -1,0 +1,50 @@
+/** What there is to export besides the collection. Both tools load only for those who export. */
+import { useEffect, useState } from 'react';
+import { recordErrorOnce } from '@app/utils/logs';
+
+export interface OtherSources {
+  /** Copies in the scan list. */
+  scanned: number;
+  centered: { results: number; images: number };
+}
+
+const NOTHING: OtherSources = { scanned: 0, centered: { results: 0, images: 0 } };
+
+const loadScanList = () => import('@app/lib/scanList').then(({ openScanList }) => openScanList());
+
+async function countSources(): Promise<OtherSources> {
+  const [scanList, { loadList }, { buildExportPlan, exportImageCounts }, { resolvePresentFaces }] =
+    await Promise.all([
+      loadScanList(),
+      import('@app/lib/centering/storage'),
+      import('@app/lib/centering/export/plan'),
+      import('@app/lib/centering/export/run'),
+    ]);
+  const plan = buildExportPlan(loadList(), 'count');
+  const present = plan.length > 0 ? await resolvePresentFaces(plan) : null;
+  return {
+    scanned: scanList.data.scanListStats.totalCount,
+    centered: { results: plan.length, images: exportImageCounts(plan, present).images },
+  };
+}
+
+/** Undefined until they are counted. */
+export function useOtherSources(): OtherSources | undefined {
+  const [sources, setSources] = useState<OtherSources>();
+  useEffect(() => {
+    let isWanted = true;
+    countSources()
+      .catch((error) => {
+        recordErrorOnce(error);
+        return NOTHING;
+      })
+      .then((counted) => isWanted && setSources(counted), recordErrorOnce);
+    return () => void (isWanted = false);
+  }, []);
+  return sources;
+}
+
+/** What was scanned a moment ago is stored only now and then. */
+export async function storeScanList(): Promise<void> {
+  (await loadScanList()).flushPendingWrites();
+}
