@@ -34,10 +34,15 @@ beforeEach(async () => {
 test('a failed edit puts back only what no later edit has taken over', async () => {
   const first = held();
   vi.mocked(updateOwnSocial).mockReturnValueOnce(first.promise);
-  const edit = own.setOwnSocial({ isPrivate: true, hideValues: true });
-  await own.setOwnSocial({ hideValues: true });
+  const edits = [
+    own.setOwnSocial({ isPrivate: true, hideValues: true }),
+    own.setOwnSocial({ hideValues: true }),
+  ];
+  // One write after another, or the older could end last.
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(updateOwnSocial).toHaveBeenCalledTimes(1);
   first.reject(offline);
-  await edit;
+  await Promise.all(edits);
   expect(shown()).toMatchObject({ isPrivate: false, hideValues: true });
   expect(notify).toHaveBeenCalledTimes(1);
 });

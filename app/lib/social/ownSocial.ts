@@ -3,7 +3,6 @@
  * them, and each field goes back by itself when its own edit fails.
  */
 import { useSyncExternalStore } from 'react';
-import { keyValueStore } from '@platform/keyValue';
 import { notify } from '@app/lib/notices';
 import {
   fetchOwnSocial,
@@ -13,6 +12,7 @@ import {
   type OwnSocialChange,
 } from '@app/services/social';
 import { recordErrorOnce } from '@app/utils/logs';
+import { keep, readKept } from './kept';
 
 export type OwnSocialStatus = 'loading' | 'ready' | 'failed';
 
@@ -35,7 +35,10 @@ let confirmed: OwnSocial | null = null;
 let status: OwnSocialStatus = 'loading';
 /** Moves with every reset: what an older one still brings is dropped. */
 let generation = 0;
+let isLoaded = false;
 let pendingLoad: Promise<boolean> | undefined;
+/** One write after another: two that overtake each other would leave the older value. */
+let writes: Promise<unknown> = Promise.resolve();
 let edits = 0;
 /** The latest edit of each field that is still under way. */
 const owners = new Map<Field, number>();
@@ -54,6 +57,7 @@ function subscribe(listener: () => void): () => void {
 export const getOwnSocial = (): OwnSocial | null => current;
 export const getOwnSocialStatus = (): OwnSocialStatus => status;
 export const ownSocialUid = (): string | null => userId;
+export const isOwnSocialLoaded = (): boolean => isLoaded;
 export const useOwnSocial = () => useSyncExternalStore(subscribe, getOwnSocial);
 export const useOwnSocialStatus = () => useSyncExternalStore(subscribe, getOwnSocialStatus);
 
@@ -62,28 +66,20 @@ export function resetOwnSocial(): void {
   const hasNews = current !== null || status !== 'loading';
   userId = current = confirmed = null;
   status = 'loading';
+  isLoaded = false;
   pendingLoad = undefined;
   owners.clear();
   marks.clear();
   if (hasNews) tell();
 }
 
-function readKept(id: string): OwnSocial | null {
-  try {
-    const kept = JSON.parse(keyValueStore().getText(OWN_SOCIAL_KEY_PREFIX + id) || 'null');
-    return kept?.userId === id && kept.own instanceof Object ? { ...DEFAULTS, ...kept.own } : null;
-  } catch {
-    return null;
-  }
+function readOwn(id: string): OwnSocial | null {
+  const own = readKept(OWN_SOCIAL_KEY_PREFIX, id)?.own;
+  return own instanceof Object ? ({ ...DEFAULTS, ...own } as OwnSocial) : null;
 }
 
-function keep(): void {
-  if (!userId || !confirmed) return;
-  try {
-    keyValueStore().set(OWN_SOCIAL_KEY_PREFIX + userId, JSON.stringify({ userId, own: confirmed }));
-  } catch {
-    // It is only a copy.
-  }
+function keepOwn(): void {
+  if (userId && confirmed) keep(OWN_SOCIAL_KEY_PREFIX, userId, { own: confirmed });
 }
 
 /** True once the backend's values are here. Never fails. */
@@ -91,7 +87,7 @@ export function loadOwnSocial(id: string): Promise<boolean> {
   if (userId !== id) {
     resetOwnSocial();
     userId = id;
-    current = confirmed = readKept(id);
+    current = confirmed = readOwn(id);
     if (current) tell();
   }
   if (!pendingLoad) {
@@ -116,7 +112,8 @@ async function load(id: string, began: number, since: number): Promise<boolean> 
     confirmed = { ...read, ...fieldsOf(confirmed, (field) => (marks.get(field) ?? 0) > since) };
     current = { ...confirmed, ...fieldsOf(current, (field) => owners.has(field)) };
     status = 'ready';
-    keep();
+    isLoaded = true;
+    keepOwn();
   } catch (error) {
     if (began !== generation) return false;
     if (isSocialFault(error)) recordErrorOnce(error);
@@ -136,12 +133,15 @@ export async function setOwnSocial(change: OwnSocialChange): Promise<void> {
   current = { ...current, ...change };
   tell();
   try {
-    await updateOwnSocial(userId, change);
+    const me = userId;
+    const write = writes.then(() => updateOwnSocial(me, change));
+    writes = write.catch(() => {});
+    await write;
     if (began !== generation) return;
     changes++;
     for (const field of fields) marks.set(field, changes);
     confirmed = { ...confirmed!, ...change };
-    keep();
+    keepOwn();
   } catch (error) {
     if (began !== generation) return;
     if (isSocialFault(error)) recordErrorOnce(error);
@@ -162,6 +162,6 @@ export function setOwnSocialLocal(change: Partial<OwnSocial>): void {
   for (const field of Object.keys(change) as Field[]) marks.set(field, changes);
   current = { ...current, ...change };
   confirmed = { ...confirmed, ...change };
-  keep();
+  keepOwn();
   tell();
 }

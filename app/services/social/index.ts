@@ -1,5 +1,8 @@
 /** Every call of the backend on people and what they see of each other. Each fails with `SocialError`. */
 export { classifySocialError, isSocialFault, SocialError, type SocialErrorKind } from './errors';
+export * from './feed';
+export * from './lists';
+export * from './people';
 export {
   fetchOwnSocial,
   resetPrivateLink,

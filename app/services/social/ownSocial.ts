@@ -1,5 +1,7 @@
 /** What the signed-in user lets others see, and wants to hear of them. */
 import { supabase } from '@app/lib/supabase';
+import { call } from './call';
+import type { ShowcaseItem } from './people';
 import { fail, malformed, SocialError, toSocialError } from './errors';
 
 export interface OwnSocial {
@@ -7,7 +9,12 @@ export interface OwnSocial {
   /** Opens the profile to whoever has it, also while it is private. */
   readonly privateLinkKey: string | null;
   readonly hideValues: boolean;
+  /** Whether friends see the user's watchlists. */
+  readonly shareWants: boolean;
   readonly leaderboardOptIn: boolean;
+  /** The national number of a species. */
+  readonly favoritePokemon: number | null;
+  readonly showcase: readonly ShowcaseItem[];
   /** Hidden from others after reports. */
   readonly modHideUsername: boolean;
   readonly modHideAvatar: boolean;
@@ -18,14 +25,17 @@ export interface OwnSocial {
 }
 
 export type OwnSocialChange = Partial<
-  Omit<OwnSocial, 'privateLinkKey' | 'modHideUsername' | 'modHideAvatar'>
+  Omit<OwnSocial, 'privateLinkKey' | 'showcase' | 'modHideUsername' | 'modHideAvatar'>
 >;
 
 const COLUMNS: Readonly<Record<keyof OwnSocial, string>> = {
   isPrivate: 'is_private',
   privateLinkKey: 'private_link_key',
   hideValues: 'hide_values',
+  shareWants: 'share_wants',
   leaderboardOptIn: 'leaderboard_opt_in',
+  favoritePokemon: 'favorite_pokemon',
+  showcase: 'showcase',
   modHideUsername: 'mod_hide_username',
   modHideAvatar: 'mod_hide_avatar',
   notifyNewFollower: 'notify_new_follower',
@@ -50,7 +60,10 @@ export async function fetchOwnSocial(userId: string): Promise<OwnSocial> {
     isPrivate: data.is_private === true,
     privateLinkKey: typeof data.private_link_key === 'string' ? data.private_link_key : null,
     hideValues: data.hide_values === true,
+    shareWants: data.share_wants !== false,
     leaderboardOptIn: data.leaderboard_opt_in !== false,
+    favoritePokemon: typeof data.favorite_pokemon === 'number' ? data.favorite_pokemon : null,
+    showcase: Array.isArray(data.showcase) ? data.showcase : [],
     modHideUsername: data.mod_hide_username === true,
     modHideAvatar: data.mod_hide_avatar === true,
     notifyNewFollower: data.notify_new_follower !== false,
@@ -79,11 +92,7 @@ export async function updateOwnSocial(userId: string, change: OwnSocialChange): 
 
 /** Answers the new key of the user's private link; the former one opens nothing any more. */
 export async function resetPrivateLink(): Promise<string> {
-  const client = await supabase();
-  const { data, error, status } = await client.rpc('reset_private_link').then(null, (thrown) => {
-    throw toSocialError(thrown);
-  });
-  if (error) fail(error, status);
-  if (typeof data !== 'string') throw malformed('reset_private_link');
-  return data;
+  const key = await call('reset_private_link');
+  if (typeof key !== 'string') throw malformed('reset_private_link');
+  return key;
 }

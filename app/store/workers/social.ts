@@ -2,23 +2,82 @@
 import type { SagaIterator } from 'redux-saga';
 import { call, takeEvery } from 'redux-saga/effects';
 import { keyValueStore } from '@platform/keyValue';
-import { LOG_OUT, LOGIN_REQUEST } from '@app/actions/loginActions';
-import { loadOwnSocial, OWN_SOCIAL_KEY_PREFIX, resetOwnSocial } from '@app/lib/social/ownSocial';
+import { LOG_OUT, LOGIN_REQUEST, type requestLogin } from '@app/actions/loginActions';
+import {
+  followStoreUid,
+  isFollowingLoaded,
+  loadFollowing,
+  resetFollowStore,
+} from '@app/lib/social/followStore';
+import {
+  isOwnSocialLoaded,
+  loadOwnSocial,
+  OWN_SOCIAL_KEY_PREFIX,
+  ownSocialUid,
+  resetOwnSocial,
+} from '@app/lib/social/ownSocial';
+import {
+  loadRecentProfiles,
+  RECENT_PROFILES_KEY_PREFIX,
+  recentProfilesUid,
+  resetRecentProfiles,
+} from '@app/lib/social/recentProfiles';
+import { SUGGESTIONS_KEY_PREFIX } from '@app/lib/social/suggestions';
+import { getSyncState } from '@app/lib/userData/reads';
+import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../handle';
+import { selectSyncedUserId } from '../sync/ready';
 
-function load(): void {
-  const { uid } = store.getState().loginReducer;
-  if (uid) void loadOwnSocial(uid);
+const KEPT_PREFIXES = [OWN_SOCIAL_KEY_PREFIX, RECENT_PROFILES_KEY_PREFIX, SUGGESTIONS_KEY_PREFIX];
+
+export function bindSocialStores(userId: string): void {
+  try {
+    const bound = [followStoreUid(), ownSocialUid(), recentProfilesUid()];
+    if (bound.some((id) => id !== userId)) {
+      resetSocialStores();
+      // One of them is the key that opens the former user's private profile.
+      forgetAllBut(userId);
+      loadRecentProfiles(userId);
+    }
+    if (!isFollowingLoaded()) void loadFollowing(userId);
+    if (!isOwnSocialLoaded()) void loadOwnSocial(userId);
+  } catch (error) {
+    recordErrorOnce(error);
+  }
 }
 
-function forget(): void {
+export function resetSocialStores(): void {
+  resetFollowStore();
   resetOwnSocial();
+  resetRecentProfiles();
+}
+
+function forgetAllBut(userId: string | null): void {
   const values = keyValueStore();
-  for (const key of values.keys(OWN_SOCIAL_KEY_PREFIX)) values.remove(key);
+  for (const prefix of KEPT_PREFIXES)
+    for (const key of values.keys(prefix)) if (key !== prefix + userId) values.remove(key);
+}
+
+function onLogOut(): void {
+  try {
+    resetSocialStores();
+    forgetAllBut(null);
+  } catch (error) {
+    recordErrorOnce(error);
+  }
+}
+
+/** Whoever was signed in when the app started. Until the device holds their data, only a new sign-in counts. */
+function bindAtStart(): void {
+  const { isLoggedIn, uid } = store.getState().loginReducer;
+  if (isLoggedIn && uid && selectSyncedUserId(uid, getSyncState()) !== null) bindSocialStores(uid);
 }
 
 export function* socialRootSaga(): SagaIterator<void> {
-  yield takeEvery(LOGIN_REQUEST, load);
-  yield takeEvery(LOG_OUT, forget);
-  yield call(load);
+  yield takeEvery(LOGIN_REQUEST, ({ uid }: ReturnType<typeof requestLogin>) => {
+    if (uid) bindSocialStores(uid);
+  });
+  yield takeEvery(LOG_OUT, onLogOut);
+  // The workers start after the store has been filled, and never hear of that.
+  yield call(bindAtStart);
 }
