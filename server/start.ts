@@ -10,8 +10,10 @@ import { faultsPage } from './desk/faults.ts';
 import { Journal } from './desk/journal.ts';
 import { mailPage, Outbox } from './desk/mail.ts';
 import { noticesPage } from './desk/notices.ts';
+import { olderAccountsPage } from './desk/olderAccounts.ts';
 import { overviewPage } from './desk/overview.ts';
 import { reportsPage } from './desk/reports.ts';
+import { SignInDesk, signInPage } from './desk/signIns.ts';
 import { todayPage } from './desk/today.ts';
 import { Faults } from './http/faults.ts';
 import { failure, type Handler } from './http/handler.ts';
@@ -85,6 +87,7 @@ export async function startServer(
 
   const clock = new MovableClock(today);
   const outbox = new Outbox();
+  const signIns = new SignInDesk();
   const faults = new Faults();
   const journal = new Journal(join(data, 'desk'));
   let ready = false;
@@ -119,6 +122,7 @@ export async function startServer(
       collectibles: () => cards.collectibles(),
       // Made-up collectors are company for whoever tries the app, not for real ones.
       isPopulated: !databaseUrl,
+      services: signIns,
     });
     opened.push(backend);
     const cards = await openCards({
@@ -144,6 +148,8 @@ export async function startServer(
         '/desk/cards': cardsPage(cards),
         '/desk/community': communityPage(backend.community.moderation),
         '/desk/today': todayPage(clock),
+        '/desk/sign-in': signInPage(signIns),
+        '/desk/older-accounts': olderAccountsPage(backend, cards),
         '/desk/notices': noticesPage(backend),
         '/desk/faults': faultsPage(faults),
       },

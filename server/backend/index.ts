@@ -7,14 +7,17 @@ import type { CardService } from '../catalog/index.ts';
 import type { Service } from '../service.ts';
 import { Accounts, type Mail } from './accounts/accounts.ts';
 import { EmailChanges } from './accounts/emailChange.ts';
+import { NO_SERVICES, type IdentityServices } from './accounts/idTokens.ts';
 import { answerAccounts } from './accounts/requests.ts';
 import { Sessions } from './accounts/sessions.ts';
+import { SocialSignIn } from './accounts/socialSignIn.ts';
 import { AccessTokens } from './caller.ts';
 import { Community } from './community/index.ts';
 import { openDatabase, OutOfReach } from './database.ts';
 import { answerFunctions } from './functions/index.ts';
 import { Delivery, type Notice } from './notices/delivery.ts';
 import { answerPush } from './notices/requests.ts';
+import { OlderAccounts } from './older/index.ts';
 import { answerTables } from './rest/requests.ts';
 import { readSchema } from './rest/schema.ts';
 import { openSecrets } from './secrets.ts';
@@ -40,9 +43,12 @@ export interface BackendOptions {
   isPopulated?: boolean;
   /** Milliseconds since the epoch, for codes and sessions. */
   now?(): number;
+  /** Elsewhere, where people have accounts that they sign in with. */
+  services?: IdentityServices;
 }
 
 export interface Backend extends Service {
+  olderAccounts: OlderAccounts;
   community: Community;
   /** Tells a user something, whatever they have heard of lately; false when nobody has the name. */
   tell(username: string, notice: Notice): Promise<boolean>;
@@ -61,6 +67,7 @@ export async function openBackend({
   collectibles,
   isPopulated = false,
   now = Date.now,
+  services = NO_SERVICES,
 }: BackendOptions): Promise<Backend> {
   const secrets = await openSecrets(data);
   const database = await openDatabase({ folder: data, url: databaseUrl }, say);
@@ -68,20 +75,32 @@ export async function openBackend({
   const accounts = new Accounts({ database, secrets, tokens, now, sendMail });
   const sessions = new Sessions(secrets, tokens, now);
   const emailChanges = new EmailChanges({ database, secrets, sessions, now, sendMail });
+  const socialSignIn = new SocialSignIn({ database, sessions, services, now });
+  const older = new OlderAccounts({ database, sessions, services, now });
   const delivery = new Delivery(database);
   const community = new Community(database, { appraise, collectibles }, { isPopulated });
   const files = await Files.open(join(data, database.files), database);
   const parts: Record<string, Answer> = {
-    auth: answerAccounts({ accounts, emailChanges, tokens, key }),
+    auth: answerAccounts({ accounts, emailChanges, socialSignIn, tokens, key }),
     rest: answerTables(database, await readSchema(database), tokens, key),
     storage: answerStorage({ database, files, tokens, key }),
-    functions: answerFunctions({ database, accounts, files, sendMail, worthByDay, tokens, key }),
+    functions: answerFunctions({
+      database,
+      accounts,
+      older,
+      services,
+      files,
+      sendMail,
+      worthByDay,
+      tokens,
+      key,
+    }),
     push: answerPush(delivery),
   };
   return {
     community,
     start: () => community.start(),
-
+    olderAccounts: older,
     tell: (username, notice) => delivery.tell(username, notice),
     async handle(request, sender = '') {
       const { pathname, searchParams } = new URL(request.url);

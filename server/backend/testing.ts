@@ -33,7 +33,8 @@ export interface TestBackend {
 export async function openTestBackend({
   worthByDay = async () => ({ points: [], truncated: false }),
   appraise = async (copies) => copies.map(() => ({ usd: null, set: null })),
-}: Partial<Pick<BackendOptions, 'worthByDay' | 'appraise'>> = {}): Promise<TestBackend> {
+  services,
+}: Partial<Pick<BackendOptions, 'worthByDay' | 'appraise' | 'services'>> = {}): Promise<TestBackend> {
   const { folder, url, remove } = await newPlace();
   const open = () =>
     openBackend({
@@ -45,6 +46,7 @@ export async function openTestBackend({
       worthByDay,
       appraise,
       collectibles: async () => [],
+      services,
       now: () => Date.now() + backend.ahead,
     });
   const backend: TestBackend = {

@@ -4,20 +4,23 @@ import type { Accounts } from './accounts.ts';
 import type { CodeType } from './codes.ts';
 import type { EmailChanges } from './emailChange.ts';
 import { Refusal } from './refusal.ts';
+import type { SocialSignIn } from './socialSignIn.ts';
 
 const CODE_TYPES: readonly CodeType[] = ['signup', 'recovery'];
 /** No address, password or token comes near it, and what is counted by address stays in memory for a while. */
 const LONGEST = 500;
+const LONGEST_TOKEN = 4000;
 const SCOPES = ['global', 'local', 'others'] as const;
 
 interface Parts {
   accounts: Accounts;
   emailChanges: EmailChanges;
+  socialSignIn: SocialSignIn;
   tokens: AccessTokens;
   key: string;
 }
 
-export function answerAccounts({ accounts, emailChanges, tokens, key }: Parts) {
+export function answerAccounts({ accounts, emailChanges, socialSignIn, tokens, key }: Parts) {
   const claims = (request: Request): UserClaims => {
     const token = bearerToken(request, key);
     if (!token) throw new Refusal(401, 'no_authorization', 'This endpoint requires a valid Bearer token');
@@ -28,6 +31,16 @@ export function answerAccounts({ accounts, emailChanges, tokens, key }: Parts) {
       throw new Refusal(403, 'bad_jwt', `invalid JWT: ${error.message}`);
     }
   };
+
+  async function signInElsewhere(request: Request) {
+    const { nonce, link_identity } = (await request
+      .clone()
+      .json()
+      .catch(() => ({}))) as Record<string, unknown>;
+    const { provider, id_token } = await readTexts(request, ['provider', 'id_token'], LONGEST_TOKEN);
+    const caller = link_identity === true ? claims(request) : undefined;
+    return socialSignIn.signIn(provider, id_token, typeof nonce === 'string' ? nonce : '', caller);
+  }
 
   const actions: Record<
     string,
@@ -54,10 +67,11 @@ export function answerAccounts({ accounts, emailChanges, tokens, key }: Parts) {
       return accounts.verify(email, oneOf(CODE_TYPES, type, 'type'), token, sender);
     },
     'POST token': async (request, query, sender) => {
-      const grant = oneOf(['password', 'refresh_token'], query.get('grant_type'), 'grant_type');
+      const grant = oneOf(['password', 'refresh_token', 'id_token'], query.get('grant_type'), 'grant_type');
       if (grant === 'refresh_token') {
         return accounts.refresh((await readTexts(request, ['refresh_token'])).refresh_token);
       }
+      if (grant === 'id_token') return signInElsewhere(request);
       const { email, password } = await readTexts(request, ['email', 'password']);
       return accounts.signIn(email, password, sender);
     },
@@ -102,6 +116,7 @@ const invalid = (message: string) => new Refusal(400, 'validation_failed', messa
 async function readTexts<Name extends string>(
   request: Request,
   names: Name[],
+  longest = LONGEST,
 ): Promise<Record<Name, string>> {
   const body: unknown = await request.json().catch(() => {
     throw new Refusal(400, 'bad_json', 'Could not parse request body as JSON');
@@ -110,7 +125,7 @@ async function readTexts<Name extends string>(
   // Postgres can't hold a text with a zero character.
   const missing = names.find((name) => typeof texts[name] !== 'string' || texts[name].includes('\0'));
   if (missing) throw invalid(`${missing} must be a text`);
-  const long = names.find((name) => (texts[name] as string).length > LONGEST);
+  const long = names.find((name) => (texts[name] as string).length > longest);
   if (long) throw invalid(`${long} is too long`);
   return texts as Record<Name, string>;
 }

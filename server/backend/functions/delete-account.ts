@@ -1,20 +1,35 @@
-// Deletes the caller's account with everything that is the caller's: rows, pictures, sessions.
-import type { BackendFunction } from './index.ts';
+// Deletes the caller's account with everything that is the caller's: rows, pictures, sessions, and what the app's older
+// generation kept. Who signs in with Apple confirms it there, and the app's right to that sign-in ends with it.
+import { Refused } from '../older/index.ts';
+import { answerRefusals } from '../older/answers.ts';
 
-const deleteAccount: BackendFunction = async ({ user, database, files }) => {
-  if (!user) return Response.json({ error: 'invalid_token' }, { status: 401 });
-  const userId = user.claims.sub;
-  const pictures = await database.transaction(async (transaction) => {
+export default answerRefusals(async ({ user, database, files, services, body }) => {
+  const userId = user!.claims.sub;
+  const apple = body.apple as { authorizationCode?: unknown } | undefined;
+  const confirmed =
+    typeof apple?.authorizationCode === 'string' ? services.redeemCode(apple.authorizationCode) : undefined;
+  const { pictures, hadApple } = await database.transaction(async (transaction) => {
+    const identities = await transaction.query<{ provider_id: string }>(
+      `select provider_id from auth.identities where user_id = $1 and provider = 'apple'`,
+      [userId],
+    );
+    const hadApple = identities.rows.length > 0;
+    if (hadApple && !confirmed) throw new Refused('apple_reauth_required', 403);
+    if (hadApple && identities.rows.every(({ provider_id }) => provider_id !== confirmed)) {
+      throw new Refused('apple_account_mismatch', 403);
+    }
+    await transaction.query(
+      'delete from private.older_accounts where uid = (select firebase_uid from public.users where id = $1)',
+      [userId],
+    );
     const { affectedRows } = await transaction.query('delete from auth.users where id = $1', [userId]);
-    if (!affectedRows) return undefined;
-    return transaction.query<{ version: string }>(
+    if (!affectedRows) throw new Refused('invalid_token', 401);
+    const pictures = await transaction.query<{ version: string }>(
       'delete from storage.objects where (storage.foldername(name))[1] = $1 returning version',
       [userId],
     );
+    return { pictures: pictures.rows, hadApple };
   });
-  if (!pictures) return Response.json({ error: 'invalid_token' }, { status: 401 });
-  await Promise.all(pictures.rows.map(({ version }) => files.remove(version)));
-  return Response.json({ appleRevocation: 'not_needed' });
-};
-
-export default deleteAccount;
+  await Promise.all(pictures.map(({ version }) => files.remove(version)));
+  return { appleRevocation: hadApple ? 'revoked' : 'not_needed' };
+});

@@ -3,7 +3,9 @@
 import { TokenRefused, callerOf, type AccessTokens, type SignedIn } from '../caller.ts';
 import type { Accounts, Mail } from '../accounts/accounts.ts';
 import type { CardService } from '../../catalog/index.ts';
+import type { IdentityServices } from '../accounts/idTokens.ts';
 import type { Database } from '../database.ts';
+import type { OlderAccounts } from '../older/index.ts';
 import type { Files } from '../storage/files.ts';
 
 export interface Call {
@@ -14,6 +16,8 @@ export interface Call {
   user: SignedIn | undefined;
   database: Database;
   accounts: Accounts;
+  older: OlderAccounts;
+  services: IdentityServices;
   files: Files;
   sendMail(mail: Mail): void;
   worthByDay: CardService['worthByDay'];

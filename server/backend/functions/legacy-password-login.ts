@@ -1,7 +1,12 @@
-// Signs in with the password of an account of the app's older generation. None are kept here, so no password fits.
-import type { BackendFunction } from './index.ts';
+// Signs in with the password of an account of the app's older generation, and makes one of this generation of it.
+import { Refused } from '../older/index.ts';
+import { answerRefusals } from '../older/answers.ts';
 
-const legacyPasswordLogin: BackendFunction = async () =>
-  Response.json({ error: 'invalid_credentials' }, { status: 401 });
-
-export default legacyPasswordLogin;
+export default answerRefusals(
+  async ({ sender, older, body: { email, password } }) => {
+    if (typeof email !== 'string' || typeof password !== 'string') throw new Refused('bad_request', 400);
+    const session = await older.signIn(await older.byPassword(email, password, sender));
+    return { session, userId: session.user.id };
+  },
+  { forAnyone: true },
+);

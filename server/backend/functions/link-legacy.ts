@@ -1,21 +1,22 @@
-// Looks for the caller's account of the app's older generation. None are kept here, so whatever proof the caller
-// brings, the answer is that there is nothing to link; the app is told so once and then leaves the account alone.
-import type { BackendFunction } from './index.ts';
+// Looks for the caller's account of the app's older generation, with whatever the caller brings to prove it theirs.
+import { answerRefusals } from '../older/answers.ts';
 
-const linkLegacy: BackendFunction = async ({ user, database }) => {
-  const checked = user
-    ? await database.transaction((transaction) =>
-        transaction.query('update public.users set legacy_checked_at = clock_timestamp() where id = $1', [
-          user.claims.sub,
-        ]),
-      )
-    : undefined;
-  if (!checked?.affectedRows) return Response.json({ error: 'invalid_token' }, { status: 401 });
-  return Response.json({
-    status: 'no_legacy_account',
-    canLinkWithFirebaseSession: false,
-    canLinkWithPassword: false,
-  });
-};
+export default answerRefusals(async ({ user, sender, older, body }) => {
+  const userId = user!.claims.sub;
+  const linked = (firebaseUid: string) => ({ status: 'linked', firebaseUid });
+  const { account, isLinked, isProved } = await older.ofUser(userId);
+  if (isLinked) return linked(account?.uid ?? '');
 
-export default linkLegacy;
+  const { legacyPassword, firebaseIdToken } = body;
+  let proved = isProved ? account : undefined;
+  if (typeof firebaseIdToken === 'string') proved = await older.byToken(firebaseIdToken);
+  else if (typeof legacyPassword === 'string')
+    proved = await older.byPassword(account?.email ?? '', legacyPassword, sender);
+  if (proved) {
+    await older.link(userId, proved);
+    return linked(proved.uid);
+  }
+  await older.noteChecked(userId);
+  const mayProve = account !== undefined;
+  return { status: 'no_legacy_account', canLinkWithFirebaseSession: mayProve, canLinkWithPassword: mayProve };
+});

@@ -1,0 +1,193 @@
+// The accounts that people had in the app's older generation. Whoever proves that one was theirs gets it linked to the
+// account that they have now, and its lists brought over.
+import { randomUUID } from 'node:crypto';
+import { AddressLimit } from '../accounts/limit.ts';
+import { hashPassword, isPassword } from '../accounts/passwords.ts';
+import { readIdToken, type IdentityServices } from '../accounts/idTokens.ts';
+import { Refusal } from '../accounts/refusal.ts';
+import type { Session, Sessions } from '../accounts/sessions.ts';
+import { Turns } from '../accounts/turns.ts';
+import type { Database, Transaction } from '../database.ts';
+
+export interface OlderCard {
+  /** Missing for a card that the catalogue doesn't know any more. */
+  id?: number;
+  name: string;
+  printing?: string;
+  quantity: number;
+}
+
+export interface OlderContent {
+  lists: { name: string; description?: string; cards: OlderCard[] }[];
+  wishlist: OlderCard[];
+}
+
+interface OlderAccount {
+  uid: string;
+  email: string;
+  email_verified: boolean;
+  password_hash: string;
+  created_at: Date;
+  has_content: boolean;
+}
+
+interface Parts {
+  database: Database;
+  sessions: Sessions;
+  services: IdentityServices;
+  now(): number;
+}
+
+/** Why a function refuses, by the code that the app knows. */
+export class Refused extends Error {
+  constructor(
+    readonly code: string,
+    readonly status: number,
+    readonly details: object = {},
+  ) {
+    super(code);
+  }
+}
+
+const MINUTE = 60_000;
+const READ = `select uid, email, email_verified, password_hash, created_at,
+  jsonb_array_length(content -> 'lists') + jsonb_array_length(content -> 'wishlist') > 0 as has_content
+  from private.older_accounts`;
+
+export class OlderAccounts {
+  readonly #parts: Parts;
+  readonly #guesses: AddressLimit;
+  readonly #hashing = new Turns({ atOnce: 1, each: 10, all: 30 });
+
+  constructor(parts: Parts) {
+    this.#parts = parts;
+    this.#guesses = new AddressLimit({ share: 10, address: 50, sender: 60 }, 5 * MINUTE, parts.now);
+  }
+
+  /** Answers false for an address that has one already. */
+  async add(email: string, password: string, isVerified: boolean, content: OlderContent): Promise<boolean> {
+    const hash = await hashPassword(password);
+    const { affectedRows } = await this.#parts.database.transaction((transaction) =>
+      transaction.query(
+        `insert into private.older_accounts (uid, email, email_verified, password_hash, content)
+         values ($1, $2, $3, $4, $5) on conflict (email) do nothing`,
+        [randomUUID(), email.trim().toLowerCase(), isVerified, hash, content],
+      ),
+    );
+    return affectedRows === 1;
+  }
+
+  async byPassword(givenEmail: string, password: string, sender: string): Promise<OlderAccount> {
+    const email = givenEmail.trim().toLowerCase();
+    if (!this.#guesses.take(email, sender)) throw new Refused('rate_limited', 429);
+    const account = await this.#find('email', email);
+    // Without an account there is nothing to keep a secret: anybody can sign up and see.
+    const isRight =
+      account && (await this.#hashing.take(sender, () => isPassword(password, account.password_hash)));
+    if (!isRight) throw new Refused('invalid_credentials', 401);
+    this.#guesses.giveBack(email, sender);
+    return account;
+  }
+
+  async byToken(token: string): Promise<OlderAccount> {
+    const { services, now } = this.#parts;
+    let email: string;
+    try {
+      email = readIdToken(services, 'older', token, { now: now() }).email;
+    } catch (error) {
+      if (error instanceof Refusal) throw new Refused('invalid_token', 401);
+      throw error;
+    }
+    const account = await this.#find('email', email);
+    if (!account) throw new Refused('legacy_account_not_found', 404);
+    return account;
+  }
+
+  /** The one with the user's own address, or the one that is linked already. */
+  async ofUser(userId: string): Promise<{ account?: OlderAccount; isLinked: boolean; isProved: boolean }> {
+    const { rows } = await this.#parts.database.transaction((transaction) =>
+      transaction.query<{ email: string; firebase_uid: string | null; is_confirmed: boolean }>(
+        `select email, firebase_uid, email_confirmed_at is not null as is_confirmed
+         from auth.users join public.users using (id) where id = $1`,
+        [userId],
+      ),
+    );
+    const user = rows[0];
+    if (!user) throw new Refused('invalid_token', 401);
+    if (user.firebase_uid) {
+      return { account: await this.#find('uid', user.firebase_uid), isLinked: true, isProved: true };
+    }
+    const account = await this.#find('email', user.email);
+    return { account, isLinked: false, isProved: user.is_confirmed && account?.email_verified === true };
+  }
+
+  link(userId: string, account: OlderAccount): Promise<void> {
+    return this.#parts.database.transaction((transaction) => link(transaction, userId, account));
+  }
+
+  noteChecked(userId: string) {
+    return this.#parts.database.transaction((transaction) =>
+      transaction.query('update public.users set legacy_checked_at = clock_timestamp() where id = $1', [
+        userId,
+      ]),
+    );
+  }
+
+  /** Signs in to the account of this generation that the older one belongs to, which may be a new one. */
+  signIn(account: OlderAccount): Promise<Session> {
+    const { database, sessions, now } = this.#parts;
+    return database.transaction(async (transaction) => {
+      const linked = await transaction.query<{ id: string }>(
+        'select id from public.users where firebase_uid = $1',
+        [account.uid],
+      );
+      const userId = linked.rows[0]?.id ?? (await addUser(transaction, account, new Date(now())));
+      return sessions.start(transaction, userId);
+    });
+  }
+
+  async #find(by: 'uid' | 'email', value: string): Promise<OlderAccount | undefined> {
+    const { rows } = await this.#parts.database.transaction((transaction) =>
+      transaction.query<OlderAccount>(`${READ} where ${by} = $1`, [value]),
+    );
+    return rows[0];
+  }
+}
+
+async function link(transaction: Transaction, userId: string, account: OlderAccount) {
+  const owner = await transaction.query<{ id: string }>(
+    'select id from public.users where firebase_uid = $1 and id <> $2',
+    [account.uid, userId],
+  );
+  if (owner.rows.length) throw new Refused('already_linked_elsewhere', 409);
+  await transaction.query(
+    `update public.users set firebase_uid = $2, legacy_checked_at = clock_timestamp(), legacy_email_verified = $3,
+       legacy_created_at = $4, v3_legacy_summary = $5 where id = $1`,
+    [userId, account.uid, account.email_verified, account.created_at, { hasLegacyData: account.has_content }],
+  );
+}
+
+async function addUser(transaction: Transaction, account: OlderAccount, now: Date): Promise<string> {
+  const { email, password_hash } = account;
+  const known = await transaction.query<{ methods: string[] }>(
+    `select coalesce(array_agg(provider) filter (where provider is not null), '{}') as methods from auth.users
+     left join auth.identities on user_id = auth.users.id where auth.users.email = $1 group by auth.users.id`,
+    [email],
+  );
+  if (known.rows[0]) throw new Refused('account_exists', 409, { methods: known.rows[0].methods });
+  // An address that nobody has proved yet is proved by a code, as for any new account.
+  if (!account.email_verified) throw new Refused('invalid_credentials', 401);
+  const { rows } = await transaction.query<{ id: string }>(
+    `insert into auth.users (email, encrypted_password, email_confirmed_at, raw_app_meta_data, created_at, updated_at)
+     values ($1, $2, $3, '{"provider": "email", "providers": ["email"]}', $3, $3) returning id`,
+    [email, password_hash, now],
+  );
+  const { id } = rows[0]!;
+  await transaction.query(
+    `insert into auth.identities (user_id, provider, provider_id, identity_data, created_at, updated_at)
+     values ($1::uuid, 'email', $1::uuid::text, $2, $3, $3)`,
+    [id, { sub: id, email, email_verified: true, phone_verified: false }, now],
+  );
+  await link(transaction, id, account);
+  return id;
+}

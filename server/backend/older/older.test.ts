@@ -1,0 +1,88 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { OLDER_GENERATION_ID } from '@formats/signInClients';
+import { SignInDesk } from '../../desk/signIns.ts';
+import { openTestBackend, type TestBackend } from '../testing.ts';
+import type { OlderContent } from './index.ts';
+
+vi.setConfig({ testTimeout: 30_000 });
+
+const desk = new SignInDesk();
+let backend: TestBackend;
+beforeAll(async () => void (backend = await openTestBackend({ services: desk })), 60_000);
+afterAll(() => backend.close());
+
+const PASSWORD = 'from long ago';
+const NAMES = { wishlistName: 'Wishlist', untitledListName: 'Untitled' };
+const CONTENT: OlderContent = {
+  lists: [
+    ...Array.from({ length: 6 }, (_, index) => ({
+      name: index ? `List ${index}` : '',
+      cards: [{ id: index + 1, name: 'Card', quantity: 2 }],
+    })),
+    { name: 'Fair', cards: [{ name: 'Unknown', quantity: 3 }] },
+    { name: 'Empty', cards: [] },
+  ],
+  wishlist: [{ id: 9, name: 'Wanted', quantity: 1 }],
+};
+
+const add = (name: string, isVerified = true) =>
+  backend.service.olderAccounts.add(`${name}@cards.example`, PASSWORD, isVerified, CONTENT);
+
+async function call(client: ReturnType<TestBackend['client']>, name: string, body: object) {
+  const { data, error } = await client.functions.invoke(name, { body });
+  return error ? await (error as { context: Response }).context.json() : data;
+}
+
+test('the older account of a proved address is found, and its lists come over once', async () => {
+  await add('ann');
+  const { client, id } = await backend.signedIn('ann');
+  expect(await call(client, 'migrate-legacy-data', NAMES)).toEqual({ status: 'not_linked' });
+  expect(await call(client, 'link-legacy', {})).toMatchObject({ status: 'linked' });
+  expect(await call(client, 'migrate-legacy-data', NAMES)).toEqual({
+    ...{ status: 'partial', listsDone: 5, listsTotal: 8 },
+  });
+  const last = {
+    status: 'migrated',
+    summary: {
+      ...{ lists: 7, listsSkippedEmpty: 1, copies: 12, wishlistEntries: 1, parked: 1 },
+      ...{ parkedExcluded: 0, imagesSkipped: 0 },
+    },
+  };
+  expect(await call(client, 'migrate-legacy-data', NAMES)).toEqual(last);
+  expect(await call(client, 'migrate-legacy-data', NAMES)).toEqual(last);
+  const { data: lists } = await client.from('collections').select('name').order('id');
+  expect(lists!.map(({ name }) => name).slice(0, 2)).toEqual(['Untitled', 'List 1']);
+  expect(lists).toHaveLength(7);
+  const { data: leftovers } = await client.rpc('my_v3_import_details');
+  expect(leftovers).toMatchObject([{ display_name: 'Unknown', quantity: 3, target_name: 'Fair' }]);
+  const { data: user } = await client.from('users').select('v3_legacy_summary').eq('id', id).single();
+  expect(user!.v3_legacy_summary).toEqual({ hasLegacyData: true });
+});
+
+test('one whose address nobody had proved takes its password, or the sign-in that a device still has', async () => {
+  await Promise.all([add('ben', false), add('cid', false)]);
+  const [ben, cid] = [await backend.signedIn('ben'), await backend.signedIn('cid')];
+  expect(await call(ben.client, 'link-legacy', {})).toEqual({
+    ...{ status: 'no_legacy_account', canLinkWithFirebaseSession: true, canLinkWithPassword: true },
+  });
+  const link = (client: typeof ben.client, body: object) => call(client, 'link-legacy', body);
+  expect(await link(ben.client, { legacyPassword: 'a guess' })).toEqual({ error: 'invalid_credentials' });
+  expect(await link(ben.client, { legacyPassword: PASSWORD })).toMatchObject({ status: 'linked' });
+  const { idToken } = desk.signIn('older', 'cid@cards.example', OLDER_GENERATION_ID, '');
+  expect(await link(cid.client, { firebaseIdToken: 'made up' })).toEqual({ error: 'invalid_token' });
+  expect(await link(cid.client, { firebaseIdToken: idToken })).toMatchObject({ status: 'linked' });
+});
+
+test('the older password signs in, and makes an account of this generation', async () => {
+  await add('dot');
+  const email = 'dot@cards.example';
+  const client = backend.client();
+  const login = (password: string) =>
+    call(client, 'legacy-password-login', { email, password, mode: 'login' });
+  expect(await login('a guess')).toEqual({ error: 'invalid_credentials' });
+  const { session, userId } = await login(PASSWORD);
+  await client.auth.setSession(session);
+  expect((await client.auth.getUser()).data.user).toMatchObject({ id: userId, email });
+  // From now on the account's own.
+  expect((await backend.client().auth.signInWithPassword({ email, password: PASSWORD })).error).toBeNull();
+});
