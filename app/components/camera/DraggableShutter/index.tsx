@@ -7,7 +7,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { liveValue, useLiveValue } from '@app/utils/liveValue';
 import { SCAN_CONTROLS_GAP, SCAN_CONTROLS_HEIGHT, stackLift } from '../scannerLayout';
 import styles from './DraggableShutter.module.css';
-import { followDrag, type Place } from './followDrag';
+import { followHeldBox, HOLD_MS, type Place } from './followHeldBox';
 
 type Side = 'portrait' | 'landscape';
 
@@ -52,12 +52,20 @@ export function DraggableShutter({
 
   useEffect(
     () =>
-      followDrag(box.current!, {
+      followHeldBox(box.current!, {
         onLift: () => playHaptic('Flick'),
         onDrop: (dropped) => places.set({ ...places.value, [side]: dropped }),
       }),
     [side],
   );
+
+  /** A finger that has rested wanted to move the button, and thought better of it. */
+  const touchedAt = useRef(Infinity);
+  function press() {
+    const hasRested = performance.now() - touchedAt.current > HOLD_MS;
+    touchedAt.current = Infinity;
+    if (!disabled && !hasRested) onPress();
+  }
 
   const shaken = useRef(shakeSignal);
   useEffect(() => {
@@ -90,7 +98,8 @@ export function DraggableShutter({
           aria-disabled={disabled || undefined}
           data-dimmed={dimmed ? '' : undefined}
           className={styles.button}
-          onPress={disabled ? undefined : onPress}
+          onPointerDown={() => (touchedAt.current = performance.now())}
+          onPress={press}
           testID="shutter"
         />
         {countdown != null && (
