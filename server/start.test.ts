@@ -26,6 +26,7 @@ const cards: CardService = {
   worthByDay: async () => ({ points: [], truncated: false }),
   appraise: async () => [],
   collectibles: async () => [],
+  placesOf: async () => [],
 };
 
 /** Nobody has reported anything. */

@@ -120,6 +120,7 @@ export async function startServer(
       worthByDay: (...asked) => cards.worthByDay(...asked),
       appraise: (copies) => cards.appraise(copies),
       collectibles: () => cards.collectibles(),
+      placesOf: (ids) => cards.placesOf(ids),
       // Made-up collectors are company for whoever tries the app, not for real ones.
       isPopulated: !databaseUrl,
       services: signIns,

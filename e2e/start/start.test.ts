@@ -119,6 +119,7 @@ test('it starts without a network, and a new version replaces the old one whole'
         worthByDay: async () => ({ points: [], truncated: false }),
         appraise: async () => [],
         collectibles: async () => [],
+        placesOf: async () => [],
       }),
       openAccounts: async () => ({ ...(await none()), community: {} }) as never,
     },

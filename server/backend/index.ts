@@ -13,6 +13,7 @@ import { Sessions } from './accounts/sessions.ts';
 import { SocialSignIn } from './accounts/socialSignIn.ts';
 import { AccessTokens } from './caller.ts';
 import { Community } from './community/index.ts';
+import { STATISTICS_PATH } from './community/statistics.ts';
 import { openDatabase, OutOfReach } from './database.ts';
 import { answerFunctions } from './functions/index.ts';
 import { Delivery, type Notice } from './notices/delivery.ts';
@@ -39,6 +40,7 @@ export interface BackendOptions {
   worthByDay: CardService['worthByDay'];
   appraise: CardService['appraise'];
   collectibles: CardService['collectibles'];
+  placesOf: CardService['placesOf'];
   /** Whether made-up collectors keep the first real one company. */
   isPopulated?: boolean;
   /** Milliseconds since the epoch, for codes and sessions. */
@@ -65,6 +67,7 @@ export async function openBackend({
   worthByDay,
   appraise,
   collectibles,
+  placesOf,
   isPopulated = false,
   now = Date.now,
   services = NO_SERVICES,
@@ -78,7 +81,7 @@ export async function openBackend({
   const socialSignIn = new SocialSignIn({ database, sessions, services, now });
   const older = new OlderAccounts({ database, sessions, services, now });
   const delivery = new Delivery(database);
-  const community = new Community(database, { appraise, collectibles }, { isPopulated });
+  const community = new Community(database, { appraise, collectibles, placesOf }, { isPopulated });
   const files = await Files.open(join(data, database.files), database);
   const parts: Record<string, Answer> = {
     auth: answerAccounts({ accounts, emailChanges, socialSignIn, tokens, key }),
@@ -113,6 +116,8 @@ export async function openBackend({
       const refused = isOpen ? null : checkKey(request, key);
       if (refused) return refused;
       try {
+        if (part === 'storage' && path.startsWith(STATISTICS_PATH))
+          return await community.statistics.answer(path.slice(STATISTICS_PATH.length));
         return await answer(request, path, searchParams, sender);
       } catch (error) {
         if (error instanceof OutOfReach) {

@@ -33,8 +33,11 @@ export interface TestBackend {
 export async function openTestBackend({
   worthByDay = async () => ({ points: [], truncated: false }),
   appraise = async (copies) => copies.map(() => ({ usd: null, set: null })),
+  placesOf = async (ids) => ids.map(() => null),
   services,
-}: Partial<Pick<BackendOptions, 'worthByDay' | 'appraise' | 'services'>> = {}): Promise<TestBackend> {
+}: Partial<
+  Pick<BackendOptions, 'worthByDay' | 'appraise' | 'placesOf' | 'services'>
+> = {}): Promise<TestBackend> {
   const { folder, url, remove } = await newPlace();
   const open = () =>
     openBackend({
@@ -46,6 +49,7 @@ export async function openTestBackend({
       worthByDay,
       appraise,
       collectibles: async () => [],
+      placesOf,
       services,
       now: () => Date.now() + backend.ahead,
     });

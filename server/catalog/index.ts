@@ -5,7 +5,7 @@
  */
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
-import { CATEGORY_IDS } from '@formats/cardData';
+import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
 import type { Clock } from '../clock.ts';
 import type { Service } from '../service.ts';
 import { cardById, composeCards, isListed, publishedCards } from './cards/catalogue.ts';
@@ -52,6 +52,14 @@ export interface CardService extends Service {
   appraise(copies: readonly Copy[]): Promise<Appraisal[]>;
   /** Every English card and sealed product that is out, the newest sets first. */
   collectibles(): Promise<Collectible[]>;
+  /** Where each of the cards belongs; null for ids that name none. */
+  placesOf(ids: readonly number[]): Promise<(CardPlace | null)[]>;
+}
+
+export interface CardPlace {
+  category: CategoryId;
+  set: number;
+  sealed: boolean;
 }
 
 export interface Collectible {
@@ -111,6 +119,17 @@ export async function openCardService(options: CardServiceOptions): Promise<Card
 
     worthByDay: (holdings, days) => worthByDay(holdings, days, prices, now(), new Pace(closing.signal)),
     appraise: (copies) => appraise(copies, prices, now(), new Pace(closing.signal)),
+
+    async placesOf(ids) {
+      const pace = new Pace(closing.signal);
+      const places: (CardPlace | null)[] = [];
+      for (const id of ids) {
+        const card = cardById(id);
+        places.push(card ? { category: card.set.category, set: card.set.id, sealed: card.sealed } : null);
+        if (pace.due) await pace.rest();
+      }
+      return places;
+    },
 
     async collectibles() {
       const at = now();

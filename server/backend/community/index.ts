@@ -4,6 +4,7 @@ import type { Database } from '../database.ts';
 import { Figures } from './figures.ts';
 import { makeUpCollectors } from './madeUp.ts';
 import { Moderation } from './moderation.ts';
+import { Statistics } from './statistics.ts';
 
 export type { Complaint, Hideable } from './moderation.ts';
 export { isHideable } from './moderation.ts';
@@ -11,19 +12,22 @@ export { isHideable } from './moderation.ts';
 export class Community {
   readonly figures: Figures;
   readonly moderation: Moderation;
+  readonly statistics: Statistics;
   readonly #populate: () => Promise<void>;
   #stopped = false;
   #populated: Promise<void> | undefined;
 
   constructor(
     database: Database,
-    cards: Pick<CardService, 'appraise' | 'collectibles'>,
+    cards: Pick<CardService, 'appraise' | 'collectibles' | 'placesOf'>,
     { isPopulated }: { isPopulated: boolean },
   ) {
     this.figures = new Figures(database, cards.appraise);
     this.moderation = new Moderation(database);
+    this.statistics = new Statistics(database, cards.placesOf);
     this.#populate = async () => {
       if (isPopulated) await makeUpCollectors(database, cards, () => this.#stopped);
+      this.statistics.forget();
     };
   }
 
