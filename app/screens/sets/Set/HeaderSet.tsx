@@ -9,10 +9,12 @@ import { useSet } from '@app/lib/catalog/hooks';
 import { resolveStoredImageUrl } from '@app/lib/catalog/images';
 import type { CatalogSet, ProductType } from '@app/lib/catalog/queries';
 import { formatSetReleaseMonthYear } from '@app/lib/catalog/browsing/setDates';
+import { labelText, setLabel, useCommunityIndex } from '@app/lib/community';
 import { useTranslation } from '@app/lib/i18n';
 import { useOwnedMap } from '@app/lib/userData/hooks';
 import styles from './Set.module.css';
 import { CARDS, hasBothTypes, SEALED } from './setParams';
+import { SetValueCard } from './SetValueCard';
 
 /** The shape of a set's header, so that a set that opens again stands as it did before it has loaded. */
 interface SetHeaderLayout {
@@ -69,9 +71,12 @@ export const HeaderSet = memo(function HeaderSet(props: Props) {
   const awaitsStats =
     productType === CARDS && !stats && (set ? itemsLoading || cardsArray.length > 0 : layout.cards);
 
+  const { index } = useCommunityIndex(set && set.categoryId);
+  const rank = setLabel(index, setId);
   const caption = [
     formatSetReleaseMonthYear(set, currentLanguage),
     stats && t('a11y.collectedOf', { collected: stats.countsCollected, total: stats.countsTotal }),
+    rank && labelText(t, rank),
   ].filter((part) => part !== null);
   const awaitsCaption = caption.length === 0 && (set ? awaitsStats : layout.released);
 
@@ -107,6 +112,7 @@ export const HeaderSet = memo(function HeaderSet(props: Props) {
           <ProductTabs layout={layout} value={productType} onChange={props.onProductTypeChange} />
         </div>
       )}
+      <SetValueCard setId={setId} product={productType === SEALED ? 'sealed' : 'cards'} />
       {stats && (
         <StatsRarities
           collectedStats={stats}

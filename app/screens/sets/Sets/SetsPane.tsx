@@ -4,18 +4,20 @@ import { FlatList, useScrollToTop } from '@app/components/ui/scroll';
 import { SearchBar } from '@app/components/ui/SearchBar';
 import { CustomText } from '@app/components/ui/Text';
 import type { CatalogSet } from '@app/lib/catalog/queries';
-import type { CategoryId } from '@app/lib/catalog/regions';
+import { CATEGORY_REGION, type CategoryId } from '@app/lib/catalog/regions';
 import { groupSets, searchSets, sortSetsFlat } from '@app/lib/catalog/browsing/setBrowsing';
 import { useTranslation } from '@app/lib/i18n';
 import type { SetSortOrder } from '@app/store/slices/list';
 import { useAppState } from '@app/store/useAppState';
 import { useWhenChanged } from '@app/utils/hiddenScreens';
 import type { LiveValue } from '@app/utils/liveValue';
+import { MarketTeaser } from './MarketTeaser';
 import { SeriesAccordion } from './SeriesAccordion';
 import { SetRow } from './SetRow';
 import styles from './Sets.module.css';
 import { SortSetsModal } from './SortSetsModal';
 import { useKnownSets } from './useKnownSets';
+import { useSearchMode } from './useSearchMode';
 
 const ROW_HEIGHT = 78;
 const NO_SETS: readonly CatalogSet[] = [];
@@ -34,6 +36,8 @@ export function SetsPane({ categoryId, scrollY }: Props) {
   const [openSeries, setOpenSeries] = useState<number | null>(null);
   const list = useRef<HTMLDivElement>(null);
   const field = useRef<HTMLInputElement>(null);
+  const searchRow = useRef<HTMLDivElement>(null);
+  const search = useSearchMode(list, searchRow, scrollY);
 
   const isGrouped = order === 'grouped' && query === '';
   const series = useMemo(() => (isGrouped ? groupSets(sets, categoryId) : []), [isGrouped, sets, categoryId]);
@@ -71,19 +75,31 @@ export function SetsPane({ categoryId, scrollY }: Props) {
       contentClassName={styles.content}
       rowHeight={ROW_HEIGHT}
       header={
-        <div className={styles.search}>
-          <SearchBar
-            ref={field}
-            value={query}
-            onChangeText={(text) => {
-              setQuery(text);
-              if (text === '') field.current!.focus();
-            }}
-            onFocus={() => list.current!.scrollTo({ top: 0 })}
-            placeholder={t('screens:setsList.searchPlaceholder')}
-          />
-          <SortSetsModal />
-        </div>
+        <>
+          {!search.isOn && (
+            <MarketTeaser
+              key={categoryId}
+              categoryId={categoryId}
+              region={CATEGORY_REGION[categoryId]}
+              live={!loading}
+            />
+          )}
+          <div ref={searchRow} className={styles.search}>
+            <SearchBar
+              ref={field}
+              value={query}
+              onChangeText={(text) => {
+                setQuery(text);
+                if (text === '') field.current!.focus();
+                else search.type();
+              }}
+              onFocus={search.focus}
+              onBlur={() => search.blur(query === '')}
+              placeholder={t('screens:setsList.searchPlaceholder')}
+            />
+            <SortSetsModal />
+          </div>
+        </>
       }
       data={rows}
       keyExtractor={({ id }) => `set-${id}`}

@@ -1,0 +1,4 @@
+/** Cards and sets whose prices have moved, as rows and as tiles. */
+export { CardRows, MoverRow, MoverRowsSkeleton } from './MoverRow';
+export { MoverTile, MoverTileSkeleton, TILE_IMAGE_HEIGHT, TILE_WIDTH } from './MoverTile';
+export { SetMoverRow, SetRowsSkeleton } from './SetMoverRow';

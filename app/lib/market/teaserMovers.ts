@@ -1,0 +1,65 @@
+/** The last movers that the start screen showed, so that they stand there again at once. */
+import type { CategoryId } from '@app/lib/catalog/regions';
+import { recordErrorOnce } from '@app/utils/logs';
+import { keyValueStore } from '@platform/keyValue';
+import type { Timeframe } from './chart';
+import type { MoverItem } from './movers';
+
+export interface TeaserMovers {
+  items: readonly MoverItem[];
+  ids: readonly string[];
+  /** What they were worked out from; null for those of an earlier run. */
+  stamp: string | null;
+}
+
+const known = new Map<string, TeaserMovers | null>();
+
+export const teaserMoversKey = (category: CategoryId, timeframe: Timeframe): string =>
+  `market.teaserMovers.${category}.${timeframe}`;
+
+export const teaserMoversStamp = (
+  catalogVersion: number,
+  valuesVersion: number,
+  indexLabel: string | null,
+): string => [catalogVersion, valuesVersion, indexLabel ?? ''].join('|');
+
+const FIELDS = ['itemId', 'price', 'prevPrice', 'changePct', 'absChange'] as const;
+const isMover = (item: unknown): item is MoverItem =>
+  item instanceof Object &&
+  FIELDS.every((field) => Number.isFinite((item as Record<string, unknown>)[field]));
+
+const idsOf = (items: readonly MoverItem[]) => items.map(({ itemId }) => String(itemId));
+
+function readStored(key: string): TeaserMovers | null {
+  try {
+    const items: unknown = JSON.parse(keyValueStore().getText(key) || 'null');
+    return Array.isArray(items) && items.every(isMover) ? { items, ids: idsOf(items), stamp: null } : null;
+  } catch {
+    return null;
+  }
+}
+
+export function peekTeaserMovers(category: CategoryId, timeframe: Timeframe): TeaserMovers | null {
+  const key = teaserMoversKey(category, timeframe);
+  if (!known.has(key)) known.set(key, readStored(key));
+  return known.get(key)!;
+}
+
+export function saveTeaserMovers(
+  category: CategoryId,
+  timeframe: Timeframe,
+  items: readonly MoverItem[],
+  stamp: string,
+): void {
+  const key = teaserMoversKey(category, timeframe);
+  const before = peekTeaserMovers(category, timeframe);
+  if (before?.items === items && before.stamp === stamp) return;
+  known.set(key, { items, ids: idsOf(items), stamp });
+  const text = JSON.stringify(items);
+  if (before && text === JSON.stringify(before.items)) return;
+  try {
+    keyValueStore().set(key, text);
+  } catch (error) {
+    recordErrorOnce(error);
+  }
+}
