@@ -50,11 +50,31 @@ export const SCREENS = {
   // Above them.
   Set: { name: 'screens:card.set', header: BLENDED, load: () => import('@app/screens/sets/Set') },
   Card: { name: 'common:common.card', header: OWN, load: () => import('@app/screens/card/Card') },
-  MarketMovers: { name: 'screens:placeholder.market', header: FLAT },
-  CommunityList: { name: 'common:navigation.tabs.social', header: RAISED },
-  MarketIndex: { name: 'screens:placeholder.market', header: FLAT },
-  SetIndex: { name: 'screens:placeholder.market', header: FLAT },
-  SetMoversList: { name: 'screens:placeholder.market', header: FLAT },
+  MarketMovers: {
+    name: 'screens:placeholder.market',
+    header: FLAT,
+    load: () => import('@app/screens/market/MarketMovers'),
+  },
+  CommunityList: {
+    name: 'common:navigation.tabs.social',
+    header: RAISED,
+    load: () => import('@app/screens/market/CommunityList'),
+  },
+  MarketIndex: {
+    name: 'screens:placeholder.market',
+    header: FLAT,
+    load: () => import('@app/screens/market/MarketIndex'),
+  },
+  SetIndex: {
+    name: 'screens:placeholder.market',
+    header: FLAT,
+    load: () => import('@app/screens/market/SetIndex'),
+  },
+  SetMoversList: {
+    name: 'screens:placeholder.market',
+    header: FLAT,
+    load: () => import('@app/screens/market/SetMoversList'),
+  },
   PortfolioAnalytics: { name: 'screens:placeholder.analytics', header: FLAT },
   PortfolioAnalyticsList: { name: 'screens:placeholder.analytics', header: FLAT },
   SetAnalytics: { name: 'screens:placeholder.analytics', header: FLAT },

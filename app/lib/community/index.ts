@@ -12,3 +12,4 @@ export {
   type CommunityMetric,
   type CommunityRank,
 } from './ranking';
+export * from './strips';

@@ -157,7 +157,7 @@ export const resolveProduct = (
 /** Small or half-priced sets would lead every ranking by a few odd prices. */
 const SET_MOVERS_MIN_VALUE = 25;
 const SET_MOVERS_MIN_PRICED = 0.8;
-const SEALED_MOVERS_MIN_PRODUCTS = 3;
+export const SEALED_MOVERS_MIN_PRODUCTS = 3;
 
 function rankMovers<Entry extends SetIndexEntry | SealedSetIndexEntry>(
   entries: readonly Entry[],

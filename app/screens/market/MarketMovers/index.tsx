@@ -1,0 +1,343 @@
+/** What has risen and fallen most in a region: cards, sealed products and sets. */
+import { useCallback, useMemo, useState, type ReactNode } from 'react';
+import { useNavigation, useRoute, type RouteProp } from '@react-navigation/core';
+import { MarketIndexStrip } from '@app/components/market/MarketIndexStrip';
+import { MarketStateView } from '@app/components/market/MarketStateView';
+import { MoverRow, MoverRowsSkeleton } from '@app/components/market/Movers';
+import { RegionSwitcher } from '@app/components/market/RegionSwitcher';
+import { HeaderScrollShadow } from '@app/components/ui/Header';
+import { useTitle } from '@app/components/ui/Header/useTitle';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { Pressable } from '@app/components/ui/Pressable';
+import { FlatList } from '@app/components/ui/scroll';
+import { ToggleButtonGroup } from '@app/components/ui/Segments';
+import { CustomText } from '@app/components/ui/Text';
+import { useCategoryReady, useItems, useSets } from '@app/lib/catalog/hooks';
+import { MOVER_TIMEFRAMES } from '@app/lib/catalog/market/movers';
+import { PRICE_BANDS } from '@app/lib/catalog/market/moves';
+import { bucketLabel } from '@app/lib/catalog/rarity';
+import { isRegion, REGION_CATEGORY, REGIONS, type CategoryId, type Region } from '@app/lib/catalog/regions';
+import { useTranslation } from '@app/lib/i18n';
+import { marketIndexStore, setIndexStore } from '@app/lib/market/files';
+import { useIndexFile, useNow } from '@app/lib/market/hooks';
+import { rankSealedSetMovers, rankSetMovers } from '@app/lib/market/indexes';
+import { MOVERS_FULL_LIMIT, moverChangeText, moverPriceText, type MoverItem } from '@app/lib/market/movers';
+import { useMarketOverview, useMovers } from '@app/lib/market/useMovers';
+import { useMembershipInputs } from '@app/lib/userData/hooks';
+import type { RouteParams } from '@app/navigation/routes';
+import { useAppState } from '@app/store/useAppState';
+import { liveValue } from '@app/utils/liveValue';
+import { bandText } from './bands';
+import { DIRECTIONS, firstChoices, MOVE_TYPES, PRODUCTS, SORTS, UNREFINED, type Choices } from './choices';
+import { MarketBreadthBar } from './MarketBreadthBar';
+import { selectNewReleases } from './newReleases';
+import { NewReleasesStrip } from './NewReleasesStrip';
+import { RarityStrip } from './RarityStrip';
+import { RefineMenuChip } from './RefineMenuChip';
+import { SetMovers, SetMoversSkeleton } from './SetMovers';
+import styles from './MarketMovers.module.css';
+
+const ROW_HEIGHT = 73;
+const SET_MOVERS = 5;
+const LEAST_SET_MOVERS = 2;
+
+/** The regions whose cards are here. */
+function useReadyRegions(): readonly Region[] {
+  const ready = [useCategoryReady(3), useCategoryReady(85), useCategoryReady(1001)].join();
+  return useMemo(() => REGIONS.filter((_, place) => ready.split(',')[place] === 'true'), [ready]);
+}
+
+export default function MarketMovers() {
+  const { t } = useTranslation('screens');
+  const { params } = useRoute<RouteProp<RouteParams, 'MarketMovers'>>();
+  useTitle(t('screens:marketMovers.title'));
+
+  const asked = params?.region;
+  const [region, setRegion] = useState<Region>(isRegion(asked) ? asked : 'en');
+  const [seen, setSeen] = useState(asked);
+  if (asked !== seen) {
+    setSeen(asked);
+    if (isRegion(asked)) setRegion(asked);
+  }
+  const ready = useReadyRegions();
+  const shown = ready.includes(region) ? region : (ready[0] ?? region);
+  const [choices, setChoices] = useState(() => firstChoices(params?.timeframe));
+  const choose = useCallback((chosen: Partial<Choices>) => setChoices((now) => ({ ...now, ...chosen })), []);
+
+  // Another kind of market has other rarities.
+  const market = `${shown}/${choices.product === 'sealed'}`;
+  const [seenMarket, setSeenMarket] = useState(market);
+  if (market !== seenMarket) {
+    setSeenMarket(market);
+    choose({ rarity: null });
+  }
+  return (
+    <Movers
+      categoryId={REGION_CATEGORY[shown]}
+      choices={choices}
+      choose={choose}
+      regions={ready.length > 1 && <RegionSwitcher regions={ready} value={shown} onChange={setRegion} />}
+    />
+  );
+}
+
+interface Props {
+  categoryId: CategoryId;
+  choices: Choices;
+  choose: (chosen: Partial<Choices>) => void;
+  regions: ReactNode;
+}
+
+function Movers({ categoryId, choices, choose, regions }: Props) {
+  const { t } = useTranslation();
+  const { navigate } = useNavigation();
+  const [scrollY] = useState(() => liveValue(0));
+  const { direction, product, timeframe, sort, band, rarity } = choices;
+  const isSealed = product === 'sealed';
+
+  const overview = useMarketOverview(categoryId, timeframe, product, direction);
+  const [hasHistory, setHasHistory] = useState(false);
+  const isTold = !overview.loading && !overview.error;
+  if (isTold && overview.hasMoveHistory !== hasHistory) setHasHistory(overview.hasMoveHistory);
+  if (isTold && !overview.hasMoveHistory && choices.moveType !== 'all') choose({ moveType: 'all' });
+  const moveType = hasHistory ? choices.moveType : 'all';
+
+  const movers = useMovers(categoryId, { ...choices, moveType, limit: MOVERS_FULL_LIMIT });
+  const { rows } = useItems(movers.ids);
+  const badgesOf = useBadges(hasHistory ? movers.moveTypes : null);
+  const currency = useAppState(({ loginReducer }) => loginReducer.currency);
+  const [refreshing, setRefreshing] = useState(false);
+  const refresh = () => {
+    setRefreshing(true);
+    movers.reload();
+    overview.reload();
+    const end = () => setRefreshing(false);
+    marketIndexStore.ensure(categoryId).then(end, end);
+  };
+
+  const openSet = useCallback(
+    (setId: number) => navigate('Set', { setId, ...(isSealed && { productType: 2 }) }),
+    [navigate, isSealed],
+  );
+  const indexProduct = isSealed ? 'sealed' : 'singles';
+  const toggles = [
+    { options: DIRECTIONS, value: direction, field: 'direction', texts: 'components.market.filter' },
+    { options: PRODUCTS, value: product, field: 'product', texts: 'components.market.filter' },
+    {
+      options: MOVER_TIMEFRAMES,
+      value: timeframe,
+      field: 'timeframe',
+      texts: 'components.priceHistory.timeframes',
+    },
+  ] as const;
+
+  const header = (
+    <div className={styles.header}>
+      {regions}
+      <MarketIndexStrip
+        categoryId={categoryId}
+        product={indexProduct}
+        onPress={() => navigate('MarketIndex', { categoryId, product: indexProduct })}
+      />
+      <MarketBreadthBar breadth={overview.breadth} loading={overview.loading} timeframe={timeframe} />
+      <div className={styles.toggles}>
+        {toggles.map(({ options, value, field, texts }) => (
+          <ToggleButtonGroup<string>
+            key={field}
+            options={options.map((each) => ({ value: each, label: t(`${texts}.${each}`) }))}
+            value={value}
+            onChange={(chosen) => chosen && choose({ [field]: chosen })}
+            small
+            fullWidth
+            equalWidth
+          />
+        ))}
+      </div>
+      <SetBlocks categoryId={categoryId} choices={choices} openSet={openSet} />
+      {!isSealed && (
+        <RarityStrip
+          rarities={overview.rarities}
+          loading={overview.loading}
+          direction={direction}
+          selected={rarity}
+          onSelect={(bucketId) => choose({ rarity: bucketId })}
+        />
+      )}
+      <div>
+        <CustomText as="h2" variant="section" numberOfLines={2}>
+          {t(`screens:marketMovers.listTitle.${product}`)}
+        </CustomText>
+        <div className={styles.chips}>
+          <RefineMenuChip
+            testID="refine-sort"
+            label={sort === 'pct' ? '%' : currency.symbol || '$'}
+            options={SORTS.map((value) => ({ value, label: t(`components.market.sort.${value}`) }))}
+            value={sort}
+            onChange={(value) => choose({ sort: value })}
+            accessibilityLabel={t('components.market.sort.a11y', {
+              sort: t(`components.market.sort.${sort}`),
+            })}
+          />
+          <RefineMenuChip
+            testID="refine-band"
+            label={bandText(t, band, currency)}
+            options={PRICE_BANDS.map((value) => ({ value, label: bandText(t, value, currency) }))}
+            value={band}
+            onChange={(value) => choose({ band: value })}
+            accessibilityLabel={t('components.market.band.a11y', { band: bandText(t, band, currency) })}
+            active={band !== 'any'}
+          />
+          {hasHistory && (
+            <RefineMenuChip
+              testID="refine-moves"
+              label={t(`components.market.moveType.${moveType}`)}
+              options={MOVE_TYPES.map((value) => ({
+                value,
+                label: t(`components.market.moveType.${value}`),
+              }))}
+              value={moveType}
+              onChange={(value) => choose({ moveType: value })}
+              accessibilityLabel={t('components.market.moveType.a11y', {
+                moveType: t(`components.market.moveType.${moveType}`),
+              })}
+              active={moveType !== 'all'}
+            />
+          )}
+          {rarity !== null && (
+            <Pressable
+              testID="rarity-clear"
+              data-active
+              accessibilityLabel={t('components.market.rarity.clearA11y', {
+                rarity: bucketLabel(categoryId, rarity),
+              })}
+              onPress={() => choose({ rarity: null })}
+              className={styles.chip}
+            >
+              <CustomText numberOfLines={1}>{bucketLabel(categoryId, rarity)}</CustomText>
+              <MaterialDesignIcons name="close" size={16} />
+            </Pressable>
+          )}
+        </div>
+      </div>
+    </div>
+  );
+
+  const isRefined = band !== 'any' || moveType !== 'all' || rarity !== null;
+  const empty =
+    movers.loading || (overview.loading && moveType !== 'all') ? (
+      <MoverRowsSkeleton />
+    ) : movers.error ? (
+      <MarketStateView
+        kind="error"
+        message={t('screens:marketMovers.loadFailed')}
+        onRetry={movers.reload}
+        retryA11y={t('screens:marketMovers.retryA11y')}
+      />
+    ) : isRefined ? (
+      <MarketStateView
+        kind="empty"
+        message={t('screens:marketMovers.emptyFiltered')}
+        action={{
+          label: t('screens:marketMovers.clearFilters'),
+          testID: 'clear-filters',
+          onPress: () => choose(UNREFINED),
+        }}
+      />
+    ) : (
+      <MarketStateView kind="empty" message={t('screens:marketMovers.empty')} />
+    );
+
+  return (
+    <div className={styles.screen}>
+      <HeaderScrollShadow scrollY={scrollY} />
+      <FlatList
+        scrollY={scrollY}
+        contentClassName={styles.content}
+        rowHeight={ROW_HEIGHT}
+        header={header}
+        data={movers.items}
+        keyExtractor={({ itemId }) => String(itemId)}
+        renderItem={(mover: MoverItem, index) => {
+          const itemId = String(mover.itemId);
+          return (
+            <MoverRow
+              item={rows.get(itemId)}
+              mover={mover}
+              priceText={moverPriceText(mover, currency)}
+              changeText={moverChangeText(mover, currency)}
+              badges={badgesOf(mover.itemId)}
+              onPress={() => navigate('Card', { itemId, index, ids: movers.ids })}
+            />
+          );
+        }}
+        empty={empty}
+        onRefresh={refresh}
+        refreshing={refreshing}
+      />
+    </div>
+  );
+}
+
+/** What is worth knowing of an item before it is opened. */
+function useBadges(moveTypes: ReadonlyMap<number, string> | null): (itemId: number) => string[] {
+  const { t } = useTranslation();
+  const { owned, watchlistItems } = useMembershipInputs(true);
+  const watched = useMemo(
+    () => new Set([...(watchlistItems?.values() ?? [])].flatMap((items) => [...items.keys()])),
+    [watchlistItems],
+  );
+  return (itemId) => {
+    const id = String(itemId);
+    const type = moveTypes?.get(itemId);
+    return [
+      ...(owned?.has(id) ? [t('components.market.badge.owned')] : []),
+      ...(watched.has(id) ? [t('components.market.badge.watching')] : []),
+      ...(type ? [t(`components.market.moveType.${type}`)] : []),
+    ];
+  };
+}
+
+interface SetBlocksProps {
+  categoryId: CategoryId;
+  choices: Choices;
+  openSet: (setId: number) => void;
+}
+
+/** The sets that moved most, and the latest ones. */
+function SetBlocks({ categoryId, choices, openSet }: SetBlocksProps) {
+  const { navigate } = useNavigation();
+  const { direction, product, timeframe } = choices;
+  const now = useNow();
+  const { payload, loading } = useIndexFile(setIndexStore, categoryId);
+  const { sets, byId, loading: setsLoading } = useSets(categoryId);
+  const entries = useMemo(() => {
+    if (!payload) return [];
+    const ranked =
+      product === 'sealed'
+        ? rankSealedSetMovers(payload.sealedSets, timeframe, direction)
+        : rankSetMovers(payload.sets, timeframe, direction);
+    return ranked.filter(({ setId }) => byId.size === 0 || byId.has(setId)).slice(0, SET_MOVERS);
+  }, [payload, product, timeframe, direction, byId]);
+  const releases = useMemo(
+    () => selectNewReleases(sets, payload, product, now),
+    [sets, payload, product, now],
+  );
+  return (
+    <>
+      {loading ? (
+        <SetMoversSkeleton rows={SET_MOVERS} />
+      ) : (
+        entries.length >= LEAST_SET_MOVERS && (
+          <SetMovers
+            entries={entries}
+            sets={byId}
+            window={timeframe}
+            onSeeAll={() => navigate('SetMoversList', { categoryId, timeframe, direction, product })}
+            onPressSet={openSet}
+          />
+        )
+      )}
+      <NewReleasesStrip releases={releases} loading={loading || setsLoading} onPress={openSet} />
+    </>
+  );
+}

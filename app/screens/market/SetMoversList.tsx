@@ -1,0 +1,125 @@
+/** All sets of a region that have risen or fallen, the most at the front. */
+import { useMemo, useState } from 'react';
+import { useNavigation, useRoute, type RouteProp } from '@react-navigation/core';
+import { MarketStateView } from '@app/components/market/MarketStateView';
+import { SetMoverRow, SetRowsSkeleton } from '@app/components/market/Movers';
+import { HeaderScrollShadow } from '@app/components/ui/Header';
+import { useTitle } from '@app/components/ui/Header/useTitle';
+import { FlatList } from '@app/components/ui/scroll';
+import { ToggleButtonGroup } from '@app/components/ui/Segments';
+import { useSets } from '@app/lib/catalog/hooks';
+import type { MoverDirection } from '@app/lib/catalog/market/moves';
+import { CATEGORY_REGION, isCategoryId, type CategoryId } from '@app/lib/catalog/regions';
+import { useTranslation } from '@app/lib/i18n';
+import { setIndexStore } from '@app/lib/market/files';
+import { useIndexFile } from '@app/lib/market/hooks';
+import {
+  INDEX_WINDOWS,
+  rankSealedSetMovers,
+  rankSetMovers,
+  SEALED_MOVERS_MIN_PRODUCTS,
+} from '@app/lib/market/indexes';
+import { regionNameKey } from '@app/lib/market/movers';
+import type { RouteParams } from '@app/navigation/routes';
+import { liveValue } from '@app/utils/liveValue';
+import styles from './market.module.css';
+
+const DIRECTIONS: readonly MoverDirection[] = ['gainers', 'losers'];
+const PRODUCTS = ['cards', 'sealed'] as const;
+const ROW_HEIGHT = 48;
+
+/** The one of the choices that a link or another screen asked for, else the first. */
+const oneOf = <Choice extends string>(choices: readonly Choice[], asked: string | undefined): Choice =>
+  choices.find((choice) => choice === asked) ?? choices[0]!;
+
+export default function SetMoversList() {
+  const { t } = useTranslation('screens');
+  const { navigate } = useNavigation();
+  const { params } = useRoute<RouteProp<RouteParams, 'SetMoversList'>>();
+  const [categoryId] = useState((): CategoryId => (isCategoryId(params?.categoryId) ? params.categoryId : 3));
+  const [choices, setChoices] = useState(() => ({
+    direction: oneOf(DIRECTIONS, params?.direction),
+    product: oneOf(PRODUCTS, params?.product),
+    window: oneOf(INDEX_WINDOWS, params?.timeframe),
+  }));
+  const { direction, product, window } = choices;
+  const region = CATEGORY_REGION[categoryId];
+  useTitle(t('screens:setMoversList.title', { region: t(regionNameKey(region)) }));
+
+  const { payload, loading, error, retry } = useIndexFile(setIndexStore, categoryId);
+  const { byId } = useSets(categoryId);
+  const ranked = useMemo(() => {
+    if (!payload) return [];
+    const entries =
+      product === 'sealed'
+        ? rankSealedSetMovers(payload.sealedSets, window, direction)
+        : rankSetMovers(payload.sets, window, direction);
+    return entries.filter(({ setId }) => byId.size === 0 || byId.has(setId));
+  }, [payload, product, window, direction, byId]);
+  const offersSealed =
+    product === 'sealed' ||
+    (payload
+      ? payload.sealedSets.some(({ pricedCount }) => pricedCount >= SEALED_MOVERS_MIN_PRODUCTS)
+      : loading && region !== 'zh');
+
+  const [scrollY] = useState(() => liveValue(0));
+  const filters = [
+    { field: 'direction', options: DIRECTIONS, texts: 'market.filter' },
+    ...(offersSealed ? [{ field: 'product', options: PRODUCTS, texts: 'market.filter' } as const] : []),
+    { field: 'window', options: INDEX_WINDOWS, texts: 'priceHistory.timeframes' },
+  ] as const;
+  const header = (
+    <div className={styles.filters}>
+      {filters.map(({ field, options, texts }) => (
+        <ToggleButtonGroup<string>
+          key={field}
+          options={options.map((value) => ({ value, label: t(`common:components.${texts}.${value}`) }))}
+          value={choices[field]}
+          onChange={(chosen) => chosen && setChoices({ ...choices, [field]: chosen })}
+          small
+          fullWidth
+          equalWidth
+        />
+      ))}
+    </div>
+  );
+
+  const empty = payload ? (
+    <MarketStateView kind="empty" message={t('screens:setMoversList.empty')} />
+  ) : loading ? (
+    <SetRowsSkeleton />
+  ) : error ? (
+    <MarketStateView
+      kind="error"
+      message={t('screens:setIndex.loadFailed')}
+      onRetry={retry}
+      retryA11y={t('screens:setIndex.retryA11y')}
+    />
+  ) : (
+    <MarketStateView kind="empty" message={t('screens:setMoversList.empty')} />
+  );
+  return (
+    <div className={styles.screen}>
+      <HeaderScrollShadow scrollY={scrollY} />
+      <FlatList
+        scrollY={scrollY}
+        contentClassName={styles.list}
+        rowHeight={ROW_HEIGHT}
+        header={header}
+        data={ranked}
+        keyExtractor={({ setId }) => String(setId)}
+        renderItem={(entry) => (
+          <SetMoverRow
+            set={byId.get(entry.setId)}
+            entry={entry}
+            window={window}
+            onPress={() =>
+              navigate('Set', { setId: entry.setId, ...(product === 'sealed' && { productType: 2 }) })
+            }
+          />
+        )}
+        empty={empty}
+      />
+    </div>
+  );
+}

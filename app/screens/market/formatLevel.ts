@@ -1,0 +1,6 @@
+import { formatLocaleNumber } from '@app/lib/i18n';
+
+const ONE_DECIMAL = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
+
+/** An index has no unit. */
+export const formatLevel = (level: number): string => formatLocaleNumber(level, ONE_DECIMAL);
