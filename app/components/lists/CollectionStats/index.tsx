@@ -1,4 +1,5 @@
 /** How many cards a collection has, and what they are worth. */
+import type { ReactNode } from 'react';
 import { AnimatedNumber } from '@app/components/ui/AnimatedNumber';
 import { Divider, InfoContainer, SkeletonGroup, SkeletonLine } from '@app/components/ui/placeholders';
 import { CustomText } from '@app/components/ui/Text';
@@ -24,6 +25,8 @@ interface Props {
   hidden?: boolean;
   /** Without it there is no eye that hides the value. */
   onToggleHidden?: () => void;
+  /** Beside the value, where it has a card of its own. */
+  change?: ReactNode;
 }
 
 export function CollectionStats({
@@ -34,6 +37,7 @@ export function CollectionStats({
   overlay = false,
   hidden,
   onToggleHidden,
+  change,
 }: Props) {
   const { t } = useTranslation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
@@ -45,7 +49,12 @@ export function CollectionStats({
 
   const content = (
     <>
-      {hasValue && <Value {...look} value={value ?? ''} hidden={hidden} onToggleHidden={onToggleHidden} />}
+      {hasValue && (
+        <div className={styles.top}>
+          <Value {...look} value={value ?? ''} hidden={hidden} onToggleHidden={onToggleHidden} />
+          {change}
+        </div>
+      )}
       {hasValue && !overlay && <Divider className={styles.divider} />}
       <div className={styles.counts}>
         <Count {...look} label={t('components.collectionHeader.totalCards')} count={cards} />

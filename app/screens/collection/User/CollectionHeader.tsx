@@ -16,6 +16,7 @@ import { useListValues, useUserDataReady } from '@app/lib/userData/joinHooks';
 import { ALL_LISTS } from '@app/lib/userData/joins';
 import type { ListCounts } from '@app/lib/userData/records';
 import { useAppState } from '@app/store/useAppState';
+import { ValueChangeRow } from './ValueChangeRow';
 
 /** Above the lists: all that is in them, together. */
 export function CollectionHeader() {
@@ -37,6 +38,12 @@ export function CollectionHeader() {
         id={uid}
         hidden={useCollectionValueHidden()}
         onToggleHidden={toggleCollectionValueHidden}
+        change={
+          uid &&
+          counts.totalCount > 0 && (
+            <ValueChangeRow uid={uid} liveUsd={stats.loading ? null : (stats.values?.totalValue ?? 0)} />
+          )
+        }
       />
       <EntryRows>
         <AnalyticsEntryRow />
