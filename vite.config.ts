@@ -8,8 +8,10 @@ import { parseSettings } from './server/settings.js';
 
 const settings = parseSettings(process.env);
 
-/** Settings that become part of the app: where its services are. */
+/** Settings that become part of the app: where its services and its makers are. */
 const BUILT_IN = [
+  'VARNELLE_WEB_URL',
+  'VARNELLE_SUPPORT_EMAIL',
   'VARNELLE_BACKEND_URL',
   'VARNELLE_BACKEND_KEY',
   'VARNELLE_CARDS_URL',

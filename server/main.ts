@@ -27,6 +27,7 @@ async function start() {
       : undefined,
     databaseUrl: settings.DATABASE_URL,
     today: settings.VARNELLE_TODAY,
+    supportEmail: settings.VARNELLE_SUPPORT_EMAIL,
     backendKey: settings.VARNELLE_BACKEND_KEY,
     cardsKey: settings.VARNELLE_CARDS_KEY,
     say: console.log,

@@ -74,6 +74,16 @@ export const SETTINGS = {
     default: '',
     must: DAY,
   },
+  VARNELLE_WEB_URL: {
+    about: 'Where links lead that users share; empty for the server that the built app came from',
+    default: '',
+    must: ADDRESS,
+  },
+  VARNELLE_SUPPORT_EMAIL: {
+    about: 'Address that users write to',
+    default: 'support@varnelle.example',
+    must: ['an e-mail address', (value) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(value)],
+  },
   VARNELLE_BACKEND_URL: {
     about: 'Where the built app finds its backend; empty for the server it came from',
     default: '',

@@ -38,6 +38,8 @@ export interface ServerOptions {
   databaseUrl?: string;
   /** The catalogue's first day, such as 2026-12-24; the real one unless it is given. */
   today?: string;
+  /** Where users' messages go. */
+  supportEmail?: string;
   backendKey?: string;
   cardsKey?: string;
   /** Told each step of the start that takes a while. */
@@ -69,6 +71,7 @@ export async function startServer(
     certificate,
     databaseUrl,
     today,
+    supportEmail,
     backendKey = SETTINGS.VARNELLE_BACKEND_KEY.default,
     cardsKey = SETTINGS.VARNELLE_CARDS_KEY.default,
     say = () => {},
@@ -116,6 +119,7 @@ export async function startServer(
       key: backendKey,
       say,
       sendMail: (mail) => outbox.send(mail),
+      supportEmail,
       // Nobody is answered before both are there.
       worthByDay: (...asked) => cards.worthByDay(...asked),
       appraise: (copies) => cards.appraise(copies),

@@ -2,6 +2,8 @@ interface ImportMetaEnv {
   /** Undefined in every build that users get. */
   readonly VARNELLE_SALES?: 'on';
   // The table in server/settings.js tells what these are.
+  readonly VARNELLE_WEB_URL: string;
+  readonly VARNELLE_SUPPORT_EMAIL: string;
   readonly VARNELLE_BACKEND_URL: string;
   readonly VARNELLE_BACKEND_KEY: string;
   readonly VARNELLE_CARDS_URL: string;

@@ -1,9 +1,12 @@
 // How people outside the app reach its makers and its pages.
+import { addressAtOrigin } from '@platform/origin';
 
-/** Links that open in the app begin with https:// and this. */
-export const WEB_HOST = 'varnelle.example';
+/** Links that open in the app begin with this. */
+export const SITE = addressAtOrigin(import.meta.env.VARNELLE_WEB_URL ?? '');
+/** The same as people write it. */
+export const WEB_HOST = SITE.replace(/^https?:\/\//, '');
 /** The store that phones get the app from. */
 export const STORE_HOST = 'play.google.com';
-export const SUPPORT_EMAIL = `support@${WEB_HOST}`;
+export const SUPPORT_EMAIL = import.meta.env.VARNELLE_SUPPORT_EMAIL;
 /** Accounts of the app's older generation that had no address got one here, which nobody reads. */
-export const PLACEHOLDER_EMAIL_DOMAIN = `accounts.${WEB_HOST}`;
+export const PLACEHOLDER_EMAIL_DOMAIN = 'accounts.varnelle.example';

@@ -1,6 +1,6 @@
 /** The pages that people share with each other, and the screens that open for them. */
 import { addressAtOrigin } from '@platform/origin';
-import { WEB_HOST } from '@app/config/product';
+import { SITE } from '@app/config/product';
 import { insideTab, type RouteName } from './routes';
 import type { TabRoute } from './TAB_ICONS';
 
@@ -31,7 +31,7 @@ const RESERVED = new Set(['itemId', 'userId']);
 /** The path below the product's own host; undefined for every other address. */
 export function pathOfLink(address: string): string | undefined {
   const url = URL.canParse(address) ? new URL(address) : undefined;
-  const isOurs = url && (url.origin === `https://${WEB_HOST}` || url.origin === addressAtOrigin(''));
+  const isOurs = url && (url.origin === new URL(SITE).origin || url.origin === addressAtOrigin(''));
   return isOurs ? url.pathname.split('/').filter(Boolean).join('/') : undefined;
 }
 

@@ -1,7 +1,7 @@
 // What keeps the app from starting, in the user's words. English, since no other language is loaded yet.
 import { StorageBusyError, StorageFullError, StorageRefusedError } from '@platform/storage';
 
-export const OPEN_ELSEWHERE = 'Varnelle is open in another tab. Close it there, and it goes on here.';
+export const OPEN_ELSEWHERE = 'Varnelle is open in another tab.';
 
 export function sentenceFor(error: unknown): string {
   if (error instanceof StorageRefusedError) {

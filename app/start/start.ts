@@ -24,9 +24,9 @@ export async function start(): Promise<void> {
   import('./libraries').catch(() => {});
   try {
     let alone = true;
-    await ownData(() => {
+    await ownData((takeOver) => {
       alone = false;
-      showOnSplash({ text: OPEN_ELSEWHERE });
+      showOnSplash({ text: OPEN_ELSEWHERE, action: { label: 'Use it here', run: takeOver } });
     });
     // Whoever had the data may be loading again, and would lose the rest of its files.
     if (alone && (await takeNewVersion())) return restart();

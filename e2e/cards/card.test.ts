@@ -90,6 +90,18 @@ test('the picture takes the screen, grows under two fingers, and goes back to it
   expect(await page.evaluate(() => app.navigationRef.getCurrentRoute()?.name)).toBe('Card');
 });
 
+test('a picture that a weak signal kept back comes by itself', async () => {
+  let isWeak = true;
+  await page
+    .context()
+    .route('**/assets/cards/*', (route) => (isWeak ? route.abort('timedout') : route.fallback()));
+  await openCards();
+  const picture = button('Image of Pikachu').locator('img');
+  await expect.poll(() => picture.getAttribute('data-failed')).toBe('');
+  isWeak = false;
+  await expect.poll(() => picture.getAttribute('data-loaded')).toBe('');
+});
+
 test('the species of a card leads to all its cards', async () => {
   await openCards();
   await button('Pokédex number 25').tap();

@@ -94,13 +94,13 @@ test('a set opens on its cards, and a link to one that is gone says so', async (
   await button('Tidepool, 2 of 3 collected').tap();
   await page.getByText('Mar 2023 · 2 of 3 collected').waitFor();
   await button(/^Pikachu/).waitFor();
-  await page.evaluate(() => void device.send('link', 'https://varnelle.example/set/999'));
+  await page.evaluate(() => void device.send('link', `${location.origin}/set/999`));
   await page.getByText('Set not found').waitFor();
   expect(await button('Share set').count()).toBe(0);
 });
 
 test('a set that an update has withdrawn is gone too', async () => {
-  await page.evaluate(() => void device.send('link', 'https://varnelle.example/set/14'));
+  await page.evaluate(() => void device.send('link', `${location.origin}/set/14`));
   await page.getByText('Set not found').waitFor();
 });
 
@@ -110,4 +110,19 @@ test('what was typed is looked for in the next region as well', async () => {
   await button('Card region: English').tap();
   await page.getByRole('menuitemradio', { name: 'Japanese' }).tap();
   await expect.poll(names).toEqual(['潮だまり, Oct 1998, 0 of 5 collected']);
+});
+
+test('a link that opens a second tab takes the app over, with what was chosen just before', async () => {
+  await button('Card region: English').tap();
+  await page.getByRole('menuitemradio', { name: 'Japanese' }).tap();
+  await series('はじまり').waitFor();
+  const second = await page.context().newPage();
+  await second.goto(`${inject('address')}/set/11`);
+  await second.getByRole('button', { name: 'Use it here' }).tap();
+  await second.getByText('Mar 2023 · 2 of 3 collected').waitFor();
+  await second.getByRole('button', { name: 'Back' }).tap();
+  await second.getByRole('button', { name: 'Card region: Japanese' }).waitFor();
+
+  await button('Use it here').tap();
+  await series('はじまり').waitFor();
 });

@@ -6,7 +6,7 @@ import type { DeviceAtStart } from '@platform/device';
 import { phonesForThisFile } from '../support/phones';
 
 const address = `${inject('address')}/e2e/app/`;
-const HOST = 'https://varnelle.example';
+const HOST = inject('address');
 
 const phones = phonesForThisFile();
 let context: BrowserContext;
@@ -196,7 +196,7 @@ test('a link that came too early opens once, above the first screen of its tab',
 
   await sendLink(page, 'varnelle://widget/card/13');
   await expectHeading(page, '"itemId":"13"');
-  await sendLink(page, `HTTPS://Varnelle.Example/u/mira/l/4?k=secret&username=eve`);
+  await sendLink(page, `${HOST.toUpperCase()}/u/mira/l/4?k=secret&username=eve`);
   await expectHeading(page, 'Community');
   const route = await page.evaluate(() => app.navigationRef.getCurrentRoute());
   expect(route).toMatchObject({ name: 'PublicList', params: { username: 'mira', listId: 4, k: 'secret' } });
@@ -224,7 +224,7 @@ test('links that are not ours, or make no sense, change nothing', async () => {
   await expectHeading(page, '"cardId":"3"');
   for (const link of [
     'https://elsewhere.example/card/5',
-    `http://varnelle.example/card/5`,
+    `https://varnelle.example/card/5`,
     `${HOST}.elsewhere.example/card/5`,
     `${HOST}/card/5;drop`,
     `${HOST}/card/-1`,

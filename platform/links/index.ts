@@ -2,6 +2,17 @@
 import { device } from '@platform/device';
 import { launch } from '@platform/launch';
 
+declare global {
+  /** Only some browsers have it, and only for installed apps. */
+  var launchQueue: { setConsumer(consumer: (launch: { targetURL?: string }) => void): void } | undefined;
+}
+
+// The installed app has one window: a link that is opened while it runs comes here instead of opening a second one. The
+// first launch is the page's own address.
+globalThis.launchQueue?.setConsumer(({ targetURL }) => {
+  if (targetURL && targetURL !== launch.link && targetURL !== location.href) device.send('link', targetURL);
+});
+
 const opened = new Set<string>();
 
 function clearAddress() {

@@ -6,8 +6,15 @@ import { StorageRefusedError } from '@platform/storage';
 
 const LOCK = 'varnelle.data';
 
-/** Resolves once this page owns the data. While another tab has it, that is told and the wait goes on. */
-export async function ownData(onElsewhere: () => void): Promise<void> {
+/** Tabs hear on this channel that another one wants to go on. */
+const CHANNEL = 'varnelle.data';
+
+/**
+ * Resolves once this page owns the data. While another tab has it, `onElsewhere` is told and the wait goes on; it
+ * receives a function that takes the data over. The other tab then starts anew and waits in its turn: whatever was
+ * saved there is on the disk, as when a tab is closed.
+ */
+export async function ownData(onElsewhere: (takeOver: () => void) => void): Promise<void> {
   const { locks } = navigator;
   if (!locks) throw new StorageRefusedError('The browser gives this address no locks');
 
@@ -31,10 +38,20 @@ export async function ownData(onElsewhere: () => void): Promise<void> {
       locks.request(LOCK, options, taken).catch(reject);
     });
 
+  const channel = new BroadcastChannel(CHANNEL);
   if (!(await own({ ifAvailable: true }))) {
-    onElsewhere();
-    await own({});
+    onElsewhere(() => channel.postMessage('take over'));
+    for (let isOwner = false; !isOwner;) {
+      // Of several tabs that wait, the one that asked goes first: the others go to the end of the line.
+      const turn = new AbortController();
+      channel.onmessage = () => turn.abort();
+      isOwner = await own({ signal: turn.signal }).catch((error) => {
+        if (turn.signal.aborted) return false;
+        throw error;
+      });
+    }
   }
+  channel.onmessage = () => location.reload();
 }
 
 /** Asks the browser not to clear the data when the device runs short. Where it refuses, all works the same. */

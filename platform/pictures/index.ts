@@ -1,4 +1,5 @@
-/** Pictures from the network that are about to be shown. */
+/** Pictures from the network. */
+export { retryPicture } from './retry';
 
 /** Fetches the picture and reads it, so that it can be drawn at once. Returns the way to let go of it. */
 export function preparePicture(address: string): () => void {

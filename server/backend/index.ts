@@ -21,6 +21,7 @@ import { answerPush } from './notices/requests.ts';
 import { OlderAccounts } from './older/index.ts';
 import { answerTables } from './rest/requests.ts';
 import { readSchema } from './rest/schema.ts';
+import { SETTINGS } from '../settings.js';
 import { openSecrets } from './secrets.ts';
 import { Files } from './storage/files.ts';
 import { answerStorage } from './storage/requests.ts';
@@ -36,6 +37,8 @@ export interface BackendOptions {
   key: string;
   say(progress: string): void;
   sendMail(mail: Mail): void;
+  /** Where users' messages go. */
+  supportEmail?: string;
   /** Asked of the card-data service, which prices everything. */
   worthByDay: CardService['worthByDay'];
   appraise: CardService['appraise'];
@@ -64,6 +67,7 @@ export async function openBackend({
   key,
   say,
   sendMail,
+  supportEmail = SETTINGS.VARNELLE_SUPPORT_EMAIL.default,
   worthByDay,
   appraise,
   collectibles,
@@ -94,6 +98,7 @@ export async function openBackend({
       services,
       files,
       sendMail,
+      supportEmail,
       worthByDay,
       tokens,
       key,

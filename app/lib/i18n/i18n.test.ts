@@ -1,3 +1,4 @@
+import '@app/testing/browser';
 import { beforeEach, expect, test, vi } from 'vitest';
 
 const currency = vi.hoisted(() => ({ code: 'USD' }));

@@ -1,7 +1,5 @@
 /** The addresses of what users show each other. They open in the app, and otherwise on the product's own pages. */
-import { WEB_HOST } from '@app/config/product';
-
-export const SITE = `https://${WEB_HOST}`;
+import { SITE } from '@app/config/product';
 
 /** The key opens what isn't public. */
 const addressOf = (path: string, key: string | null | undefined): string =>

@@ -20,6 +20,8 @@ export interface Call {
   services: IdentityServices;
   files: Files;
   sendMail(mail: Mail): void;
+  /** Where messages to the makers go. */
+  supportEmail: string;
   worthByDay: CardService['worthByDay'];
 }
 

@@ -2,14 +2,13 @@
 import { Limit } from '../accounts/limit.ts';
 import type { BackendFunction } from './index.ts';
 
-const SUPPORT = 'support@varnelle.example';
 const LONGEST = { email: 254, message: 20_000, subject: 200, appVersion: 32 };
 
 const messages = new Limit(5, 10 * 60_000, Date.now);
 
 const refuse = (error: string, status: number) => Response.json({ error }, { status });
 
-const submitContact: BackendFunction = async ({ request, sender, user, sendMail }) => {
+const submitContact: BackendFunction = async ({ request, sender, user, sendMail, supportEmail }) => {
   const given = ((await request.json().catch(() => null)) ?? {}) as Record<string, unknown>;
   const text = (name: keyof typeof LONGEST) => {
     const value = given[name] ?? '';
@@ -25,7 +24,7 @@ const submitContact: BackendFunction = async ({ request, sender, user, sendMail 
   if (!isComplete || subject === undefined || appVersion === undefined) return refuse('bad_request', 400);
   if (!messages.take(`${sender} ${email.toLowerCase()}`)) return refuse('rate_limited', 429);
   sendMail({
-    to: SUPPORT,
+    to: supportEmail,
     // A header ends with its line.
     subject: subject.replace(/\s+/g, ' ') || 'A message from the app',
     text: `${message}\n\nFrom ${email}, version ${appVersion || 'unknown'}, account ${user?.claims.sub ?? 'none'}\n`,

@@ -1,5 +1,5 @@
 import type { ImgHTMLAttributes } from 'react';
-import { network } from '@platform/network';
+import { retryPicture } from '@platform/pictures';
 import { classNames } from '@app/utils/classNames';
 import styles from './CachedImage.module.css';
 
@@ -38,7 +38,9 @@ export const CachedImage = ({
     data-loaded={isLoaded ? '' : undefined}
     className={classNames(styles.image, className)}
     onError={(event) => {
-      tryAgainOnline(event.currentTarget);
+      // It shows nothing until then, not a broken picture.
+      event.currentTarget.dataset.failed = '';
+      retryPicture(event.currentTarget);
       onError?.(event);
     }}
     onLoad={(event) => {
@@ -59,15 +61,4 @@ const abandonOnceGone = (image: HTMLImageElement) => () =>
 async function markLoaded(image: HTMLImageElement) {
   await image.decode().catch(() => {});
   image.dataset.loaded = '';
-}
-
-/** A picture that didn't arrive shows nothing, not a broken one, and comes once there is a network again. */
-function tryAgainOnline(image: HTMLImageElement) {
-  image.dataset.failed = '';
-  if (network.online) return;
-  const forget = network.watch(() => {
-    if (!network.online) return;
-    forget();
-    if (image.isConnected) image.src = String(image.getAttribute('src'));
-  });
 }

@@ -1,7 +1,7 @@
 import { share } from '@platform/share';
 import { WatchlistIcon } from '@app/components/cards';
 import { IconButton } from '@app/components/ui/IconButton';
-import { WEB_HOST } from '@app/config/product';
+import { SITE, WEB_HOST } from '@app/config/product';
 import { useTranslation } from '@app/lib/i18n';
 import { logShare } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -16,9 +16,11 @@ export function CardImageActions({ cardId, cardName }: Props) {
   const { t } = useTranslation();
 
   async function shareCard() {
-    const url = `${WEB_HOST}/card/${cardId}`;
     const textWith = (link: string) => t('components.headerCard.shareCard', { cardName, url: link });
-    const answer = await share({ text: textWith(`https://${url}`), subject: textWith(url) });
+    const answer = await share({
+      text: textWith(`${SITE}/card/${cardId}`),
+      subject: textWith(`${WEB_HOST}/card/${cardId}`),
+    });
     logShare('card', undefined, answer === 'dismissed');
   }
 

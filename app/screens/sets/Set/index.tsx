@@ -6,7 +6,7 @@ import { CardsFlatList } from '@app/components/cards/CardList';
 import { headerRight, HeaderScrollShadow, type HeaderOptions } from '@app/components/ui/Header';
 import { IconButton } from '@app/components/ui/IconButton';
 import { CustomText } from '@app/components/ui/Text';
-import { WEB_HOST } from '@app/config/product';
+import { SITE } from '@app/config/product';
 import { useSet, useSetItems } from '@app/lib/catalog/hooks';
 import type { CatalogSet, ProductType } from '@app/lib/catalog/queries';
 import { formatSetNameWithYear } from '@app/lib/catalog/browsing/setDates';
@@ -62,7 +62,7 @@ async function shareSet(set: CatalogSet, t: Translate) {
   const answer = await share({
     text: t('screens:set.shareMessage', words),
     subject: t('screens:set.shareTitle', words),
-    address: `https://${WEB_HOST}/set/${set.id}`,
+    address: `${SITE}/set/${set.id}`,
   });
   logShare('set', undefined, answer === 'dismissed');
 }

@@ -1,6 +1,6 @@
 import { HeaderShadowScrollView } from '@app/components/ui/Header';
 import { displayName } from '@app/config/appInfo';
-import { SUPPORT_EMAIL, WEB_HOST } from '@app/config/product';
+import { SITE, SUPPORT_EMAIL } from '@app/config/product';
 import styles from './Legal.module.css';
 
 /** The same in every language. */
@@ -74,8 +74,8 @@ export default function Terms() {
         <p>
           10. <strong>Termination.</strong> You may stop using {displayName} at any time, and delete your
           account with its data in the app, under Settings, Delete Account. Without the app you can do so as
-          described at https://{WEB_HOST}/delete-account. We may suspend or end your access if you violate
-          these terms, or to protect the service and its users.
+          described at {SITE}/delete-account. We may suspend or end your access if you violate these terms, or
+          to protect the service and its users.
         </p>
         <p>
           11. <strong>Disclaimers.</strong> The service is provided &quot;as is&quot; and &quot;as

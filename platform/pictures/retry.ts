@@ -1,0 +1,31 @@
+/**
+ * Pictures that didn't arrive. A page can't tell one that doesn't exist from one that a weak signal kept back while the
+ * browser believed itself online, so each is asked for again, ever more seldom, as long as it is on the screen.
+ */
+import { network } from '@platform/network';
+
+const FIRST_DELAY_MS = 2000;
+const LONGEST_DELAY_MS = 60_000;
+
+const delays = new WeakMap<HTMLImageElement, number>();
+
+/** Asks for a picture again that has just failed: when the network comes back, or after a while. */
+export function retryPicture(picture: HTMLImageElement): void {
+  const delay = delays.get(picture) ?? FIRST_DELAY_MS;
+  delays.set(picture, Math.min(delay * 3, LONGEST_DELAY_MS));
+
+  const stopWaiting = () => {
+    clearTimeout(timer);
+    forget();
+  };
+  const retry = () => {
+    clearTimeout(timer);
+    if (!picture.isConnected) return stopWaiting();
+    // It comes with its screen.
+    if (!network.online || !picture.checkVisibility()) return void (timer = setTimeout(retry, delay));
+    stopWaiting();
+    picture.src = String(picture.getAttribute('src'));
+  };
+  let timer = setTimeout(retry, delay);
+  const forget = network.watch(() => network.online && retry());
+}
