@@ -60,7 +60,7 @@ export default function CenteringTool() {
   const returnsToList = useRef(false);
   const { stored } = useSavedResults();
 
-  const centering = useCentering(isIntroDue || exported !== undefined);
+  const centering = useCentering(isIntroDue || isListOpen || exported !== undefined);
   const { host, session, review, feedback, isActive } = centering;
   const { desk } = session;
   const face = shownFace(review);
@@ -71,8 +71,8 @@ export default function CenteringTool() {
     onFrame: session.onFrame,
     wantsCamera: review.isLive && exported === undefined,
     frameInFlight: session.isBusy,
-    photoJobRunning: () => feedback.isPhotoRunning,
-    canReleaseModel: () => !session.isBusy() && !feedback.isPhotoRunning,
+    photoJobRunning: session.isPhotoRunning,
+    canReleaseModel: session.isAtRest,
     onDeactivate: session.deactivate,
     viewfinderVisible: review.isLive && !isIntroDue,
     keepAwake: isExporting,

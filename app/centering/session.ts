@@ -83,6 +83,7 @@ export function createCenteringSession(first: SessionInputs) {
     if (isNews) feedback.set({ ...known, ...changes });
   }
 
+  const isPhotoRunning = () => feedback.value.isPhotoRunning;
   const isActive = () => inputs.host.activeToolSync.value === TOOL_INDEX.centering;
   const needsShutter = () => usesShutter(getScannerSettings().mode);
   const animate = () => getScannerSettings().animatePolygon;
@@ -107,7 +108,7 @@ export function createCenteringSession(first: SessionInputs) {
       inputs.host.isActive &&
       inputs.host.model !== null &&
       !inputs.isCovered &&
-      !feedback.value.isPhotoRunning &&
+      !isPhotoRunning() &&
       desk.state.value.isLive,
     isArmed: () => !needsShutter() || snapshot.isArmed(),
     slot: () => desk.state.value.targetSlot,
@@ -194,6 +195,8 @@ export function createCenteringSession(first: SessionInputs) {
     isTracking,
     onFrame: measuring.onFrame,
     isBusy: measuring.isBusy,
+    isPhotoRunning,
+    isAtRest: () => !measuring.isBusy() && !isPhotoRunning(),
     update(next: SessionInputs) {
       inputs = next;
     },
@@ -209,7 +212,7 @@ export function createCenteringSession(first: SessionInputs) {
     /** Measures a picture from the library, which takes the same way as one of the camera's. */
     async takePhoto() {
       const { host } = inputs;
-      if (feedback.value.isPhotoRunning || !isActive()) return;
+      if (isPhotoRunning() || !isActive()) return;
       const visit = host.activationGenSync.value;
       const isStillHere = () => isActive() && host.activationGenSync.value === visit;
       const setRunning = (isPhotoRunning: boolean) => {

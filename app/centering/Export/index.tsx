@@ -119,7 +119,7 @@ function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: Form
     if (isBusy) setProgress('cancelling');
     else onClose();
   }
-  useEffect(() => onCancelReady(cancel));
+  useEffect(() => void onCancelReady(cancel));
 
   function report(result: CenteringExportResult) {
     const { outcome, skipped } = result;

@@ -114,8 +114,14 @@ function FaceHead({ desk, review, face }: FaceProps) {
   const { front, back } = review;
   const designOf = (shown: ReviewedFace | null) =>
     shown?.meta.design ? ` · ${t(`centering.designs.${shown.meta.design}`)}` : '';
-  if (front && back)
-    return (
+  const design = face.meta.design && (
+    <CustomText numberOfLines={1} className={styles.face}>
+      {t(`centering.${face.meta.face}`) + designOf(face)}
+    </CustomText>
+  );
+  if (!front || !back) return design;
+  return (
+    <>
       <SegmentedControl
         segments={[
           { key: 'front', label: t('centering.front') },
@@ -132,12 +138,8 @@ function FaceHead({ desk, review, face }: FaceProps) {
         onFill={onPrimary}
         accessibilityLabel={t('centering.faces')}
       />
-    );
-  if (!face.meta.design) return null;
-  return (
-    <CustomText numberOfLines={1} className={styles.face}>
-      {t(`centering.${face.meta.face}`) + designOf(face)}
-    </CustomText>
+      {design}
+    </>
   );
 }
 
