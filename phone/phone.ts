@@ -63,7 +63,11 @@ async function holdCard() {
 
 // Kept, as a phone keeps it: the app remembers that it has asked.
 const PERMISSION_KEY = 'phone.notifications';
-const [fingerprint, notifications] = [control('fingerprint'), control('notifications')];
+const [fingerprint, notifications, older] = [
+  control('fingerprint'),
+  control('notifications'),
+  control('older'),
+];
 
 function notificationPermission(): NotificationPermission {
   if (notifications.checked) return 'granted';
@@ -103,6 +107,7 @@ function facts(): Facts {
     orientation: landscape ? 'landscape' : 'portrait',
     refusesAddresses: refuses.checked,
     camera: drawnCamera(landscape),
+    olderSignIn: older.value,
     notifications: notificationPermission(),
     presence: { kinds: ['fingerprint'], isEnrolled: fingerprint.checked, hasCode: true },
   } satisfies Facts;
@@ -127,8 +132,11 @@ function update() {
 
 /** The app itself may put the keyboard away and keep the screen upright. */
 function follow() {
-  const { keyboardHeight, orientationLock } = app()!.facts;
-  if (wide.matches) keyboard.checked = Boolean(keyboardHeight);
+  const { keyboardHeight, orientationLock, olderSignIn = '' } = app()!.facts;
+  if (wide.matches) {
+    keyboard.checked = Boolean(keyboardHeight);
+    older.value = olderSignIn;
+  }
   if (orientationLock === lock) return draw();
   lock = orientationLock;
   update();

@@ -159,6 +159,7 @@ export const SCREENS = {
     name: 'common:components.v3Import.summaryTitle',
     header: { ...BLENDED, presentation: 'modal' },
     isTitled: true,
+    load: () => import('@app/screens/settings/V3ImportSummary'),
   },
   Settings: {
     name: 'screens:settings.title',

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import '@app/theme';
 import { App } from '@app/shell/NavigationStack';
 import { GlobalDialog } from './GlobalDialog';
+import { LatePrompts } from './LatePrompts';
 import { BiometricLockOverlay } from './lock';
 import { NoticeLayer } from './notices';
 import { useOrientationPolicy } from './orientation';
@@ -15,6 +16,7 @@ export function RootNavigation() {
     <>
       <App />
       <GlobalDialog />
+      <LatePrompts />
       <NoticeLayer />
       <BiometricLockOverlay />
     </>

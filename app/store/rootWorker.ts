@@ -9,16 +9,24 @@ import { recordErrorOnce } from '@app/utils/logs';
 import { reviewDoNotPromptWorker } from './reviewWorker';
 import { safeWorker, type Worker } from './safeWorker';
 import { syncRootSaga } from './sync/syncWorker';
+import { activityRootSaga } from './workers/activity';
 import * as bulkLists from './workers/bulkLists';
 import { currencyRootSaga } from './workers/currency';
 import * as lists from './workers/lists';
 import { editRowsWorker } from './workers/rows';
 import * as sales from './workers/sales';
 import { socialRootSaga } from './workers/social';
+import { v3ImportRootSaga } from './workers/v3Import';
 import * as watchlists from './workers/watchlists';
 
 /** These run as long as the app does. */
-const ROOTS: readonly (() => SagaIterator)[] = [currencyRootSaga, syncRootSaga, socialRootSaga];
+const ROOTS: readonly (() => SagaIterator)[] = [
+  currencyRootSaga,
+  syncRootSaga,
+  socialRootSaga,
+  v3ImportRootSaga,
+  activityRootSaga,
+];
 
 /** All commands but those that one of the roots waits for itself. */
 type RoutedCommand = Exclude<

@@ -33,6 +33,8 @@ export interface Facts {
   notifications?: NotificationPermission;
   /** How the phone knows its user; null for a phone that can't. */
   presence?: Presence | null;
+  /** The address of whoever is still signed in to the app's older generation. */
+  olderSignIn?: string;
   /** What the link to the store carried. */
   installReferrer?: string;
 }

@@ -10,6 +10,7 @@ import { ConfirmEmail } from './ConfirmEmail';
 import type { SignInAnswer } from './emailSignIn';
 import { EmailField, PasswordField, useField } from '@app/components/profile/fields';
 import { LastLoginBadge } from './LastLoginBadge';
+import { SocialSignIn } from './SocialSignIn';
 import styles from './auth.module.css';
 import { useGuard } from '@app/lib/useGuard';
 
@@ -31,7 +32,7 @@ interface Props {
   onPasswordFocus: () => void;
 }
 
-/** The way into an account by e-mail: first a button alone, then the fields, and for a new account the mailed code. */
+/** The ways into an account. By e-mail it is first a button alone, then the fields, and for a new account the mailed code. */
 export function EmailAccess({
   email,
   labels,
@@ -94,6 +95,11 @@ export function EmailAccess({
     );
   return (
     <>
+      {(['google', 'apple'] as const).map((provider) => (
+        <LastLoginBadge key={provider} visible={showsSignInBadge(provider, lastMethod, methods)}>
+          <SocialSignIn provider={provider} register={isNew} />
+        </LastLoginBadge>
+      ))}
       {firstField && (
         <>
           <EmailField

@@ -2,8 +2,8 @@ import { useId, useRef } from 'react';
 import { useKeyboardHeight } from '@app/components/ui/layer';
 import { UsernameForm } from '@app/components/profile';
 import { Scroller } from '@app/components/ui/scroll';
+import { isV3ImportHoldingPrompts } from '@app/lib/v3Import/state';
 import { useAppState } from '@app/store/useAppState';
-import type { V3ImportState } from '@app/store/slices/temp';
 import { classNames } from '@app/utils/classNames';
 import styles from './auth.module.css';
 
@@ -27,7 +27,3 @@ export default function UsernameSelection() {
     </Scroller>
   );
 }
-
-/** Data of the app's older generation is on its way, which may bring a name along. */
-const isV3ImportHoldingPrompts = ({ phase, pendingSummary, summaryOpen }: V3ImportState): boolean =>
-  ['running', 'failed', 'offline'].includes(phase) || pendingSummary !== null || summaryOpen;

@@ -23,6 +23,14 @@ const call = <Data>(name: string, body: object) =>
 /** Looks for the signed-in user's older account. `recoveryClaim`: the user has just proved the address by a reset. */
 export const callLinkLegacy = (body: { recoveryClaim?: true }) => call<LegacyLinkAnswer>('link-legacy', body);
 
+/** Proves whose the older account was: by its password, or by the sign-in that a device still has. */
+export const linkLegacyWithProof = (proof: { legacyPassword: string } | { firebaseIdToken: string }) =>
+  call<LegacyLinkAnswer>('link-legacy', proof);
+
+/** Signs in with what a device still has of the older generation's sign-in. */
+export const exchangeFirebaseSession = (firebaseIdToken: string) =>
+  call<{ session: SessionTokens }>('exchange-firebase-session', { firebaseIdToken });
+
 /** Signs in with the password of an older account. */
 export const legacyPasswordLogin = (email: string, password: string, mode: 'login' | 'register') =>
   call<{ session: SessionTokens; userId: string }>('legacy-password-login', { email, password, mode });

@@ -6,6 +6,7 @@ import { AppbarHeader, HeaderScrollShadow } from '@app/components/ui/Header';
 import { HeaderBrand } from '@app/components/ui/HeaderBrand';
 import { OfflineBanner } from '@app/components/catalog/OfflineBanner';
 import { RegionSelector } from '@app/components/catalog/RegionSelector';
+import { RegionHintAnchor } from '@app/components/catalog/RegionSelector/RegionHintAnchor';
 import { regionCategory } from '@app/lib/catalog/regions';
 import { useAppState } from '@app/store/useAppState';
 import { liveValue } from '@app/utils/liveValue';
@@ -21,7 +22,9 @@ export default function SetsList() {
         end={
           <>
             <LoginButton />
-            <RegionSelector />
+            <RegionHintAnchor>
+              <RegionSelector />
+            </RegionHintAnchor>
           </>
         }
       >

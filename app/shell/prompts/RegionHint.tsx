@@ -1,0 +1,80 @@
+import { useEffect, useState, type CSSProperties } from 'react';
+import { createPortal } from 'react-dom';
+import { announce } from '@platform/announce';
+import { createTopLayer } from '@platform/topLayer';
+import { windowSize } from '@platform/windowSize';
+import { CustomText } from '@app/components/ui/Text';
+import { useTranslation } from '@app/lib/i18n';
+import {
+  markRegionHintSeen,
+  useRegionHintAnchor,
+  useRegionHintDue,
+  type AnchorRectangle,
+} from '@app/lib/onboarding/regionHint';
+import { useAppState } from '@app/store/useAppState';
+import styles from './prompts.module.css';
+import { regionHintLayout } from './regionHintLayout';
+import { useFrontScreen } from './useFrontScreen';
+import { usePresenterBlocked } from './usePresenterBlocked';
+
+const SHOW_DELAY_MS = 700;
+
+export const RegionHint = () => useRegionHintDue() && <DueHint />;
+
+/** Shows once where to change the cards' region, when the user sees the sets and nothing else wants them. */
+function DueHint() {
+  const anchor = useRegionHintAnchor();
+  const isBlocked = usePresenterBlocked();
+  const isAnnouncing = useAppState(({ tempReducer }) => tempReducer.announcementVisible);
+  const front = useFrontScreen();
+  const isFree = !isBlocked && !isAnnouncing && ['Tabs/SetsTab', 'Tabs/SetsTab/Sets'].includes(front);
+  const [place, setPlace] = useState<AnchorRectangle>();
+  const [turns, setTurns] = useState(0);
+  useEffect(() => windowSize.watch(() => setTurns((known) => known + 1)), []);
+  useEffect(() => {
+    if (!isFree || !anchor) return;
+    let isOver = false;
+    const take = (rectangle: AnchorRectangle | null) => {
+      if (!isOver && rectangle && rectangle.width > 0 && rectangle.height > 0) setPlace(rectangle);
+    };
+    const timer = setTimeout(anchor, SHOW_DELAY_MS, take);
+    return () => {
+      isOver = true;
+      clearTimeout(timer);
+      setPlace(undefined);
+    };
+  }, [isFree, anchor, turns]);
+  return place && <Hint place={place} />;
+}
+
+function Hint({ place }: { place: AnchorRectangle }) {
+  const { t } = useTranslation();
+  const text = t('components.regionSelector.hint');
+  const [layer, setLayer] = useState<HTMLElement>();
+  useEffect(() => {
+    const { element, remove } = createTopLayer();
+    // eslint-disable-next-line react-hooks/set-state-in-effect -- The place to draw into exists from now on.
+    setLayer(element);
+    return remove;
+  }, []);
+  useEffect(() => announce(text), [text]);
+  if (!layer) return null;
+  const { ring, bubble, arrow } = regionHintLayout(place, innerWidth);
+  const ringStyle = { left: ring.left, top: ring.top, width: ring.size, height: ring.size };
+  return createPortal(
+    <div className={styles.hint}>
+      <div className={styles.pulse} style={ringStyle} />
+      <div className={styles.ring} style={ringStyle} />
+      <button
+        type="button"
+        className={styles.bubble}
+        style={{ ...bubble, '--arrow': `${arrow}px` } as CSSProperties}
+        onClick={markRegionHintSeen}
+      >
+        <CustomText>{text}</CustomText>
+        <strong>{t('components.regionSelector.hintGotIt')}</strong>
+      </button>
+    </div>,
+    layer,
+  );
+}

@@ -1,0 +1,162 @@
+import { useEffect, useEffectEvent, useId, useRef, useState, type RefObject } from 'react';
+import {
+  incrementPromptCount,
+  setHasRated,
+  setReviewOptOut,
+  updateLastDismissedAt,
+} from '@app/actions/reviewActions';
+import {
+  clearReviewPromptRequestedAt,
+  setPausedScanner,
+  setReviewPromptVisible,
+} from '@app/actions/tempActions';
+import { Button } from '@app/components/ui/Button';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { dialogStyles, Modal } from '@app/components/ui/Modal';
+import { CustomText } from '@app/components/ui/Text';
+import { useBiometricLockState } from '@app/lib/biometricLock';
+import { useTranslation } from '@app/lib/i18n';
+import { useOnboardingDone } from '@app/lib/onboarding/state';
+import { isV3ImportHoldingPrompts } from '@app/lib/v3Import/state';
+import NavigationService from '@app/navigation/NavigationService';
+import { askForStoreReview } from '@app/services/storeReview';
+import type { ReviewPromptTrigger } from '@app/store/slices/temp';
+import { useAppDispatch, useAppState } from '@app/store/useAppState';
+import { logReviewPromptAnswer, logReviewPromptShown } from '@app/utils/analytics';
+import styles from './prompts.module.css';
+import { useMilestones } from './useMilestones';
+
+const MOST_PROMPTS = 3;
+const QUIET_MS = 30 * 24 * 3_600_000;
+/** The prompt has gone by then. */
+const STORE_DELAY_MS = 200;
+
+/** Shows the prompt when one was asked for and nothing stands against it; a request that never can be met is dropped. */
+function useGate(): RefObject<ReviewPromptTrigger | null> {
+  const dispatch = useAppDispatch();
+  const trigger = useRef<ReviewPromptTrigger | null>(null);
+  const { reviewPromptRequestedAt, reviewPromptVisible, reviewPromptTrigger } = useAppState(
+    ({ tempReducer }) => tempReducer,
+  );
+  const { hasRated, hasOptedOut, promptCount, lastDismissedAt } = useAppState(
+    ({ reviewReducer }) => reviewReducer,
+  );
+  const hasAccountOptedOut = useAppState(({ loginReducer }) => loginReducer.reviewHasOptedOut);
+  const isTaken = useAppState(
+    ({ tempReducer: { globalDialog, announcementVisible, v3Import } }) =>
+      globalDialog !== null || announcementVisible || isV3ImportHoldingPrompts(v3Import),
+  );
+  const isLocked = useBiometricLockState((state) => state.isLocked);
+  const isOnboardingDone = useOnboardingDone();
+  const isFree = !isTaken && !isLocked && isOnboardingDone;
+
+  const decide = useEffectEvent(() => {
+    const isOver = hasRated || hasOptedOut || hasAccountOptedOut || promptCount >= MOST_PROMPTS;
+    if (isOver || (lastDismissedAt && Date.now() - lastDismissedAt < QUIET_MS)) {
+      dispatch(clearReviewPromptRequestedAt());
+      return;
+    }
+    if (!isFree) return;
+    trigger.current = reviewPromptTrigger;
+    logReviewPromptShown(reviewPromptTrigger);
+    dispatch(clearReviewPromptRequestedAt());
+    dispatch(incrementPromptCount());
+    dispatch(setReviewPromptVisible(true));
+  });
+  useEffect(() => {
+    if (reviewPromptRequestedAt !== null && !reviewPromptVisible) decide();
+  }, [reviewPromptRequestedAt, reviewPromptVisible, isFree]);
+  return trigger;
+}
+
+/** Asks users who have just got something done how they like the app: the store hears of the happy ones. */
+export function ReviewPrompt() {
+  useMilestones();
+  const trigger = useGate();
+  const { t } = useTranslation();
+  const dispatch = useAppDispatch();
+  const visible = useAppState(({ tempReducer }) => tempReducer.reviewPromptVisible);
+  const [mood, setMood] = useState<'neutral' | 'unhappy'>();
+  const titleId = useId();
+  const text = (name: string) => t(`components.reviewPrompt.${name}`);
+
+  function hide() {
+    dispatch(setReviewPromptVisible(false));
+    setMood(undefined);
+  }
+
+  function dismiss() {
+    if (mood === 'unhappy') dispatch(setReviewOptOut());
+    dispatch(updateLastDismissedAt());
+    hide();
+  }
+
+  function love() {
+    logReviewPromptAnswer('love', trigger.current);
+    dispatch(setPausedScanner(true));
+    hide();
+    dispatch(setHasRated());
+    setTimeout(() => {
+      void askForStoreReview().finally(() => dispatch(setPausedScanner(false)));
+    }, STORE_DELAY_MS);
+  }
+
+  return (
+    <Modal
+      visible={visible}
+      showCloseButton
+      aria-labelledby={titleId}
+      onDismiss={() => {
+        if (!mood) logReviewPromptAnswer('dismissed', trigger.current);
+        dismiss();
+      }}
+      className={styles.import}
+    >
+      {!mood && <MaterialDesignIcons name="star" size={40} color="var(--primary)" />}
+      <CustomText as="h2" variant="title" id={titleId} className={dialogStyles.title}>
+        {text(mood ? 'feedbackTitle' : 'sentimentTitle')}
+      </CustomText>
+      {mood ? (
+        <>
+          <CustomText as="p">{text('feedbackBody')}</CustomText>
+          <div className={styles.choices}>
+            <Button
+              mode="contained"
+              onPress={() => {
+                dismiss();
+                NavigationService.navigate('Contact', { arrowOnlyBack: true });
+              }}
+            >
+              {text('feedbackSendFeedback')}
+            </Button>
+            <Button onPress={dismiss}>{text('feedbackNoThanks')}</Button>
+          </div>
+        </>
+      ) : (
+        <div className={styles.choices}>
+          <Button
+            icon="emoticon-sad-outline"
+            onPress={() => {
+              logReviewPromptAnswer('not_great', trigger.current);
+              setMood('unhappy');
+            }}
+          >
+            {text('sentimentNotGreat')}
+          </Button>
+          <Button
+            icon="emoticon-neutral-outline"
+            onPress={() => {
+              logReviewPromptAnswer('ok', trigger.current);
+              setMood('neutral');
+            }}
+          >
+            {text('sentimentItsOk')}
+          </Button>
+          <Button mode="contained" icon="heart" onPress={love}>
+            {text('sentimentLoveIt')}
+          </Button>
+        </div>
+      )}
+    </Modal>
+  );
+}

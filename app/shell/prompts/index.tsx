@@ -1,0 +1,24 @@
+import { useCatalogReady } from '@app/lib/catalog/catalogReset';
+import { useOnboardingDone } from '@app/lib/onboarding/state';
+import { LegacyPasswordLinkDialog } from './LegacyPasswordLinkDialog';
+import { RegionHint } from './RegionHint';
+import { ReviewPrompt } from './ReviewPrompt';
+import { V3ImportOverlay } from './V3ImportOverlay';
+
+/** What the app has to ask or tell by itself, whatever screen is in front. */
+export default function Prompts() {
+  const isOnboardingDone = useOnboardingDone();
+  const isCatalogReady = useCatalogReady();
+  return (
+    <>
+      <LegacyPasswordLinkDialog />
+      <ReviewPrompt />
+      {isOnboardingDone && isCatalogReady && (
+        <>
+          <V3ImportOverlay />
+          <RegionHint />
+        </>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,19 @@
+import { useState } from 'react';
+import { useBiometricLockState } from '@app/lib/biometricLock';
+import { isV3ImportHoldingPrompts } from '@app/lib/v3Import/state';
+import { store } from '@app/store/handle';
+import { useAppState } from '@app/store/useAppState';
+
+/** Something else wants the user's attention already. */
+export function usePresenterBlocked(): boolean {
+  const isLocked = useBiometricLockState((state) => state.isLocked);
+  const isTaken = useAppState(
+    ({ tempReducer }) =>
+      tempReducer.reviewPromptVisible ||
+      tempReducer.globalDialog !== null ||
+      isV3ImportHoldingPrompts(tempReducer.v3Import),
+  );
+  const hasScannerTip = useAppState(({ cardScannerReducer }) => cardScannerReducer.showTooltipModal);
+  const [startsWithScanner] = useState(() => store.getState().loginReducer.initialRouteName === 'ScanTab');
+  return isLocked || isTaken || (startsWithScanner && hasScannerTip);
+}
