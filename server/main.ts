@@ -26,6 +26,7 @@ async function start() {
       ? { cert: await read('VARNELLE_CERTIFICATE'), key: await read('VARNELLE_CERTIFICATE_KEY') }
       : undefined,
     databaseUrl: settings.DATABASE_URL,
+    mail: settings.SMTP_URL ? { url: settings.SMTP_URL, from: settings.MAIL_FROM } : undefined,
     today: settings.VARNELLE_TODAY,
     supportEmail: settings.VARNELLE_SUPPORT_EMAIL,
     backendKey: settings.VARNELLE_BACKEND_KEY,

@@ -45,6 +45,18 @@ const DATABASE = [
   (value) => /^postgres(ql)?:\/\//.test(value) && URL.canParse(value),
 ];
 
+/** @type {Setting['must']} */
+const MAIL_SERVER = [
+  'an address such as smtps://user:password@mail.example',
+  (value) => /^smtps?:\/\/./.test(value) && URL.canParse(value),
+];
+
+/** @type {Setting['must']} */
+const MAIL_ADDRESS = [
+  'a mail address such as cards@varnelle.example',
+  (value) => /^[^\s@<>]+@[^\s@<>]+$/.test(value),
+];
+
 /** @satisfies {Record<string, Setting>} */
 export const SETTINGS = {
   PORT: { about: 'Port of the server; 0 takes any free one', default: '8081', must: PORT_NUMBER },
@@ -63,6 +75,17 @@ export const SETTINGS = {
     default: '',
     must: DATABASE,
     isSecret: true,
+  },
+  SMTP_URL: {
+    about: 'Mail server that codes go out by; empty for the desk',
+    default: '',
+    must: MAIL_SERVER,
+    isSecret: true,
+  },
+  MAIL_FROM: {
+    about: 'Sender of the mails; empty for the user of `SMTP_URL`',
+    default: '',
+    must: MAIL_ADDRESS,
   },
   VARNELLE_CERTIFICATE: {
     about: 'Certificate file (PEM); with its key the server speaks HTTPS',

@@ -19,6 +19,7 @@ import { Faults } from './http/faults.ts';
 import { failure, type Handler } from './http/handler.ts';
 import { listen, type Certificate } from './http/listen.ts';
 import { servePages } from './http/pages.ts';
+import { openMail, type MailSettings } from './mail.ts';
 import type { Service } from './service.ts';
 import { SETTINGS } from './settings.js';
 import { bodyLimit, CARDS, openSite } from './site.ts';
@@ -36,6 +37,8 @@ export interface ServerOptions {
   certificate?: Certificate;
   /** Of a PostgreSQL database, in place of one in the data folder. */
   databaseUrl?: string;
+  /** Takes the mails out; without it they stay on the desk. */
+  mail?: MailSettings;
   /** The catalogue's first day, such as 2026-12-24; the real one unless it is given. */
   today?: string;
   /** Where users' messages go. */
@@ -70,6 +73,7 @@ export async function startServer(
     host = '127.0.0.1',
     certificate,
     databaseUrl,
+    mail,
     today,
     supportEmail,
     backendKey = SETTINGS.VARNELLE_BACKEND_KEY.default,
@@ -113,12 +117,14 @@ export async function startServer(
       handler: (request, sender) => site.withDesk(request, sender),
     });
     opened.push(deskListener);
+    const { reachMail, sendMail } = mail ? await openMail(mail) : outbox;
     const backend = await openAccounts({
       data: join(data, 'backend'),
       databaseUrl,
       key: backendKey,
       say,
-      sendMail: (mail) => outbox.send(mail),
+      reachMail,
+      sendMail,
       supportEmail,
       // Nobody is answered before both are there.
       worthByDay: (...asked) => cards.worthByDay(...asked),

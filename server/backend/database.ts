@@ -4,8 +4,6 @@ import type { Caller } from './caller.ts';
 import { openEmbedded } from './database/embedded.ts';
 import { openPostgres } from './database/postgres.ts';
 
-export { OutOfReach } from './database/postgres.ts';
-
 export interface Transaction {
   /** `affectedRows` tells how many rows a change has hit. */
   query<Row>(text: string, values?: unknown[]): Promise<{ rows: Row[]; affectedRows?: number }>;

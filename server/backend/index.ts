@@ -14,11 +14,12 @@ import { SocialSignIn } from './accounts/socialSignIn.ts';
 import { AccessTokens } from './caller.ts';
 import { Community } from './community/index.ts';
 import { STATISTICS_PATH } from './community/statistics.ts';
-import { openDatabase, OutOfReach } from './database.ts';
+import { openDatabase } from './database.ts';
 import { answerFunctions } from './functions/index.ts';
 import { Delivery, type Notice } from './notices/delivery.ts';
 import { answerPush } from './notices/requests.ts';
 import { OlderAccounts } from './older/index.ts';
+import { OutOfReach } from './outOfReach.ts';
 import { answerTables } from './rest/requests.ts';
 import { readSchema } from './rest/schema.ts';
 import { SETTINGS } from '../settings.js';
@@ -36,7 +37,9 @@ export interface BackendOptions {
   /** The publishable key that the app's requests carry. */
   key: string;
   say(progress: string): void;
-  sendMail(mail: Mail): void;
+  /** Both throw OutOfReach when the mail server is. */
+  reachMail(): Promise<void>;
+  sendMail(mail: Mail): Promise<void>;
   /** Where users' messages go. */
   supportEmail?: string;
   /** Asked of the card-data service, which prices everything. */
@@ -66,6 +69,7 @@ export async function openBackend({
   databaseUrl,
   key,
   say,
+  reachMail,
   sendMail,
   supportEmail = SETTINGS.VARNELLE_SUPPORT_EMAIL.default,
   worthByDay,
@@ -79,7 +83,7 @@ export async function openBackend({
   const secrets = await openSecrets(data);
   const database = await openDatabase({ folder: data, url: databaseUrl }, say);
   const tokens = new AccessTokens(secrets, now);
-  const accounts = new Accounts({ database, secrets, tokens, now, sendMail });
+  const accounts = new Accounts({ database, secrets, tokens, now, reachMail, sendMail });
   const sessions = new Sessions(secrets, tokens, now);
   const emailChanges = new EmailChanges({ database, secrets, sessions, now, sendMail });
   const socialSignIn = new SocialSignIn({ database, sessions, services, now });

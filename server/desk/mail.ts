@@ -12,9 +12,12 @@ const KEPT = 100;
 export class Outbox {
   #mails: SentMail[] = [];
 
-  send(mail: Mail) {
+  readonly sendMail = async (mail: Mail) => {
     this.#mails = [{ ...mail, at: Date.now() }, ...this.#mails].slice(0, KEPT);
-  }
+  };
+
+  /** The desk is always there. */
+  readonly reachMail = async () => {};
 
   /** Newest first. */
   list(): readonly SentMail[] {

@@ -53,6 +53,12 @@ test('a proxy beside the server tells who asks, with its own word last', async (
   expect(await ask('somebody')).toEqual(['127.0.0.1', false]);
 });
 
+test('behind a proxy that speaks HTTPS, addresses are the ones that the app sees', async () => {
+  const address = await serve(async ({ url }, { seemsLocal }) => Response.json([url, seemsLocal]));
+  const answer = await fetch(address, { headers: { 'x-forwarded-proto': 'https' } });
+  expect(await answer.json()).toEqual([`${address.replace('http:', 'https:')}/`, false]);
+});
+
 test('an answer is on its way before it is complete', async () => {
   let finish = () => {};
   const address = await serve(

@@ -1,7 +1,7 @@
 // Between Node's HTTP server and the web platform's requests and answers, in which everything behind it speaks.
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { createServer as createHttpsServer } from 'node:https';
-import { isIP, type AddressInfo } from 'node:net';
+import { isIP, type AddressInfo, type Socket } from 'node:net';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { ReadableStream } from 'node:stream/web';
@@ -105,7 +105,9 @@ async function respond(
   if (!body) return send(failure(413, 'The request is too large.'), message, response);
   const gone = new AbortController();
   response.once('close', () => gone.abort());
-  const request = requestFrom(message, scheme, body, gone.signal);
+  // The app's pages are told addresses of this server, which have to be those that they came from.
+  const outside = forwarded(message, 'proto') === 'https' ? 'https' : scheme;
+  const request = requestFrom(message, outside, body, gone.signal);
   if (!request) return send(failure(400, 'This is no request for a page.'), message, response);
   let answer: Response;
   try {
@@ -119,19 +121,30 @@ async function respond(
   await send(answer, message, response);
 }
 
-function senderOf({ socket, headers }: IncomingMessage): Sender {
-  const [peer = '', own] = [socket.remoteAddress, socket.localAddress].map((ip) =>
-    ip?.replace(/^::ffff:/, ''),
+/** A proxy on this machine adds whom it speaks for, last. Anyone else could claim to be anybody. */
+function forwarded({ socket, headers }: IncomingMessage, name: 'for' | 'proto'): string | undefined {
+  return isFromHere(socket)
+    ? headers[`x-forwarded-${name}`]?.toString().split(',').at(-1)!.trim()
+    : undefined;
+}
+
+const plain = (ip = '') => ip.replace(/^::ffff:/, '');
+
+function isFromHere({ remoteAddress, localAddress }: Socket): boolean {
+  const peer = plain(remoteAddress);
+  return peer === plain(localAddress) || peer === '::1' || peer.startsWith('127.');
+}
+
+function senderOf(message: IncomingMessage): Sender {
+  const { socket, headers } = message;
+  const client = forwarded(message, 'for') ?? '';
+  const isProxy = ['x-forwarded-for', 'x-forwarded-proto', 'forwarded', 'via'].some(
+    (name) => name in headers,
   );
-  const isLocal = peer === own || peer === '::1' || peer.startsWith('127.');
-  // A proxy on this machine adds whom it speaks for, last. Anyone else could claim to be anybody.
-  const forwarded = isLocal
-    ? String(headers['x-forwarded-for'] ?? '')
-        .split(',')
-        .at(-1)!
-        .trim()
-    : '';
-  return { address: network(isIP(forwarded) ? forwarded : peer), seemsLocal: isLocal && !forwarded };
+  return {
+    address: network(isIP(client) ? client : plain(socket.remoteAddress)),
+    seemsLocal: isFromHere(socket) && !isProxy,
+  };
 }
 
 /** With the newer addresses each household has a whole network to itself, which its first four groups name. */

@@ -21,7 +21,9 @@ interface Parts {
   secrets: Secrets;
   tokens: AccessTokens;
   now(): number;
-  sendMail(mail: Mail): void;
+  /** Fails when no mail can leave. */
+  reachMail(): Promise<void>;
+  sendMail(mail: Mail): Promise<void>;
 }
 
 interface Account {
@@ -41,16 +43,18 @@ export class Accounts {
   readonly #codes: Codes;
   readonly #sessions: Sessions;
   readonly #now: () => number;
-  readonly #sendMail: (mail: Mail) => void;
+  readonly #reachMail: Parts['reachMail'];
+  readonly #sendMail: Parts['sendMail'];
   readonly #mails: AddressLimit;
   readonly #guesses: AddressLimit;
   readonly #hashing = new Turns(HASHING);
 
-  constructor({ database, secrets, tokens, now, sendMail }: Parts) {
+  constructor({ database, secrets, tokens, now, reachMail, sendMail }: Parts) {
     this.#database = database;
     this.#codes = new Codes(secrets, now);
     this.#sessions = new Sessions(secrets, tokens, now);
     this.#now = now;
+    this.#reachMail = reachMail;
     this.#sendMail = sendMail;
     this.#mails = new AddressLimit({ share: 5, address: 10, sender: 100 }, 10 * MINUTE, now);
     this.#guesses = new AddressLimit({ share: 10, address: 50, sender: 60 }, 5 * MINUTE, now);
@@ -72,7 +76,7 @@ export class Accounts {
       );
     });
     if (!signedUp) return userOfTakenAddress(email, now);
-    this.#sendMail({ to: email, ...codeMail(signedUp.code, 'signup') });
+    await this.#sendMail({ to: email, ...codeMail(signedUp.code, 'signup') });
     return signedUp.user;
   }
 
@@ -80,12 +84,18 @@ export class Accounts {
   async sendCode(givenEmail: string, type: CodeType, sender: string): Promise<void> {
     const email = checkAddress(givenEmail);
     this.#countMail(email, sender);
+    await this.#reachMail();
     const code = await this.#database.transaction(async (transaction) => {
       const account = await findAccount(transaction, email);
       if (!account || (type === 'signup' && account.email_confirmed_at)) return undefined;
       return this.#issueCode(transaction, account.id, type);
     });
-    if (code) this.#sendMail({ to: email, ...codeMail(code, type) });
+    // Not waited for, since only those who have an account would have to.
+    if (code) {
+      this.#sendMail({ to: email, ...codeMail(code, type) }).catch((error: Error) =>
+        console.error(error.message),
+      );
+    }
   }
 
   /** Signs in by a mailed code, which also proves the address. */

@@ -15,7 +15,7 @@ interface Parts {
   secrets: Secrets;
   sessions: Sessions;
   now(): number;
-  sendMail(mail: Mail): void;
+  sendMail(mail: Mail): Promise<void>;
 }
 
 interface Changing {
@@ -61,7 +61,9 @@ export class EmailChanges {
       ] as const;
       return { user, codes };
     });
-    for (const [to, code] of codes) this.#parts.sendMail({ to, ...codeMail(code, 'email_change_new') });
+    for (const [to, code] of codes) {
+      await this.#parts.sendMail({ to, ...codeMail(code, 'email_change_new') });
+    }
     return user;
   }
 

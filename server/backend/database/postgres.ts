@@ -4,6 +4,7 @@ import { Pool, types, type PoolClient } from 'pg';
 import { CannotStart } from '../../settings.js';
 import type { Connection, Transact, Transaction } from '../database.ts';
 import { migrate } from '../migrations.ts';
+import { OutOfReach } from '../outOfReach.ts';
 
 /** Unique nulls and the clearing of single columns are that young. */
 const OLDEST = 15;
@@ -26,11 +27,6 @@ const typesLikeEmbedded = {
     PARSERS[type] ?? types.getTypeParser(type, format)) as typeof types.getTypeParser,
 };
 
-/** The database has gone away, and may be back for the next request. */
-export class OutOfReach extends Error {
-  override name = 'OutOfReach';
-}
-
 export async function openPostgres(url: string): Promise<Connection> {
   const refuse = (reason: string) => new CannotStart(`The database that DATABASE_URL names ${reason}.`);
   const pool = new Pool({
@@ -39,8 +35,9 @@ export async function openPostgres(url: string): Promise<Connection> {
     keepAlive: true,
     types: typesLikeEmbedded,
   });
-  // A resting connection that ends is replaced when the next one is wanted.
+  // A resting connection that ends is replaced when the next one is wanted. It may tell of its end more than once.
   pool.on('error', () => {});
+  pool.on('connect', (client) => void client.on('error', () => {}));
   const transaction = transactOn(pool, LONGEST_STATEMENT);
   try {
     const { rows } = await pool.query<{ version: string; superuser: boolean }>(

@@ -19,7 +19,7 @@ export interface Call {
   older: OlderAccounts;
   services: IdentityServices;
   files: Files;
-  sendMail(mail: Mail): void;
+  sendMail(mail: Mail): Promise<void>;
   /** Where messages to the makers go. */
   supportEmail: string;
   worthByDay: CardService['worthByDay'];

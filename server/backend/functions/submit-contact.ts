@@ -23,7 +23,7 @@ const submitContact: BackendFunction = async ({ request, sender, user, sendMail,
   const isComplete = email && /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) && message && message.length >= 10;
   if (!isComplete || subject === undefined || appVersion === undefined) return refuse('bad_request', 400);
   if (!messages.take(`${sender} ${email.toLowerCase()}`)) return refuse('rate_limited', 429);
-  sendMail({
+  await sendMail({
     to: supportEmail,
     // A header ends with its line.
     subject: subject.replace(/\s+/g, ' ') || 'A message from the app',

@@ -1,0 +1,60 @@
+import { Client } from 'pg';
+import { expect, inject, test } from 'vitest';
+import { CannotStart } from '../../settings.js';
+import { OutOfReach } from '../outOfReach.ts';
+import { openTestDatabase } from '../testing.ts';
+import { openPostgres } from './postgres.ts';
+
+const server = inject('postgres')!;
+const elsewhere = test.runIf(server);
+
+elsewhere.each([
+  ['a server that is not there', { port: '1' }, 'ECONNREFUSED'],
+  ['a database that is not there', { pathname: '/none' }, 'database "none" does not exist'],
+])('%s ends the start with one sentence', async (_, change, reason) => {
+  const url = String(Object.assign(new URL(server), { password: 'secret', ...change }));
+  const start = openPostgres(url);
+  await expect(start).rejects.toThrow(CannotStart);
+  await expect(start).rejects.toThrow(/^The database that DATABASE_URL names can't be opened: [^\n]+\.$/);
+  await expect(start).rejects.toThrow(reason);
+  await expect(start).rejects.not.toThrow('secret');
+});
+
+elsewhere('a database that goes away is told apart, and asked again once it is back', async () => {
+  const { database } = await openTestDatabase();
+  const ask = () =>
+    database.transaction((transaction) =>
+      transaction.query<{ name: string }>('select current_database() as name'),
+    );
+  const { name } = (await ask()).rows[0]!;
+  const operator = new Client(server);
+  await operator.connect();
+  await operator.query(`alter database "${name}" allow_connections false`);
+  await operator.query('select pg_terminate_backend(pid) from pg_stat_activity where datname = $1', [name]);
+  await expect(ask()).rejects.toThrow(OutOfReach);
+  await operator.query(`alter database "${name}" allow_connections true`);
+  expect((await ask()).rows).toEqual([{ name }]);
+  await operator.end();
+  await database.close();
+});
+
+elsewhere('of two transactions that wait for each other, one starts anew', async () => {
+  const { database } = await openTestDatabase();
+  await database.transaction((transaction) =>
+    transaction.exec(
+      'create table counts (id int primary key, count int); insert into counts values (1, 0), (2, 0)',
+    ),
+  );
+  let ready = 0;
+  const count = (ids: number[]) =>
+    database.transaction(async (transaction) => {
+      for (const id of ids) {
+        await transaction.query('update counts set count = count + 1 where id = $1', [id]);
+        for (ready++; ready < 2;) await new Promise((resolve) => setTimeout(resolve, 5));
+      }
+    });
+  await Promise.all([count([1, 2]), count([2, 1])]);
+  const { rows } = await database.transaction((transaction) => transaction.query('select count from counts'));
+  expect(rows).toEqual([{ count: 2 }, { count: 2 }]);
+  await database.close();
+});
