@@ -60,8 +60,9 @@ export function openSite({ cards, backend, desk, journal, faults, pages, deskAdd
   return { open: beside(wayToDesk(deskAddress)), withDesk: beside(openDesk(desk)) };
 }
 
-/** The largest body that a request may bring: a picture, a long list with all its rows, or a form of two fields. */
+/** The largest body that a request may bring: a picture, a long list with all its rows, a message or two fields. */
 export function bodyLimit(path: string): number {
   if (path.startsWith('/storage/v1/')) return 6 << 20;
-  return path.startsWith('/auth/v1/') ? 16 << 10 : 4 << 20;
+  if (path.startsWith('/auth/v1/')) return 16 << 10;
+  return path.startsWith('/functions/v1/') ? 256 << 10 : 4 << 20;
 }

@@ -57,6 +57,8 @@ export class AddressLimit {
 
   /** What the first limits refuse doesn't count for the later ones. */
   take(email: string, sender: string): boolean {
+    // No address is that long, and what is counted stays in memory.
+    if (email.length > 500) return false;
     return this.#limits.every(([keyOf, limit]) => limit.take(keyOf(email, sender)));
   }
 
