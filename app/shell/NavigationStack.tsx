@@ -119,6 +119,9 @@ export function App() {
             options={NO_HEADER}
           />
         )}
+        {!isUp && (
+          <Root.Screen name="Contact" component={screenOf('Contact')} options={optionsOf('Contact', t)} />
+        )}
         {isUp && <Root.Screen name="Tabs" component={BottomTabsNavigator} options={NO_HEADER} />}
         {isUp &&
           ABOVE_TABS.map((name) => (

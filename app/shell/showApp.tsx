@@ -5,6 +5,7 @@ import { onBootstrapTiming } from '@app/lib/catalog/bootstrap/timing';
 import { formatLocaleNumber, setQuantityFormatter } from '@app/lib/i18n';
 import { prepareStartTab } from '@app/navigation/tabs';
 import { isOnboardingDone } from '@app/lib/onboarding/state';
+import { prefetchNotificationAskable } from '@app/lib/onboarding/notificationAsk';
 import { hadPersistedStateAtLaunch } from '@app/store/persistence';
 import { logCatalogBootstrapTiming } from '@app/utils/analytics';
 import { settleAppearance } from './appearance';
@@ -18,6 +19,7 @@ export async function showApp(): Promise<void> {
   setQuantityFormatter(formatLocaleNumber);
   onBootstrapTiming(logCatalogBootstrapTiming);
   if (isOnboardingDone()) void prepareStartTab();
+  else prefetchNotificationAskable();
   await settleAppearance();
   createRoot(rootElement()).render(<EntryPoint />);
 }

@@ -7,6 +7,7 @@ import { startWorkers } from '@app/store';
 import { screenOf } from '@app/navigation/screens';
 import { followState } from '@app/store/follow';
 import { store, type AppState } from '@app/store/handle';
+import { hadPersistedStateAtLaunch, legacyMigrationSettled } from '@app/store/persistence';
 import {
   setDisplayCurrencyProperty,
   setLanguageProperty,
@@ -16,14 +17,41 @@ import {
 import { recordErrorOnce } from '@app/utils/logs';
 import { followSession } from './followSession';
 
+/** A step that waits for an idle moment and for its code. */
+const late = (timeout: number, start: () => Promise<() => void>) => () => {
+  let isOver = false;
+  let stop: (() => void) | undefined;
+  const cancel = whenIdle(async () => {
+    try {
+      if (isOver) return;
+      stop = await start();
+      if (isOver) stop();
+    } catch (error) {
+      recordErrorOnce(error);
+    }
+  }, timeout);
+  return () => {
+    isOver = true;
+    cancel();
+    stop?.();
+  };
+};
+
 /** Each begins a step and returns the way out. */
 const STEPS: readonly (() => () => void)[] = [
   reportAccount,
   () => whenIdle(() => store.dispatch(incrementStartup())),
   () => whenIdle(openCatalog, 500),
   followSession,
-  handleNotifications,
   prepareScanner,
+  late(2000, async () => {
+    const { startNotifications } = await import('@app/lib/push/handling');
+    return startNotifications(Boolean(store.getState().loginReducer.isLoggedIn));
+  }),
+  late(500, async () => {
+    const { startInstallSource } = await import('@app/lib/installSource');
+    return startInstallSource(!hadPersistedStateAtLaunch() && legacyMigrationSettled());
+  }),
 ];
 
 export function beginStartSteps(): () => void {
@@ -64,24 +92,6 @@ function prepareScanner() {
   });
   return () => {
     isOver = true;
-  };
-}
-
-function handleNotifications() {
-  let isOver = false;
-  let stop: (() => void) | undefined;
-  const cancel = whenIdle(async () => {
-    try {
-      const { startNotifications } = await import('@app/lib/push/handling');
-      if (!isOver) stop = startNotifications(Boolean(store.getState().loginReducer.isLoggedIn));
-    } catch (error) {
-      recordErrorOnce(error);
-    }
-  }, 2000);
-  return () => {
-    isOver = true;
-    cancel();
-    stop?.();
   };
 }
 

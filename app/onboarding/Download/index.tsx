@@ -2,8 +2,9 @@
  * Brings the card catalogues onto the device: as the last page of the first run, and by itself whenever they are
  * missing later. Alone it ends as soon as they are there.
  */
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { AppLogo } from '@app/components/ui/AppLogo';
+import { Button } from '@app/components/ui/Button';
 import { CustomText } from '@app/components/ui/Text';
 import { isBootstrapInflight } from '@app/lib/catalog/bootstrap';
 import { CATEGORY_IDS, type CategoryId } from '@app/lib/catalog/regions';
@@ -12,6 +13,7 @@ import { getCatalogStatus, isCategoryReady, subscribeCatalogStatus } from '@app/
 import { useCatalogAutoRetry } from '@app/lib/catalog/bootstrap/useCatalogAutoRetry';
 import { useTranslation } from '@app/lib/i18n';
 import { isNetworkOnline, subscribeNetworkOnline } from '@app/lib/network';
+import NavigationService from '@app/navigation/NavigationService';
 import { completeFlow, noteDownloadStepShown } from '@app/onboarding/finishStep';
 import {
   OnboardingHero,
@@ -26,6 +28,31 @@ import { RegionRow } from './RegionRow';
 import { useAnnouncedStatus } from './useAnnouncedStatus';
 
 const NONE: readonly CategoryId[] = [];
+
+/** A catalogue that has failed so often may need more than another try. */
+const FAILURES = 2;
+
+/** True once nothing goes on any more: all that is missing has failed again and again. */
+function useIsStuck(): boolean {
+  const [isStuck, setStuck] = useState(false);
+  useEffect(() => {
+    const failures = new Map<CategoryId, number>();
+    const isFailed = (category: CategoryId) => getCatalogStatus().category[category].status === 'error';
+    let failed = CATEGORY_IDS.filter(isFailed);
+    return subscribeCatalogStatus(() => {
+      const now = CATEGORY_IDS.filter(isFailed);
+      for (const category of now)
+        if (!failed.includes(category)) failures.set(category, (failures.get(category) ?? 0) + 1);
+      failed = now;
+      const missing = CATEGORY_IDS.filter((category) => !isCategoryReady(category));
+      setStuck(
+        missing.length > 0 &&
+          missing.every((category) => now.includes(category) && (failures.get(category) ?? 0) >= FAILURES),
+      );
+    });
+  }, []);
+  return isStuck;
+}
 
 const areAllReady = () => CATEGORY_IDS.every(isCategoryReady);
 
@@ -46,6 +73,7 @@ export function Download() {
   const mode = flow ? 'onboarding' : 'fallback';
   const online = useSyncExternalStore(watchOnline, isNetworkOnline);
   const hasAll = useSyncExternalStore(subscribeCatalogStatus, areAllReady);
+  const isStuck = useIsStuck();
   useAnnouncedStatus();
 
   useEffect(() => {
@@ -90,6 +118,11 @@ export function Download() {
       <CustomText as="p" variant="bodyMedium" className={styles.note} aria-live="polite" data-done={hasAll}>
         {t(online ? 'screens:onboarding.download.leaveNote' : 'screens:onboarding.download.errors.offline')}
       </CustomText>
+      {flow && isStuck && (
+        <Button onPress={() => NavigationService.navigate('Contact')}>
+          {t('screens:onboarding.download.contact')}
+        </Button>
+      )}
     </StepPage>
   );
 }

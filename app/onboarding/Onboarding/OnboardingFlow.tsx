@@ -40,12 +40,15 @@ import styles from './Onboarding.module.css';
 // Never the first page, which is there sooner without it.
 const loadDownload = () => import('@app/onboarding/Download');
 const Download = lazy(loadDownload);
+const loadNotifications = () => import('@app/onboarding/Notifications');
+const OnboardingNotifications = lazy(loadNotifications);
 
 const FLOW_PAGES: Partial<Record<OnboardingStep, ComponentType>> = {
   OnboardingLanguage: LanguageSelection,
   OnboardingWelcome,
   OnboardingWhatsNew,
   OnboardingComingSoon,
+  OnboardingNotifications,
   OnboardingDownload: Download,
 };
 
@@ -96,7 +99,7 @@ export function OnboardingFlow() {
   useEffect(() => backButton.on(() => goBack()), []);
 
   useEffect(() => logScreenView(page), [page]);
-  useEffect(() => void splashGone.then(loadDownload).catch(recordErrorOnce), []);
+  useEffect(() => void splashGone.then(loadDownload).then(loadNotifications).catch(recordErrorOnce), []);
 
   // Keyboards and screen readers follow to the new page.
   const focused = useRef(id);

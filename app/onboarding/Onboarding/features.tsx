@@ -2,6 +2,7 @@ import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { continueAfterComingSoon } from '@app/onboarding/finishStep';
+import { getNotificationAskable } from '@app/lib/onboarding/notificationAsk';
 import {
   OnboardingDisc,
   StepPage,
@@ -96,7 +97,9 @@ export function OnboardingComingSoon() {
   const { t } = useTranslation('screens');
   const flow = useOnboardingFlow();
   const goOn = useLeaveOnce(() => {
-    if (flow)
+    if (!flow) return;
+    if (getNotificationAskable() !== false) flow.push('OnboardingNotifications');
+    else
       continueAfterComingSoon({
         flow,
         dispatch: store.dispatch,

@@ -5,6 +5,7 @@ import { CATEGORY_IDS, type CategoryId } from '@app/lib/catalog/regions';
 import { useCatalogAutoRetry } from '@app/lib/catalog/bootstrap/useCatalogAutoRetry';
 import { supportedLanguages } from '@app/lib/i18n';
 import { ensureOnboardingAudience, onboardingSteps } from '@app/lib/onboarding/state';
+import { getNotificationAskable } from '@app/lib/onboarding/notificationAsk';
 import { OnboardingStepsContext } from '@app/onboarding/steps';
 import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -23,8 +24,7 @@ const stepsOfThisRun = () =>
     hasSelectedLanguage:
       supportedLanguages.length === 1 || store.getState().i18nReducer.hasSelectedLanguage === true,
     audience: ensureOnboardingAudience(),
-    // The app doesn't send any yet.
-    notificationsAskable: false,
+    notificationsAskable: getNotificationAskable(),
   });
 
 export function OnboardingNavigator() {

@@ -1,0 +1,141 @@
+/** Tells the backend once where a new installation came from. One that is older than this question never does. */
+import { appState } from '@platform/appState';
+import { appStore } from '@platform/appStore';
+import { request } from '@platform/http';
+import { whenIdle } from '@platform/idle';
+import { keyValueStore } from '@platform/keyValue';
+import { deviceLocales } from '@platform/locale';
+import { SUPABASE_KEY, SUPABASE_URL } from '@app/config/backend';
+import { getCurrentVersion } from '@app/services/appVersion';
+import { getAnalyticsInstanceId, setInstallSourceProperties } from '@app/utils/analytics';
+import { recordErrorOnce } from '@app/utils/logs';
+
+const MAX_ATTEMPTS = 8;
+const MIN_ATTEMPT_GAP_MS = 600_000;
+const GIVE_UP_AFTER_MS = 7 * 24 * 3_600_000;
+const REPORT_TIMEOUT_MS = 30_000;
+
+const KEYS = {
+  id: 'installSource.id',
+  checked: 'installSource.checked',
+  state: 'installSource.state',
+};
+
+interface Answer {
+  source: string;
+  campaignId: string | null;
+}
+
+interface State {
+  attempts: number;
+  lastAttemptAt: number;
+  final: Answer | null;
+}
+
+interface Installation {
+  id: string;
+  createdAt: number;
+}
+
+const UNKNOWN: Answer = { source: 'unknown', campaignId: null };
+const values = keyValueStore();
+
+function read<Value>(key: string): Partial<Value> {
+  try {
+    return (JSON.parse(values.getText(key) || '{}') as Partial<Value> | null) ?? {};
+  } catch {
+    return {};
+  }
+}
+
+const readState = (): State => ({ attempts: 0, lastAttemptAt: 0, final: null, ...read<State>(KEYS.state) });
+const writeState = (state: State) => values.set(KEYS.state, JSON.stringify(state));
+
+function finish(final: Answer) {
+  writeState({ ...readState(), final });
+  setInstallSourceProperties(final.source, final.campaignId);
+}
+
+/** Only the very first start of all can make an id. */
+function installation(isNew: boolean): Installation | undefined {
+  if (isNew && !values.has(KEYS.checked) && !values.has(KEYS.id))
+    values.set(KEYS.id, JSON.stringify({ id: crypto.randomUUID(), createdAt: Date.now() }));
+  values.set(KEYS.checked, '1');
+  const { id, createdAt } = read<Installation>(KEYS.id);
+  return id && createdAt !== undefined ? { id, createdAt } : undefined;
+}
+
+async function describe({ id, createdAt }: Installation) {
+  const [referrer, appInstanceId] = await Promise.all([
+    appStore.installReferrer().catch(() => undefined),
+    getAnalyticsInstanceId(),
+  ]);
+  const [locale] = deviceLocales();
+  return {
+    installId: id,
+    createdAtMs: createdAt,
+    platform: 'android',
+    appVersion: getCurrentVersion().slice(0, 32) || 'unknown',
+    region: locale?.region,
+    locale: locale?.tag.slice(0, 35),
+    timeZone: Intl.DateTimeFormat().resolvedOptions().timeZone,
+    android: { ...referrer, referrer: referrer?.referrer.slice(0, 2048) ?? null, appInstanceId },
+  };
+}
+
+/** "later": another try may do better. */
+async function report(known: Installation): Promise<Answer | 'later'> {
+  const answer = await request(`${SUPABASE_URL}/functions/v1/install-source`, {
+    method: 'POST',
+    headers: {
+      apikey: SUPABASE_KEY,
+      authorization: `Bearer ${SUPABASE_KEY}`,
+      'content-type': 'application/json',
+    },
+    body: JSON.stringify(await describe(known)),
+    signal: AbortSignal.timeout(REPORT_TIMEOUT_MS),
+  }).catch(() => undefined);
+  if (answer?.status === 400) return UNKNOWN;
+  if (!answer?.ok) return 'later';
+  const { source, campaignId, final } = ((await answer.json().catch(() => null)) ?? {}) as Partial<Answer> & {
+    final?: boolean;
+  };
+  return final && typeof source === 'string' ? { source, campaignId: campaignId ?? null } : 'later';
+}
+
+async function attempt(known: Installation): Promise<void> {
+  const { attempts, lastAttemptAt, final } = readState();
+  const isOver = (made: number) =>
+    made >= MAX_ATTEMPTS || (made > 0 && Date.now() - known.createdAt >= GIVE_UP_AFTER_MS);
+  if (final) return;
+  if (isOver(attempts)) return finish(UNKNOWN);
+  const since = Date.now() - lastAttemptAt;
+  if (attempts > 0 && since >= 0 && since < MIN_ATTEMPT_GAP_MS) return;
+  // Before it is sent: it counts even if the app ends meanwhile.
+  writeState({ attempts: attempts + 1, lastAttemptAt: Date.now(), final: null });
+  const answer = await report(known);
+  if (answer !== 'later') finish(answer);
+  else if (isOver(attempts + 1)) finish(UNKNOWN);
+}
+
+/** Returns the way out. */
+export function startInstallSource(isNew: boolean): () => void {
+  const known = installation(isNew);
+  if (!known) return () => {};
+  const { final } = readState();
+  if (final) {
+    setInstallSourceProperties(final.source, final.campaignId);
+    return () => {};
+  }
+  let isTrying = false;
+  const begin = () =>
+    whenIdle(() => {
+      if (isTrying) return;
+      isTrying = true;
+      void attempt(known)
+        .catch(recordErrorOnce)
+        .finally(() => (isTrying = false));
+    }, 500);
+  begin();
+  return appState.watch(() => appState.current === 'active' && begin());
+}
