@@ -15,7 +15,7 @@ import {
 import { isListed, publishedSets } from './cards/catalogue.ts';
 import type { Card } from './cards/model.ts';
 import { Dice } from './dice.ts';
-import { DAY, dayOf, dayText, momentText, type Moment } from './moments.ts';
+import { DAY, dayNumber, dayOf, dayText, momentText, type Moment } from './moments.ts';
 import type { Pace } from './pace.ts';
 import { mainPrinting, mainSource, type Prices } from './prices.ts';
 
@@ -159,18 +159,20 @@ function seriesOf(values: Float64Array, now: Moment, isDaily = false): IndexSeri
   return days.map((day) => [dayText(oldest + day), round(values[day]!, 2)]);
 }
 
-/** Null where the values begin later. */
-function changeOf(values: Float64Array): IndexChange {
+/** From the first day within the window, as a chart draws it; null where the series begins later. */
+function changeOf(series: IndexSeries, now: Moment): IndexChange {
   const changes = INDEX_WINDOWS.map((window) => {
-    const before = values[DAYS - WINDOW_DAYS[window]]!;
-    return [window, before > 0 ? round(values[DAYS]! / before - 1, 6) : null];
+    const start = now / DAY - WINDOW_DAYS[window];
+    const first = series.findIndex(([day]) => dayNumber(day) >= start);
+    const change = first > 0 ? series.at(-1)![1] / series[first]![1] - 1 : null;
+    return [window, change && round(change, 6)];
   });
   return Object.fromEntries(changes) as IndexChange;
 }
 
 const lineOf = (values: Float64Array, now: Moment) => {
   const series = seriesOf(values, now);
-  return { startDay: series[0]?.[0] ?? '', change: changeOf(values), series };
+  return { startDay: series[0]?.[0] ?? '', change: changeOf(series, now), series };
 };
 
 export async function marketIndex(

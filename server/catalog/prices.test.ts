@@ -112,8 +112,8 @@ test('a set’s line ends at what its cards cost together, and tells the changes
     1,
   );
   expect([entry.pricedCount, entry.series.at(-1)]).toEqual([headlines.length, ['2026-11-02', entry.value]]);
-  const weekAgo = entry.series.find(([day]) => day === '2026-10-26')![1];
-  expect(entry.change['7d']).toBeCloseTo(entry.value / weekAgo - 1, 3);
+  const [, first] = entry.series.find(([day]) => day === '2026-10-27')!;
+  expect(entry.change['7d']).toBeCloseTo(entry.value / first - 1, 5);
   expect(market.series.singles.at(-1)![0]).toBe('2026-11-02');
   expect(market.series.sealed).toEqual([]);
 });
