@@ -2,12 +2,15 @@ import type { ListHeaderProps } from '@app/components/cards/CardList';
 import { AnalyticsEntryRow, EntryRows, SoldEntryRow } from '@app/components/analytics/EntryRows';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { CollectionStats, CopyRarities } from '@app/components/lists/CollectionStats';
+import { PortfolioChart } from '@app/components/market/PortfolioChart';
 import { Pressable } from '@app/components/ui/Pressable';
 import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
+import { serverListId } from '@app/lib/portfolioHistory/series';
 import { resolveStoredImageUrl } from '@app/lib/storedImage';
 import { useHasSales, type IndexedList } from '@app/lib/userData/hooks';
+import { useAppState } from '@app/store/useAppState';
 import styles from './CollectionList.module.css';
 import { useSteadyValues } from './useSteadyValues';
 
@@ -17,6 +20,8 @@ export function CollectionListHeader({ list, filter, setFilter }: ListHeaderProp
   const cover = resolveStoredImageUrl(list.image);
   const stats = { ...useSteadyValues(list.id), counts: list.counts };
   const hasSales = useHasSales(list.id) && COST_BASIS_SOLD_ENABLED;
+  const uid = useAppState(({ loginReducer }) => loginReducer.uid);
+  const serverId = serverListId(list.id);
   const explanation = t('components.listHeader.variantValuesIncluded');
   return (
     <>
@@ -28,6 +33,18 @@ export function CollectionListHeader({ list, filter, setFilter }: ListHeaderProp
         <AnalyticsEntryRow listId={list.id} />
         {hasSales && <SoldEntryRow listId={list.id} />}
       </EntryRows>
+      {uid !== null && serverId !== null && list.counts.totalCount > 0 && (
+        <div className={styles.chart}>
+          <PortfolioChart
+            uid={uid}
+            listId={serverId}
+            categoryId={null}
+            product="all"
+            liveUsd={stats.loading ? null : (stats.values?.totalValue ?? 0)}
+            compact
+          />
+        </div>
+      )}
       <CopyRarities {...stats} filter={filter} setFilter={setFilter} layoutKey={`list:${list.id}`} />
     </>
   );

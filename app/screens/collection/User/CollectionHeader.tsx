@@ -7,6 +7,7 @@ import {
   SoldEntryRow,
 } from '@app/components/analytics/EntryRows';
 import { CollectionStats, CopyRarities } from '@app/components/lists/CollectionStats';
+import { PortfolioChart } from '@app/components/market/PortfolioChart';
 import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 import { toggleCollectionValueHidden, useCollectionValueHidden } from '@app/lib/collectionValue';
 import { useTranslation } from '@app/lib/i18n';
@@ -16,6 +17,7 @@ import { useListValues, useUserDataReady } from '@app/lib/userData/joinHooks';
 import { ALL_LISTS } from '@app/lib/userData/joins';
 import type { ListCounts } from '@app/lib/userData/records';
 import { useAppState } from '@app/store/useAppState';
+import styles from './User.module.css';
 import { ValueChangeRow } from './ValueChangeRow';
 
 /** Above the lists: all that is in them, together. */
@@ -31,6 +33,7 @@ export function CollectionHeader() {
     values: all.values.get(ALL_LISTS),
     loading: all.loading || (uid !== '' && !isReady),
   };
+  const liveUsd = stats.loading ? null : (stats.values?.totalValue ?? 0);
   return (
     <>
       <CollectionStats
@@ -38,18 +41,18 @@ export function CollectionHeader() {
         id={uid}
         hidden={useCollectionValueHidden()}
         onToggleHidden={toggleCollectionValueHidden}
-        change={
-          uid &&
-          counts.totalCount > 0 && (
-            <ValueChangeRow uid={uid} liveUsd={stats.loading ? null : (stats.values?.totalValue ?? 0)} />
-          )
-        }
+        change={uid && counts.totalCount > 0 && <ValueChangeRow uid={uid} liveUsd={liveUsd} />}
       />
       <EntryRows>
         <AnalyticsEntryRow />
         <WatchlistsEntryRow />
         {hasSales && <SoldEntryRow />}
       </EntryRows>
+      {uid && counts.totalCount > 0 && (
+        <div className={styles.chart}>
+          <PortfolioChart uid={uid} listId={null} categoryId={null} product="all" liveUsd={liveUsd} />
+        </div>
+      )}
       <CopyRarities {...stats} layoutKey={`collection:${uid}`} />
     </>
   );
