@@ -26,7 +26,10 @@ const index = new HashIndex();
 index.replace(packHashes([...real, ...(await englishHashes())]));
 const cv = await loadOpenCv();
 
-const LIMITS = { live: matchConfidenceValues.default, still: stillFrameMatchValues('default') };
+const LIMITS = {
+  live: { ...matchConfidenceValues.default, isLive: true },
+  still: { ...stillFrameMatchValues('default'), isLive: false },
+};
 
 for (const [kind, limits] of Object.entries(LIMITS)) {
   const single = { right: 0, of: 0 };
@@ -42,7 +45,6 @@ for (const [kind, limits] of Object.entries(LIMITS)) {
     if (known.length === 0) {
       strangers++;
       if (names.length > 0) named++;
-      if (names.length > 0 && process.env.VERBOSE) console.log(kind, 'stranger', file, names[0]!.nearest);
       continue;
     }
     const tally = cards > 1 ? group : single;
@@ -50,13 +52,11 @@ for (const [kind, limits] of Object.entries(LIMITS)) {
     const open = [...known];
     for (const card of names) {
       const at = open.findIndex(({ corners }) => isAt(card, corners, pixels));
-      const is = at >= 0 && open[at]!.refs.includes(card.nearest!.id);
-      if (is) tally.right++;
-      else if (at >= 0 || known.length === cards) wrong++;
-      if (!is && process.env.VERBOSE) console.log(kind, 'wrong', file, card.nearest, open[at]?.refs[0]);
-      if (is) open.splice(at, 1);
+      if (at >= 0 && open[at]!.refs.includes(card.nearest!.id)) {
+        tally.right++;
+        open.splice(at, 1);
+      } else if (at >= 0 || known.length === cards) wrong++;
     }
-    if (process.env.VERBOSE) for (const { refs } of open) console.log(kind, 'missed', file, refs[0]);
   }
   const median = (all: number[]) => all.sort((a, b) => a - b)[all.length >> 1]?.toFixed(0);
   console.log(

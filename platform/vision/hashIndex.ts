@@ -17,17 +17,37 @@ export interface PackedHashes {
   readonly long: Uint32Array;
 }
 
-export interface Neighbour {
-  readonly id: string;
+/** By how many bits the short and the long hash differ. */
+export interface Distance {
   readonly distance64: number;
   readonly distance256: number;
 }
 
+export interface Neighbour extends Distance {
+  readonly id: string;
+  /** Its place in the index, until that is replaced. */
+  readonly entry: number;
+}
+
+/** The short hash says as much by each of its bits: a stray likeness in one is rarely one in both. */
+export const together = ({ distance64, distance256 }: Distance): number => distance64 + distance256;
+
 const SHORT = 2;
 const LONG = 8;
 
+/** No card is named whose short hash lies further away. */
+const MOST_SHORT = 24;
+
 /** Prints of one drawing differ by their pictures' own noise; what lies further behind the best is another drawing. */
 const WITHIN_BEST = 16;
+
+/** Of the cards that a picture may show, those with the drawing of the likeliest, best first. */
+export function samePicture(cards: readonly (Distance & Match)[]): Match[] {
+  const sorted = cards.toSorted((a, b) => a.distance256 - b.distance256 || a.distance64 - b.distance64);
+  return sorted
+    .filter(({ distance256 }) => distance256 <= sorted[0]!.distance256 + WITHIN_BEST)
+    .map(({ id }) => ({ id }));
+}
 
 export function packHashes(entries: readonly HashEntry[]): PackedHashes {
   const short = new Uint32Array(entries.length * SHORT);
@@ -55,49 +75,81 @@ export class HashIndex {
     return hashes.ids.length;
   }
 
-  /** The entry that looks most like the hash, if any is within the limits. */
-  nearest(hash: HashPair, limits: MatchLimits): Neighbour | undefined {
+  /** The entry that looks most like the hash, if one differs by no more than this in both hashes together. */
+  nearest(hash: HashPair, limit: number): Neighbour | undefined {
     let best: Neighbour | undefined;
-    this.#search(hash, limits, (neighbour) => {
-      best = neighbour;
-      return neighbour.distance256 - 1;
-    });
+    let most = limit;
+    this.#search(
+      hash,
+      (neighbour) => {
+        best = neighbour;
+        most = together(neighbour) - 1;
+        return most;
+      },
+      most,
+    );
     return best;
   }
 
-  /** All that may be the card, best first. */
-  match(hash: HashPair, limits: MatchLimits): Match[] {
-    const near: Neighbour[] = [];
-    let reach = limits.maxDistance256;
-    this.#search(hash, limits, (neighbour) => {
-      near.push(neighbour);
-      return (reach = Math.min(reach, neighbour.distance256 + WITHIN_BEST));
-    });
-    return near
-      .filter(({ distance256 }) => distance256 <= reach)
-      .sort((a, b) => a.distance256 - b.distance256 || a.distance64 - b.distance64)
-      .map(({ id }) => ({ id }));
+  /** How far the hash lies from that entry. */
+  distance(hash: HashPair, entry: number): Distance {
+    this.#read(hash);
+    return { distance64: this.#distance64(entry), distance256: this.#distance256(entry) };
   }
 
-  /** The listener answers how far the long hash may lie from now on. */
-  #search(
-    { hash64, hash256 }: HashPair,
-    { maxDistance64, maxDistance256 }: MatchLimits,
-    onNear: (neighbour: Neighbour) => number,
-  ) {
-    const { ids, short, long } = this.#hashes;
-    const wanted = this.#long;
-    writeBits(hash64, this.#short, 0, SHORT);
-    writeBits(hash256, wanted, 0, LONG);
-    const [first, second] = this.#short as unknown as [number, number];
-    let reach = maxDistance256;
-    for (let entry = 0, at = 0; entry < ids.length; entry++, at += SHORT) {
-      const distance64 = ones(short[at]! ^ first) + ones(short[at + 1]! ^ second);
-      if (distance64 > maxDistance64) continue;
-      let distance256 = 0;
-      for (let word = 0; word < LONG; word++) distance256 += ones(long[entry * LONG + word]! ^ wanted[word]!);
-      if (distance256 <= reach) reach = onNear({ id: ids[entry]!, distance64, distance256 });
+  /** All entries that differ by no more than this in both hashes together. */
+  near(hash: HashPair, limit: number): Neighbour[] {
+    const near: Neighbour[] = [];
+    this.#search(
+      hash,
+      (neighbour) => {
+        near.push(neighbour);
+        return limit;
+      },
+      limit,
+    );
+    return near;
+  }
+
+  /** All that may be the card, best first. */
+  match(hash: HashPair, { maxDistance64, maxDistance256 }: MatchLimits): Match[] {
+    return samePicture(
+      this.near(hash, maxDistance64 + maxDistance256).filter(
+        ({ distance64, distance256 }) => distance64 <= maxDistance64 && distance256 <= maxDistance256,
+      ),
+    );
+  }
+
+  /** The listener answers how far both hashes together may lie from now on. */
+  #search(hash: HashPair, onNear: (neighbour: Neighbour) => number, limit: number) {
+    this.#read(hash);
+    let most = limit;
+    for (let entry = 0; entry < this.#hashes.ids.length; entry++) {
+      const distance64 = this.#distance64(entry);
+      // Unlike pictures differ in half of all bits, so nearly every search ends here.
+      if (distance64 > MOST_SHORT) continue;
+      const distance256 = this.#distance256(entry);
+      if (distance64 + distance256 > most) continue;
+      most = onNear({ id: this.#hashes.ids[entry]!, entry, distance64, distance256 });
     }
+  }
+
+  #read({ hash64, hash256 }: HashPair) {
+    writeBits(hash64, this.#short, 0, SHORT);
+    writeBits(hash256, this.#long, 0, LONG);
+  }
+
+  #distance64(entry: number): number {
+    const { short } = this.#hashes;
+    const at = entry * SHORT;
+    return ones(short[at]! ^ this.#short[0]!) + ones(short[at + 1]! ^ this.#short[1]!);
+  }
+
+  #distance256(entry: number): number {
+    const { long } = this.#hashes;
+    let distance = 0;
+    for (let word = 0; word < LONG; word++) distance += ones(long[entry * LONG + word]! ^ this.#long[word]!);
+    return distance;
   }
 }
 

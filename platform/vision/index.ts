@@ -34,6 +34,9 @@ export const vision = {
   /** The card with these corners in the picture that was measured last, laid flat. */
   flatten: (corners: Quad): Promise<FlatCard> => order('flatten', [corners]),
 
+  /** Has the cards in view found and named anew, as if they had just come. */
+  forget: (): void => void order('forget', []).catch(() => {}),
+
   /** Gives its memory back until it is next wanted. */
   release: endWorker,
 };

@@ -12,12 +12,13 @@ import type {
 } from './cards';
 import { measureCard, type MeasuredFrame } from './centering/measure';
 import { cutCard, WARP_IMAGE_H, WARP_IMAGE_W, warpCardImage } from './centering/warp';
-import { findCards, likelyOutlines, readScene, type Pixels } from './detector';
+import { Film, nameCards, likelyOutlines, readScene, type Pixels } from './detector';
 import { HashIndex, type PackedHashes } from './hashIndex';
 import { loadOpenCv, type OpenCv } from './opencv';
 import { encode, FINEST, readPixels } from './pixels';
 
 const index = new HashIndex();
+const film = new Film(index);
 let cv: OpenCv | undefined;
 
 /** The picture that was measured last: a card is only laid flat once it has been held long enough. */
@@ -29,7 +30,13 @@ export const tasks = {
     cv ??= await loadOpenCv();
   },
 
-  replaceHashes: (hashes: PackedHashes): number => index.replace(hashes),
+  replaceHashes(hashes: PackedHashes): number {
+    film.forget();
+    return index.replace(hashes);
+  },
+
+  /** The cards in view are found and named anew. */
+  forget: (): void => film.forget(),
 
   matchHashes: (hashes: readonly HashPair[], limits: MatchLimits): Match[][] =>
     hashes.map((hash) => index.match(hash, limits)),
@@ -38,16 +45,17 @@ export const tasks = {
     cv ??= await loadOpenCv();
     const pixels = readPixels(picture);
     const { width, height } = pixels;
-    const found = findCards(readScene(cv, pixels), index, wish, wish.maxCards);
+    const scene = readScene(cv, pixels);
+    const found = wish.isLive ? film.look(scene, wish) : nameCards(scene, index, wish);
     return found
-      .filter(({ nearest, sure }) => nearest || sure >= wish.minConfidence)
-      .map(({ corners: [a, b, c, d], hash, nearest, sure }) => {
+      .filter(({ prints, sure }) => prints || sure >= wish.minConfidence)
+      .map(({ corners: [a, b, c, d], hash, prints = [], sure }) => {
         const share = ([x, y]: readonly [number, number]) => [x / width, y / height] as const;
         return {
           corners: [share(a), share(b), share(c), share(d)],
           confidence: sure,
           ...hash,
-          matches: nearest ? index.match(hash, wish) : [],
+          matches: prints,
         };
       });
   },

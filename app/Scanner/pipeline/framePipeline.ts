@@ -108,7 +108,9 @@ export function createFramePipeline(first: PipelineInputs) {
       maxCards: isPage ? BINDER_MAX_CARDS : 1,
       isLive: !isStill,
     });
-    if (cards.length > 0) inputs.host.markDetection();
+    // An outline without a name may be a pattern of the table, which would keep the camera awake for ever.
+    if (cards.some(({ matches }) => matches.length > 0) || (cards.length > 0 && !hadCards))
+      inputs.host.markDetection();
     counters.add(performance.now() - began);
     return cards;
   }

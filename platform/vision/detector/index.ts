@@ -5,23 +5,53 @@
  * straight lines, builds card-shaped outlines from them, and lets the picture hash choose among the likeliest. Geometry
  * alone can't tell a card's cut edge from its inner frame or its sleeve.
  */
-import { hashField, type PictureHash } from '@formats/pictureHash';
-import type { MatchLimits } from '../cards';
-import type { HashIndex, Neighbour } from '../hashIndex';
+import { hashField } from '@formats/pictureHash';
+import type { DetectionWish, HashPair, Match } from '../cards';
+import { samePicture, together, type Distance, type HashIndex, type Neighbour } from '../hashIndex';
 import { fieldOf } from './field';
+import { fitTo } from './fit';
 import { apart, turned, widened, type Corners } from './geometry';
 import { findLines } from './lines';
 import { findOutlines, type Outline, type Search } from './outlines';
 import type { Scene } from './scene';
 
+export { Film } from './film';
 export { readScene, type Pixels, type Scene } from './scene';
 
 export interface FoundCard extends Outline {
   /** What the card was named by. */
-  readonly hash: PictureHash;
+  readonly hash: HashPair;
   /** Undefined: an outline and no more. Clutter gives such outlines too. */
   readonly nearest?: Neighbour;
+  /** All that it may be, best first. */
+  readonly prints?: readonly Match[];
 }
+
+export type NamedCard = FoundCard & { readonly nearest: Neighbour };
+
+/** Reprints of a drawing lie so near to each other. */
+const REPRINTS = 44;
+
+/**
+ * All prints that the card may be, best first. The outline was moved until it suited one of them best, so each of the
+ * others gets its own.
+ */
+export const printsOf = (scene: Scene, { corners, hash, nearest }: NamedCard, index: HashIndex): Match[] =>
+  samePicture(
+    index
+      .near(hash, together(nearest) + REPRINTS)
+      .map((print) =>
+        print.entry === nearest.entry ? print : { ...print, ...fitTo(scene, corners, index, print.entry) },
+      ),
+  );
+
+/** What is known before the search: cards that are not looked for any more, and when it is to end. */
+export interface Before {
+  readonly known?: readonly NamedCard[];
+  readonly until?: number;
+}
+
+type Limits = Omit<DetectionWish, 'maxCards' | 'minConfidence'>;
 
 interface Mode extends Search {
   /** So many outlines are hashed at most. */
@@ -34,27 +64,37 @@ const MANY_CARDS: Mode = { lines: 80, tries: 60, seen: 0.5, widths: [0.12, 0.6],
 /** Card widths to add all round: the outline as found, if it was an inner frame, if it was a sleeve. */
 const BORDERS = [0, 0.042, -0.03];
 
+/** What lies further away is no card that fitting would bring near. Both are bits of the two hashes together. */
+const WORTH_FITTING = 96;
+/**
+ * Every outline tried is one more chance of a stray likeness, and generous limits would give half of all unknown cards a
+ * name. Once fitted, hardly a known card lies further away than this, and hardly an unknown one nearer. A film has many
+ * pictures, each of them a chance.
+ */
+const MOST_TOGETHER = { film: 75, still: 79 };
+
 /** A long hash as near as this ends the search at its place. */
 const CERTAIN = 50;
 
-const overlap = (a: Outline, b: Outline) => apart(a.middle, b.middle) < 0.7 * Math.max(a.size, b.size);
+export const overlap = (a: Outline, b: Outline) => apart(a.middle, b.middle) < 0.7 * Math.max(a.size, b.size);
 
 export function findCards(
   scene: Scene,
   index: HashIndex,
-  limits: MatchLimits,
+  limits: Limits,
   maxCards: number,
+  { known = [], until = Infinity }: Before = {},
 ): FoundCard[] {
   const mode = maxCards > 1 ? MANY_CARDS : ONE_CARD;
   const tried: FoundCard[] = [];
-  let named: (FoundCard & { nearest: Neighbour })[] = [];
+  let named: NamedCard[] = [...known];
   // The cards on a page are about equally large, which rules out their art boxes and blocks of four.
   const isOdd = ({ size }: Outline) =>
     maxCards > 1 && named[0] !== undefined && Math.abs(Math.log(size / named[0].size)) > 0.3;
 
   for (const outline of findOutlines(scene, findLines(scene.edges).slice(0, mode.lines), mode)) {
-    const settled = named.filter(({ nearest }) => nearest.distance256 <= CERTAIN);
-    if (tried.length >= mode.tries || settled.length >= maxCards) break;
+    const settled = named.filter((card) => card.nearest.distance256 <= CERTAIN || known.includes(card));
+    if (tried.length >= mode.tries || settled.length >= maxCards || performance.now() > until) break;
     if (isOdd(outline) || settled.some((card) => overlap(card, outline))) continue;
     const near = tried.filter((other) => apart(other.middle, outline.middle) < 0.25 * outline.size);
     if (near.some((other) => isSame(other, outline)) || (maxCards > 1 && near.length >= 6)) continue;
@@ -74,6 +114,14 @@ export function findCards(
   return cards.slice(0, maxCards);
 }
 
+/** The cards of a picture that has none before or after it, with all that they may be. */
+export const nameCards = (scene: Scene, index: HashIndex, wish: DetectionWish): FoundCard[] =>
+  findCards(scene, index, wish, wish.maxCards).map((card) =>
+    isNamedCard(card) ? { ...card, prints: printsOf(scene, card, index) } : card,
+  );
+
+export const isNamedCard = (card: FoundCard): card is NamedCard => card.nearest !== undefined;
+
 /** Where a single card may lie, likeliest first; `most` of them, all different. */
 export function likelyOutlines(scene: Scene, most: number): Corners[] {
   const found: Outline[] = [];
@@ -89,18 +137,25 @@ const isAlike = (a: Outline, b: Outline, within: number) =>
 const isSame = (a: Outline, b: Outline) => isAlike(a, b, 0.03);
 
 /** The card by whichever border and way up it is known best. */
-function name(scene: Scene, outline: Outline, index: HashIndex, limits: MatchLimits): FoundCard {
-  let best: FoundCard | undefined;
-  for (const corners of [outline.corners, turned(outline.corners)]) {
+function name(scene: Scene, outline: Outline, index: HashIndex, limits: Limits): FoundCard {
+  let best: { corners: Corners; nearest: Neighbour } | undefined;
+  let hash: HashPair | undefined;
+  for (const turn of [outline.corners, turned(outline.corners)]) {
     for (const border of BORDERS) {
-      const fitted: Corners = widened(corners, border);
-      const hash = hashField(fieldOf(scene, fitted));
-      const nearest = index.nearest(hash, {
-        ...limits,
-        maxDistance256: best?.nearest ? best.nearest.distance256 - 1 : limits.maxDistance256,
-      });
-      if (nearest || !best) best = { ...outline, corners: fitted, hash, nearest };
+      const corners = widened(turn, border);
+      const seen = hashField(fieldOf(scene, corners));
+      hash ??= seen;
+      const nearest = index.nearest(seen, best ? together(best.nearest) - 1 : WORTH_FITTING);
+      if (nearest) best = { corners, nearest };
     }
   }
-  return best!;
+  const fit = best && fitTo(scene, best.corners, index, best.nearest.entry);
+  if (!fit || !isNamed(fit, limits)) return { ...outline, hash: hash! };
+  const { corners, distance64, distance256 } = fit;
+  return { ...outline, corners, hash: fit.hash, nearest: { ...best!.nearest, distance64, distance256 } };
 }
+
+export const isNamed = (distance: Distance, { maxDistance64, maxDistance256, isLive }: Limits): boolean =>
+  distance.distance64 <= maxDistance64 &&
+  distance.distance256 <= maxDistance256 &&
+  together(distance) <= (isLive ? MOST_TOGETHER.film : MOST_TOGETHER.still);

@@ -35,32 +35,56 @@ const EDGES_SIDE = 480;
 const WEAK_EDGE = 25;
 const STRONG_EDGE = 70;
 
-export function readScene(cv: OpenCv, { data, width, height }: Pixels): Scene {
-  const scale = Math.min(1, EDGES_SIDE / Math.max(width, height));
-  const small = { width: Math.round(width * scale), height: Math.round(height * scale) };
-  const matrices = Array.from({ length: 7 }, () => new cv.Mat());
-  const [grey, sums, copy, blurred, dx, dy, marks] = matrices as Matrices;
-  const full = new cv.Mat(height, width, cv.CV_8UC4);
-  try {
-    full.data.set(data);
+/** The edges are looked for when they are first wanted: cards that were just here are found without. */
+export function readScene(cv: OpenCv, pixels: Pixels): Scene {
+  const { width, height } = pixels;
+  const sums = withMatrices(cv, pixels, (full, grey, sums) => {
     cv.cvtColor(full, grey, cv.COLOR_RGBA2GRAY);
     cv.integral(grey, sums, cv.CV_32S);
-    cv.resize(full, copy, new cv.Size(small.width, small.height), 0, 0, cv.INTER_LINEAR);
+    return sums.data32S.slice();
+  });
+  let edges: Edges | undefined;
+  return {
+    width,
+    height,
+    sums,
+    get edges() {
+      return (edges ??= readEdges(cv, pixels));
+    },
+  };
+}
+
+function readEdges(cv: OpenCv, pixels: Pixels): Edges {
+  const scale = Math.min(1, EDGES_SIDE / Math.max(pixels.width, pixels.height));
+  const [width, height] = [Math.round(pixels.width * scale), Math.round(pixels.height * scale)];
+  return withMatrices(cv, pixels, (full, copy, blurred, dx, dy, marks) => {
+    cv.resize(full, copy, new cv.Size(width, height), 0, 0, cv.INTER_LINEAR);
     cv.cvtColor(copy, copy, cv.COLOR_RGBA2RGB);
     cv.GaussianBlur(copy, blurred, new cv.Size(3, 3), 0);
     cv.Sobel(blurred, dx, cv.CV_16S, 1, 0);
     cv.Sobel(blurred, dy, cv.CV_16S, 0, 1);
     cv.Canny1(dx, dy, marks, WEAK_EDGE, STRONG_EDGE, true);
-    const edges = { ...small, scale, ...strongest(dx.data16S, dy.data16S), marks: marks.data.slice() };
-    return { width, height, sums: sums.data32S.slice(), edges };
-  } finally {
-    // Its memory is not the script's own: nobody else gives it back.
-    for (const matrix of [full, ...matrices]) matrix.delete();
-  }
+    return { width, height, scale, ...strongest(dx.data16S, dy.data16S), marks: marks.data.slice() };
+  });
 }
 
 type Matrix = InstanceType<OpenCv['Mat']>;
-type Matrices = [Matrix, Matrix, Matrix, Matrix, Matrix, Matrix, Matrix];
+
+/** Hands out the picture and empty matrices. Their memory is not the script's own: nobody else gives it back. */
+function withMatrices<Result>(
+  cv: OpenCv,
+  { data, width, height }: Pixels,
+  use: (full: Matrix, ...empty: [Matrix, Matrix, Matrix, Matrix, Matrix]) => Result,
+): Result {
+  const full = new cv.Mat(height, width, cv.CV_8UC4);
+  const empty = [new cv.Mat(), new cv.Mat(), new cv.Mat(), new cv.Mat(), new cv.Mat()] as const;
+  try {
+    full.data.set(data);
+    return use(full, ...empty);
+  } finally {
+    for (const matrix of [full, ...empty]) matrix.delete();
+  }
+}
 
 /** A red card on a green table may have the same grey. */
 function strongest(dx: Int16Array, dy: Int16Array): Pick<Edges, 'across' | 'down'> {

@@ -1,0 +1,112 @@
+// The made-up cards before a camera, as its pictures come: whether the scanner's own detector names them.
+import { createRequire } from 'node:module';
+import { createCanvas, loadImage } from '@napi-rs/canvas';
+import { beforeAll, expect, test } from 'vitest';
+import { Film, nameCards, readScene } from '../../platform/vision/detector';
+import { HashIndex, packHashes } from '../../platform/vision/hashIndex';
+import type { OpenCv } from '../../platform/vision/opencv';
+import { setsOf } from '../../server/catalog/cards/catalogue';
+import { cardFace } from '../../server/catalog/faces';
+import { drawCard, hashCard } from '../../server/catalog/pictures';
+import { binderPage, paintScene, type HeldCard, type Scene } from './scenes';
+
+const WISH = { maxDistance64: 18, maxDistance256: 70, minConfidence: 0.5, maxCards: 1 };
+const [LIVE, STILL] = [
+  { ...WISH, isLive: true },
+  { ...WISH, isLive: false },
+];
+
+const cardsOf = (from: number, to: number) =>
+  setsOf(3)
+    .slice(from, to)
+    .flatMap((set) => set.items())
+    .filter((card) => !card.sealed && card.hasPicture);
+const CARDS = cardsOf(10, 20);
+/** Ten different ones. */
+const HELD = Array.from({ length: 10 }, (_, at) => CARDS[Math.floor((at * CARDS.length) / 10)]!);
+const STRANGER = cardsOf(30, 40)[20]!;
+
+const context = createCanvas(540, 960).getContext('2d');
+const index = new HashIndex();
+let cv: OpenCv;
+let pictures: unknown[];
+let stranger: unknown;
+
+/** The test runner awaits whatever it imports, and the library looks like a promise that never ends. */
+async function loadOpenCv(): Promise<OpenCv> {
+  const library = createRequire(import.meta.url)('@techstark/opencv-js');
+  delete library.then;
+  if (!library.Mat) await new Promise((resolve) => (library.onRuntimeInitialized = resolve));
+  return library;
+}
+
+beforeAll(async () => {
+  index.replace(packHashes(CARDS.map((card) => ({ id: String(card.id), ...hashCard(cardFace(card)) }))));
+  const draw = async (card: (typeof CARDS)[number]) => loadImage(Buffer.from(await drawCard(cardFace(card))));
+  [cv, pictures, stranger] = await Promise.all([loadOpenCv(), Promise.all(HELD.map(draw)), draw(STRANGER)]);
+});
+
+function look(scene: Scene) {
+  paintScene(context as never, 540, 960, scene);
+  return readScene(cv, context.getImageData(0, 0, 540, 960) as never);
+}
+
+const held = (more: Partial<HeldCard> = {}, at = 0): HeldCard => ({
+  picture: pictures[at],
+  x: 0.5,
+  y: 0.85,
+  width: 0.6,
+  ...more,
+});
+
+test.each<[string, Partial<HeldCard>, Omit<Scene, 'cards'>]>([
+  ['straight', {}, {}],
+  ['tilted and leaning', { turn: 14, lean: 0.08 }, {}],
+  ['upside down', { turn: 178 }, {}],
+  ['far away', { width: 0.3 }, {}],
+  ['in dim light', {}, { light: 0.25 }],
+  ['held by a thumb before a full table', { isHeld: true, turn: -4 }, { clutter: 14 }],
+  ['under a lamp', {}, { glare: { x: 0.68, y: 1.15, radius: 0.12 } }],
+])('names a card that is %s', (_, card, scene) => {
+  const named = HELD.filter((card_, at) => {
+    const [found] = nameCards(look({ ...scene, cards: [held(card, at)] }), index, STILL);
+    return found?.prints?.some(({ id }) => id === String(card_.id));
+  });
+  expect(named.length).toBeGreaterThanOrEqual(9);
+});
+
+test('gives a card that it does not know an outline that stays, and no name', () => {
+  const film = new Film(index);
+  const seen = Array.from({ length: 12 }, (_, at) =>
+    film.look(look({ cards: [held({ picture: stranger, turn: Math.sin(at) })] }), LIVE),
+  );
+  expect(seen.flat().filter(({ nearest }) => nearest)).toEqual([]);
+  expect(seen.slice(6).every((cards) => cards.length === 1)).toBe(true);
+});
+
+test('names all nine cards of a binder page, and follows them', () => {
+  const film = new Film(index);
+  for (let at = 0; at < 6; at++) {
+    const scene = look({ cards: binderPage(pictures, 1 + Math.sin(at / 3)) });
+    const names = film.look(scene, { ...LIVE, maxCards: 9 }).flatMap(({ prints }) => prints ?? []);
+    expect(HELD.slice(0, 9).filter((card) => names.some(({ id }) => id === String(card.id)))).toHaveLength(9);
+  }
+});
+
+test('lets go of a card as soon as another one lies in its place', () => {
+  const film = new Film(index);
+  const nameOf = (at: number) =>
+    film.look(look({ cards: [held({}, at)] }), LIVE)[0]?.prints?.map(({ id }) => id);
+  for (const at of [0, 1]) {
+    nameOf(at);
+    expect(nameOf(at)).toContain(String(HELD[at]!.id));
+  }
+});
+
+test('finds no card on a table without any', () => {
+  const film = new Film(index);
+  for (let seed = 1; seed <= 150; seed++) {
+    const cards = film.look(look({ cards: [], clutter: 6 + (seed % 20), seed }), LIVE);
+    expect(cards.filter(({ nearest }) => nearest)).toEqual([]);
+  }
+});

@@ -1,0 +1,55 @@
+/**
+ * Moves an outline until what it frames looks most like a certain card. A wrong border costs a true likeness many bits, a
+ * stray one next to none: so this also tells the two apart.
+ */
+import { hashField } from '@formats/pictureHash';
+import type { HashPair, Point } from '../cards';
+import { together, type Distance, type HashIndex } from '../hashIndex';
+import { fieldOf } from './field';
+import { placesOn, type Corners } from './geometry';
+import type { Scene } from './scene';
+
+export interface Fit extends Distance {
+  readonly corners: Corners;
+  readonly hash: HashPair;
+}
+
+/** Ways to move the four corners, across and down: to the side, wider, turned, leaning. */
+const MOVES = [
+  [1, 0, 1, 0, 1, 0, 1, 0],
+  [0, 1, 0, 1, 0, 1, 0, 1],
+  [-1, 0, 1, 0, 1, 0, -1, 0],
+  [0, -1, 0, -1, 0, 1, 0, 1],
+  [0, -1, 0, 1, 0, 1, 0, -1],
+  [1, 0, 1, 0, -1, 0, -1, 0],
+] as const;
+
+/** In card widths. */
+export const NEAR_STEPS = [0.02, 0.01];
+
+export function fitTo(
+  scene: Scene,
+  from: Corners,
+  index: HashIndex,
+  entry: number,
+  steps: readonly number[] = NEAR_STEPS,
+): Fit {
+  const look = (corners: Corners): Fit => {
+    const hash = hashField(fieldOf(scene, corners));
+    return { corners, hash, ...index.distance(hash, entry) };
+  };
+  let best = look(from);
+  for (const step of steps) {
+    for (const move of MOVES) {
+      for (const way of [step, -step]) {
+        const place = placesOn(best.corners);
+        const corner = (at: number, across: number, down: number): Point =>
+          // A card is longer than wide, and a step is as long either way.
+          place(across + move[2 * at]! * way, down + move[2 * at + 1]! * way * 0.7);
+        const next = look([corner(0, 0, 0), corner(1, 1, 0), corner(2, 1, 1), corner(3, 0, 1)]);
+        if (together(next) < together(best)) best = next;
+      }
+    }
+  }
+  return best;
+}
