@@ -74,13 +74,13 @@ type Matrix = InstanceType<OpenCv['Mat']>;
 function withMatrices<Result>(
   cv: OpenCv,
   { data, width, height }: Pixels,
-  use: (full: Matrix, ...empty: [Matrix, Matrix, Matrix, Matrix, Matrix]) => Result,
+  work: (full: Matrix, ...empty: [Matrix, Matrix, Matrix, Matrix, Matrix]) => Result,
 ): Result {
   const full = new cv.Mat(height, width, cv.CV_8UC4);
   const empty = [new cv.Mat(), new cv.Mat(), new cv.Mat(), new cv.Mat(), new cv.Mat()] as const;
   try {
     full.data.set(data);
-    return use(full, ...empty);
+    return work(full, ...empty);
   } finally {
     for (const matrix of [full, ...empty]) matrix.delete();
   }
