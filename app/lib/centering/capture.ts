@@ -145,7 +145,7 @@ function summarise(frames: readonly MeasuredFrame[]): (LockedEdge | null)[] {
       snr: middle((edge) => edge.snr),
       reasons: edges.reduce((mask, edge) => mask | edge.reasons, 0),
       firstDoubt: Number(edges.filter((edge) => edge.firstDoubt > 0).length * 2 > edges.length),
-      unstable: middle((edge) => Math.abs(edge.width - width)) > STEADY,
+      unstable: edges.filter((edge) => Math.abs(edge.width - width) > STEADY).length * 4 > edges.length,
     };
   });
 }

@@ -13,16 +13,12 @@ import { layoutForMatch, offersEreader } from './ereader';
 import {
   faceDetectedLayout,
   flagsAreUncertain,
-  innerLineFromEdge,
   isAmber,
-  outerLinesDefault,
+  linesFromEdges,
   perSide,
-  SIDES,
   type CardLayout,
   type FaceFlags,
   type LineSet,
-  type MeasuredEdge,
-  type Side,
 } from './geometry';
 import type { FaceState } from './history';
 import { readoutSegments, type ReadoutSegments } from './readout';
@@ -57,19 +53,6 @@ export type FaceMeta = Pick<
   | 'marginMm'
   | 'lockKind'
 >;
-
-export function linesFromEdges(
-  edges: readonly (Pick<MeasuredEdge, 'widthStart' | 'widthEnd'> | null)[],
-): LineSet {
-  const inner = (side: Side) => innerLineFromEdge(side, edges[SIDES.indexOf(side)] ?? null);
-  return {
-    ...outerLinesDefault(),
-    inner_top: inner('top'),
-    inner_right: inner('right'),
-    inner_bottom: inner('bottom'),
-    inner_left: inner('left'),
-  };
-}
 
 export const linesFromResult = ({ edges }: CaptureResult): LineSet => linesFromEdges(edges);
 

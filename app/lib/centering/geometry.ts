@@ -81,6 +81,20 @@ export function innerLineFromEdge(
     : { a: widthStart, b: widthEnd };
 }
 
+/** The lines of a fresh measurement, whose outer ones lie on the cut edges. */
+export function linesFromEdges(
+  edges: readonly (Pick<MeasuredEdge, 'widthStart' | 'widthEnd'> | null)[],
+): LineSet {
+  const inner = (side: Side) => innerLineFromEdge(side, edges[SIDES.indexOf(side)] ?? null);
+  return {
+    ...outerLinesDefault(),
+    inner_top: inner('top'),
+    inner_right: inner('right'),
+    inner_bottom: inner('bottom'),
+    inner_left: inner('left'),
+  };
+}
+
 /** The border's width in the middle of the side; zero or less where its lines touch or cross. */
 export function midWidth(lines: LineSet, side: Side): number {
   const middle = lineLength(side) / 2;

@@ -51,8 +51,10 @@ export function ratioBand(ratio: AxisRatio | null): Band {
 
 export function angleBand(angle: number | null): Band {
   if (angle === null || !Number.isFinite(angle)) return BAND_NEUTRAL;
-  if (Math.abs(angle) >= ANGLE_BAD_AT) return BAND_BAD;
-  return Math.abs(angle) >= ANGLE_WARN_AT ? BAND_WARN : BAND_GOOD;
+  // As it is written, so that equal figures have one colour.
+  const size = Number(Math.abs(angle).toFixed(1));
+  if (size >= ANGLE_BAD_AT) return BAND_BAD;
+  return size >= ANGLE_WARN_AT ? BAND_WARN : BAND_GOOD;
 }
 
 export const formatAxis = (ratio: AxisRatio | null, separator = '/'): string =>

@@ -2,7 +2,8 @@
 import { DESIGNS, type MeasuredFrame } from '@platform/vision/centering';
 
 export type TargetSlot = 0 | 1;
-export type FaceId = 'front' | 'back';
+export const FACES = ['front', 'back'] as const;
+export type FaceId = (typeof FACES)[number];
 
 /** After a front anything is the back, also where it isn't known as one. */
 export const lockFace = (slot: TargetSlot, isBack: boolean): FaceId =>

@@ -4,7 +4,7 @@ import { recogniseBack, type BackDesign } from './backs';
 import { measureBorder, pixelsPerMm, type Border } from './borders';
 import { CARD_H, CARD_W, lineLength, SIDES, type Side } from './card';
 import { findCutEdges, type CutEdges } from './cutEdges';
-import { fromRectangle, invert, type Homography, type Quad } from './plane';
+import { apart, fromRectangle, invert, type Homography, type Quad } from './plane';
 import { maskOf, type Reason } from './reasons';
 import type { Picture } from './strip';
 
@@ -47,6 +47,9 @@ const MOST_MISSHAPEN = 0.035;
 /** Millimetres. Cards with others are rare; rather it is the cut edge seen twice, or a part of the picture. */
 const BORDERS = { narrowest: 1.1, widest: 6.5 };
 
+/** An outline as near as this needs no second look. */
+const NEAR_MM = 0.7;
+
 const FEWEST_PIXELS_PER_MM = 5;
 /** Of one edge, in millimetres. */
 const BLURRED = 0.75;
@@ -54,15 +57,19 @@ const SMEARED = 2.2;
 
 /** Null when none of the outlines, in pixels, leads to a card. */
 export function measureCard(picture: Picture, outlines: readonly Quad[]): MeasuredFrame | null {
-  let cut: CutEdges | null = null;
+  let best: { cut: CutEdges; outline: Quad } | null = null;
   for (const outline of outlines) {
-    const edges = findCutEdges(picture, outline);
-    if (edges && (!cut || edges.score > cut.score)) cut = edges;
+    const cut = findCutEdges(picture, outline);
+    if (cut && (!best || cut.score > best.cut.score)) best = { cut, outline };
   }
-  if (!cut || !isCard(cut)) return null;
-  // Once more, around what was found: the strips now lie along the edges, and tell them finer still.
-  const again = findCutEdges(picture, cut.corners);
-  if (again && isCard(again)) cut = again;
+  if (!best || !isCard(best.cut)) return null;
+  let { cut } = best;
+  const perMm = apart(cut.corners[0], cut.corners[1]) / CARD_W;
+  if (cut.corners.some((corner, at) => apart(corner, best.outline[at]!) > NEAR_MM * perMm)) {
+    // Once more, around what was found: the strips now lie along the edges, and tell them finer still.
+    const again = findCutEdges(picture, cut.corners);
+    if (again && isCard(again)) cut = again;
+  }
 
   const { width, height } = picture;
   const toPicture = fromRectangle(CARD_W, CARD_H, cut.corners);

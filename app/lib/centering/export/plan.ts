@@ -18,7 +18,7 @@ import {
 } from '../geometry';
 import { shownVariantId, variantFullLabel } from '../match';
 import { sanitizeEntry, type CenteringEntry, type CenteringFace, type CenteringMatch } from '../storage';
-import { FACES } from '../storage/fileNames';
+import { FACES } from '../slotRule';
 
 /** Of a face in the archive: the photo, and the photo with its lines. Empty where there is no such file. */
 export interface ExportNames {

@@ -4,7 +4,7 @@
  */
 import { recordErrorOnce } from '@app/utils/logs';
 import type { CenteringEntry, FaceImages, NewImages } from './index';
-import { FACES } from './fileNames';
+import { FACES } from '../slotRule';
 
 export type SaveStatus = 'idle' | 'writing' | 'failed';
 

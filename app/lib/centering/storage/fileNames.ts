@@ -1,12 +1,10 @@
 /** The files of saved results. A name tells whose it is, and none is ever written twice. */
 import { DOCUMENT_FOLDER } from '@platform/files';
-import type { FaceId } from '../slotRule';
+import { FACES, type FaceId } from '../slotRule';
 import type { CenteringEntry, FaceFileNames } from './entries';
 
 export const centeringDir = `${DOCUMENT_FOLDER}centering`;
 export const resolvePath = (name: string): string => `${centeringDir}/${name}`;
-
-export const FACES: readonly FaceId[] = ['front', 'back'];
 
 /** Lower-case letters and digits, which the names of its files begin with. */
 export const newEntryId = (): string => Date.now().toString(36) + Math.random().toString(36).slice(2, 8);

@@ -7,9 +7,9 @@ import { keyValueStore } from '@platform/keyValue';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { translatedVariant } from '@app/lib/catalog/v3Variants';
 import { recordErrorOnce } from '@app/utils/logs';
-import type { FaceId } from '../slotRule';
+import { FACES, type FaceId } from '../slotRule';
 import { sanitizeEntry, type CenteringEntry } from './entries';
-import { centeringDir, entryFiles, FACES, isSafeFileName, resolvePath, rowIdOfFile } from './fileNames';
+import { centeringDir, entryFiles, isSafeFileName, resolvePath, rowIdOfFile } from './fileNames';
 
 export {
   isKnownVariant,
