@@ -3,6 +3,7 @@ import { CameraHostContext } from '@app/components/camera/CameraHostContext';
 import { CameraNotFound, CameraPermissionCheck } from '@app/components/camera/CameraMissing';
 import { CameraView } from '@app/components/camera/CameraView';
 import { ScannerTooltipModal } from '@app/components/camera/ScannerTooltipModal';
+import { ToolRequestConsumer } from '@app/components/camera/ToolRequestConsumer';
 import { useCameraHost } from '@app/components/camera/useCameraHost';
 import { Viewfinder } from '@app/components/camera/Viewfinder';
 import { ScanListProvider } from '@app/lib/scanList';
@@ -35,6 +36,7 @@ function Face() {
   if (!host.device) return <CameraNotFound />;
   return (
     <CameraHostContext value={host}>
+      <ToolRequestConsumer />
       <CameraView {...cameraProps} />
       {previewEverStarted && activeReg?.viewfinderVisible !== false && (
         <Viewfinder controller={host.viewfinder}>{activeReg?.viewfinderExtras}</Viewfinder>

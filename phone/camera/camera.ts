@@ -1,9 +1,10 @@
 /** The drawn phone's camera: what the user chose to hold before it, as a film with a slightly moving hand. */
 import type { CameraLine, CameraSource } from '@platform/camera';
 import type { DataManifest, HashSnapshot } from '@formats/cardData';
+import { drawMeasuredCard } from './measuredCard';
 import { binderPage, paintScene, type HeldCard, type Scene } from './scenes';
 
-export type View = 'card' | 'page' | 'table';
+export type View = 'card' | 'page' | 'table' | 'front' | 'back';
 
 const FRAMES_PER_SECOND = 30;
 
@@ -31,6 +32,10 @@ let cards: Promise<number[]> | undefined;
 export async function hold(wanted: View, card: string): Promise<boolean> {
   view = wanted;
   if (view === 'table') return true;
+  if (view === 'front' || view === 'back') {
+    pictures = [await drawMeasuredCard(view)];
+    return true;
+  }
   const chosen = Number(/\d+/.exec(card)?.[0]);
   const all = chosen && view === 'card' ? [chosen] : await (cards ??= listCards());
   const ids =
@@ -64,6 +69,12 @@ function scene(time: number): Scene {
   const light = 0.85 + 0.15 * lamp;
   if (view === 'table') return { cards: [], clutter: 9, light };
   if (view === 'page') return { cards: binderPage(pictures, 1 + sway(2300) * 0.5), light };
+  // On the table: fingers would hide an edge.
+  if (view === 'front' || view === 'back')
+    return {
+      cards: [{ picture: pictures[0], x: 0.5 + sway(1900) * 0.001, y: 0.86, width: 0.74, turn: 2 }],
+      light,
+    };
   const card: HeldCard = {
     picture: pictures[0],
     x: 0.5 + sway(1900) * 0.008,

@@ -3,6 +3,7 @@ import { CENTERING_BACK_HASHES } from './backs';
 import { measureCard } from './measure';
 import type { Quad } from './plane';
 import { REASONS } from './reasons';
+import { paintBack } from './testing/backPicture';
 import { cornersOf, DARK_TABLE, drawScene, LIGHT_TABLE, SILVER, YELLOW, type Scene } from './testing/scene';
 
 const BORDERS = { left: 3, right: 2, top: 2.6, bottom: 3.4 };
@@ -48,27 +49,6 @@ test('a picture that is too small or out of focus says so', () => {
   expect(reasonsOf(measure({ scale: 4 })?.verdictReasons)).toEqual(['low_resolution']);
   expect(reasonsOf(measure({ blur: 5 })?.verdictReasons)).toEqual(['blurred']);
 });
-
-/** A picture whose slow waves have the signs that the row's digits stand for. */
-function paintBack({ hash64, hash256 }: (typeof CENTERING_BACK_HASHES)[number]): NonNullable<Scene['paint']> {
-  const signs = (digits: string) =>
-    [...digits].flatMap((digit) => [8, 4, 2, 1].map((bit) => (parseInt(digit, 16) & bit ? 1 : -1)));
-  const [slow, all] = [signs(hash64), signs(hash256)];
-  const cells = Array.from({ length: 64 * 64 }, (_, cell) => {
-    const [x, y] = [((cell % 64) + 0.5) / 64, (Math.floor(cell / 64) + 0.5) / 64];
-    let grey = 128;
-    for (let wave = 1; wave < 256; wave++) {
-      const [across, down] = [wave % 16, wave >> 4];
-      const sign = across < 8 && down < 8 ? slow[down * 8 + across - 1] : all[wave - 1];
-      grey += 3 * sign! * Math.cos(Math.PI * across * x) * Math.cos(Math.PI * down * y);
-    }
-    return grey;
-  });
-  return (x, y) => {
-    const grey = cells[Math.floor(y * 64) * 64 + Math.floor(x * 64)]!;
-    return [grey, grey, grey];
-  };
-}
 
 test.each(CENTERING_BACK_HASHES.map((row, at) => [row.design, at] as const))(
   'knows the back %s of row %i, either way up',

@@ -1,0 +1,25 @@
+/** Any screen may ask for one of the camera's tools. The wish waits until the camera's screen is there to fulfil it. */
+import type { ToolName } from '@app/components/camera/CameraHostContext';
+
+let pending: ToolName | null = null;
+const listeners = new Set<() => void>();
+
+/** A newer wish takes the place of an older one. */
+export function requestCameraTool(tool: ToolName): void {
+  pending = tool;
+  for (const listener of [...listeners]) listener();
+}
+
+/** `apply` answers whether the wish is fulfilled; this, whether one still waits. */
+export function applyCameraToolRequest(apply: (tool: ToolName) => boolean): boolean {
+  const wanted = pending;
+  if (wanted === null) return false;
+  if (apply(wanted) && pending === wanted) pending = null;
+  return pending !== null;
+}
+
+/** Returns the way out. */
+export function subscribeCameraToolRequest(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
