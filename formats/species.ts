@@ -28,6 +28,8 @@ export interface Species {
   regionalForms: string[] | null;
   /** One word in lower case, the same for every form of a species. */
   color: string;
+  /** The category, such as "Seed Pokémon"; null where it isn't known. */
+  genus: string | null;
 }
 
 /** By national number, each species followed by its regional forms. */
@@ -48,7 +50,8 @@ export function readSpecies(): Species[] {
 }
 
 function readRow(line: string): Species {
-  const [id, name, nameJapanese, types, height, weight, generation, kind, color, from] = line.split('\t');
+  const [id, name, nameJapanese, types, height, weight, generation, kind, color, from, genus] =
+    line.split('\t');
   const [typePrimary, typeSecondary] = types!.split('/');
   return {
     id: id!,
@@ -68,6 +71,7 @@ function readRow(line: string): Species {
     isBaby: kind === 'baby',
     regionalForms: null,
     color: color!,
+    genus: genus ? `${genus} Pokémon` : null,
   };
 }
 

@@ -2,7 +2,7 @@
 // large and wanted for nothing else, so they are fetched for this alone:
 //   npm install --no-save --ignore-scripts pokemon-showdown@0.11.11 pokemon@3.3.1 && node scripts/species.mjs
 import { createRequire } from 'node:module';
-import { writeFile } from 'node:fs/promises';
+import { readFile, writeFile } from 'node:fs/promises';
 
 const require = createRequire(import.meta.url);
 const { Dex } = /** @type {typeof import('pokemon-showdown')} */ (require('pokemon-showdown'));
@@ -33,6 +33,16 @@ const formOf = (/** @type {import('pokemon-showdown').Species} */ species, /** @
 const isBaby = (/** @type {import('pokemon-showdown').Species} */ species) =>
   species.canHatch && species.eggGroups.includes('Undiscovered');
 
+const table = new URL('../formats/species.tsv', import.meta.url);
+// No package has them, so they are written by hand and stay.
+const categories = new Map(
+  (await readFile(table, 'utf8')).split('\n').map((line) => {
+    const columns = line.split('\t');
+    return [columns[0], columns[10] ?? ''];
+  }),
+);
+
+/** @type {unknown[][]} */
 const rows = [];
 for (let number = 1; number <= english.length; number++) {
   const species = Dex.species.all().find((each) => each.num === number && each.name === each.baseSpecies);
@@ -84,9 +94,11 @@ const head = [
   'kind',
   'colour',
   'evolves from',
+  'category',
 ];
-const text = [head, ...rows].map((row) => row.join('\t')).join('\n');
-await writeFile(new URL('../formats/species.tsv', import.meta.url), `${text}\n`);
+const whole = rows.map((row) => [...row, categories.get(String(row[0])) ?? '']);
+const text = [head, ...whole].map((row) => row.join('\t')).join('\n');
+await writeFile(table, `${text}\n`);
 await writeFile(
   new URL('../server/catalog/cards/content/species.zh.txt', import.meta.url),
   `${namesIn('zh-hans').join('\n')}\n`,

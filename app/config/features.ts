@@ -8,6 +8,3 @@ export const QUICK_ADD_ENABLED: boolean = true;
 
 /** What a collection, a set or a watchlist is made up of and worth. */
 export const ANALYTICS_ENABLED: boolean = false;
-
-/** The screens of the species. */
-export const POKEDEX_ENABLED: boolean = false;

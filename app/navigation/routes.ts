@@ -70,7 +70,7 @@ export type RouteParams = {
   CollectionList: { listId: string };
   SearchAttributes: ArrowOnly & { searchQuery: string; dexId?: string; rarityFilter?: string };
   PokemonDetail: { pokemonId: string };
-  Pokedex: { typeFilter?: string; generationFilter?: string; specialFilter?: string } | undefined;
+  Pokedex: { typeFilter?: string; generationFilter?: number; specialFilter?: string } | undefined;
   Artists: Plain;
   Watchlist: { watchlistId: string };
   WatchlistAnalytics: { watchlistId?: string } | undefined;

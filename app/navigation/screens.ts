@@ -93,8 +93,16 @@ export const SCREENS = {
     header: BLENDED,
     load: () => import('@app/screens/search/SearchAttributes'),
   },
-  PokemonDetail: { name: 'common:navigation.headers.pokedex', header: OWN },
-  Pokedex: { name: 'common:navigation.headers.pokedex', header: OWN },
+  PokemonDetail: {
+    name: 'common:navigation.headers.pokedex',
+    header: OWN,
+    load: () => import('@app/screens/pokedex/PokemonDetail'),
+  },
+  Pokedex: {
+    name: 'common:navigation.headers.pokedex',
+    header: OWN,
+    load: () => import('@app/screens/pokedex/Pokedex'),
+  },
   Artists: {
     name: 'screens:placeholder.artists',
     header: OWN,

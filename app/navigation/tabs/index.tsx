@@ -5,6 +5,7 @@ import { CollectionEntryHost, QuickAddHost } from '@app/components/entry';
 import { FilterSheetHost } from '@app/components/cards/FilterSheet';
 import { SaleSheetHost } from '@app/components/sales';
 import { WatchlistPickerHost, WatchlistVersionHost } from '@app/components/watchlists';
+import { PokedexFilterSheetHost } from '@app/components/pokedex';
 import { HideComponentContext } from '@app/components/ui/scroll/HideComponentContext';
 import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 import { useTranslation } from '@app/lib/i18n';
@@ -70,6 +71,7 @@ export function BottomTabsNavigator() {
       <WatchlistVersionHost />
       <QuickAddHost />
       <FilterSheetHost />
+      <PokedexFilterSheetHost />
       <CollectionEntryHost />
       {COST_BASIS_SOLD_ENABLED && <SaleSheetHost />}
     </HideComponentContext>

@@ -35,7 +35,7 @@ import { useWhenChanged } from '@app/utils/hiddenScreens';
 import { useStable } from '@app/utils/useStable';
 import { useToolbarPlace } from './useToolbarPlace';
 import { useVisibleRows } from './useVisibleRows';
-import { useWidth } from './useWidth';
+import { useWidth } from '@app/components/ui/scroll/useWidth';
 
 /** The one list of cards that all screens show, in three ways: with its toolbar, filter, order and search. */
 export function CardsFlatList(props: CardsFlatListProps) {

@@ -1,5 +1,5 @@
 /** Panels that fold away, and stay folded on the next card. */
-import { useCallback, useSyncExternalStore, type CSSProperties, type ReactNode } from 'react';
+import { useCallback, useState, useSyncExternalStore, type CSSProperties, type ReactNode } from 'react';
 import { keyValueStore } from '@platform/keyValue';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
@@ -29,6 +29,17 @@ export const Collapsible = ({ expanded, bottomSlop = 0, children }: CollapsibleP
     </div>
   </div>
 );
+
+/** For a panel that holds a lot: its content is only there while it is open, or on its way to being closed. */
+export function LazyCollapsible({ expanded, children }: CollapsibleProps) {
+  const [isThere, setThere] = useState(expanded);
+  if (expanded && !isThere) setThere(true);
+  return (
+    <div onTransitionEnd={() => setThere(expanded)}>
+      <Collapsible expanded={expanded}>{isThere && children}</Collapsible>
+    </div>
+  );
+}
 
 interface ChevronProps {
   expanded: boolean;

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { useTranslation } from '@app/lib/i18n';
 import { IconButton } from '@app/components/ui/IconButton';
 import { SearchBar, type SearchBarProps } from './SearchBar';
@@ -8,15 +9,18 @@ interface Props extends Pick<
   'ref' | 'value' | 'onChangeText' | 'placeholder' | 'autoFocus' | 'testID'
 > {
   onBack: () => void;
+  /** Behind the field. */
+  end?: ReactNode;
 }
 
 /** A header that is a search, with the way back before it. */
-export function BackSearchHeader({ onBack, ...search }: Props) {
+export function BackSearchHeader({ onBack, end, ...search }: Props) {
   const { t } = useTranslation();
   return (
     <header className={styles.header}>
       <IconButton icon="arrow-left" accessibilityLabel={t('buttons.back')} onPress={onBack} />
       <SearchBar {...search} className={styles.inHeader} />
+      {end}
     </header>
   );
 }

@@ -1,5 +1,4 @@
 import { useNavigation } from '@react-navigation/core';
-import { POKEDEX_ENABLED } from '@app/config/features';
 import { SEALED_TYPE_ATTRIBUTE } from '@app/lib/catalog/attributeQuery';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { useTranslation } from '@app/lib/i18n';
@@ -36,11 +35,10 @@ export function useFacts(item: CatalogItem): Fact[] {
 
   const search = (attribute: string, term: string | number, dexId?: DexId) =>
     navigation.navigate('SearchAttributes', { searchQuery: `${attribute}:  ${term}`, dexId });
-  /** A species without a screen of its own leads to its cards. */
+  /** One that the Pokédex doesn't know leads to its cards. */
   function openPokemon(pokemonId: DexId) {
-    const isKnown = getPokedexById().has(pokemonId);
-    if (isKnown && POKEDEX_ENABLED) navigation.navigate('PokemonDetail', { pokemonId });
-    else search('Pokédex #', speciesOfDexId(pokemonId)!, isKnown ? pokemonId : undefined);
+    if (getPokedexById().has(pokemonId)) navigation.navigate('PokemonDetail', { pokemonId });
+    else search('Pokédex #', speciesOfDexId(pokemonId)!);
   }
 
   const species = speciesNumbers(dexIds).map((number) => ({
@@ -56,7 +54,7 @@ export function useFacts(item: CatalogItem): Fact[] {
   const kind = productType === 2 && sealedType ? t(`screens:card.sealedTypes.${sealedType}`) : undefined;
   const evolutions = getEvolutions(dexIds);
   const toSearch = t('screens:card.searchAttributeHint');
-  const toPokedex = POKEDEX_ENABLED ? t('screens:card.viewInPokedexHint') : toSearch;
+  const toPokedex = t('screens:card.viewInPokedexHint');
 
   const facts: Fact[] = [
     {

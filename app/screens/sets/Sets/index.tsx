@@ -11,6 +11,7 @@ import { regionCategory } from '@app/lib/catalog/regions';
 import { useAppState } from '@app/store/useAppState';
 import { liveValue } from '@app/utils/liveValue';
 import { LoginButton } from './LoginButton';
+import { PokedexButton } from './PokedexButton';
 import { SetsPane } from './SetsPane';
 
 export default function SetsList() {
@@ -22,6 +23,7 @@ export default function SetsList() {
         end={
           <>
             <LoginButton />
+            <PokedexButton />
             <RegionHintAnchor>
               <RegionSelector />
             </RegionHintAnchor>

@@ -1,0 +1,33 @@
+import type { CSSProperties } from 'react';
+import { Pressable } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
+import type { Region } from '@app/lib/catalog/regions';
+import { REGION_TINT } from '@app/lib/catalog/regionTints';
+import { useTranslation } from '@app/lib/i18n';
+import { useIsDark } from '@app/theme';
+import styles from './PokemonDetail.module.css';
+
+const LABELS: Readonly<Record<Region, string>> = {
+  en: 'screens:pokemonDetail.englishCards',
+  jp: 'screens:pokemonDetail.japaneseCards',
+  zh: 'screens:pokemonDetail.chineseCards',
+};
+
+/** The ways to the cards of this Pokémon, one for each region. */
+export function ViewCards({ onPress }: { onPress: (region: Region) => void }) {
+  const { t } = useTranslation('screens');
+  const tints = REGION_TINT[useIsDark() ? 'dark' : 'light'];
+  return (
+    <div className={styles.viewCards}>
+      {(Object.keys(LABELS) as Region[]).map((region) => {
+        const { background, border, text } = tints[region];
+        const look: CSSProperties = { background, borderColor: border, color: text };
+        return (
+          <Pressable key={region} className={styles.viewButton} style={look} onPress={() => onPress(region)}>
+            <CustomText numberOfLines={2}>{t(LABELS[region])}</CustomText>
+          </Pressable>
+        );
+      })}
+    </div>
+  );
+}
