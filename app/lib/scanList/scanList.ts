@@ -20,6 +20,7 @@ import { track } from '@app/lib/toolTelemetry';
 import type { Condition, WatchGrade } from '@app/lib/userData/fields';
 import { followChanges } from '@app/store/follow';
 import { store, type AppState } from '@app/store/handle';
+import { ensureV3DeviceRemap } from '@app/lib/v3Import/deviceRemap';
 import { recordErrorOnce } from '@app/utils/logs';
 import { combineDuplicateRows } from './combine';
 import { getScanDefaults, pendingScanRow, stickyLanguageOf, type ScanAddOptions } from './defaults';
@@ -115,6 +116,7 @@ function whenIdleOnce(work: () => void, timeout: number) {
 
 /** Reads the stored list; large texts must be loaded by then. */
 export function createScanList() {
+  ensureV3DeviceRemap();
   const { ids, rows } = readStoredScanRows();
   let data: ScanListData = {
     scanListIds: ids,

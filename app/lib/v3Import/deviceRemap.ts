@@ -1,0 +1,106 @@
+/**
+ * Rewrites, once, what the older generation left on the device: cards that were scanned or measured are named by today's
+ * ids from then on. A printing that the map doesn't know waits in `v3Variant` until its card is at hand.
+ */
+import { whenIdle } from '@platform/idle';
+import { keyValueStore } from '@platform/keyValue';
+import { isFallbackId } from '@app/lib/catalog/v3PrintingCodes';
+import { notify } from '@app/lib/notices';
+import { afterOnboarding } from '@app/lib/onboarding/state';
+import { SCAN_LIST_DATA_KEY, SCAN_LIST_IDS_KEY } from '@app/lib/scanList/scanRow';
+import { recordErrorOnce } from '@app/utils/logs';
+import { createV3Resolver, type V3Resolver } from './cardMap';
+
+const CENTERING_LIST_KEY = 'centering.list';
+const DONE_KEY = 'v3.deviceRemapDone';
+const SCAN_DONE_KEY = 'v3.deviceRemap.scanDone';
+const CENTERING_DONE_KEY = 'v3.deviceRemap.centeringDone';
+
+type Row = Record<string, unknown>;
+type Store = Pick<ReturnType<typeof keyValueStore>, 'getText' | 'set'>;
+
+const isRow = (value: unknown): value is Row => value instanceof Object && !Array.isArray(value);
+const hasId = (value: unknown, field: string): value is Row =>
+  isRow(value) && typeof value[field] === 'string' && value[field] !== '';
+
+/** Null for a card that nobody knows any more. */
+function remapCard(row: Row, field: 'cardId' | 'id', resolve: V3Resolver): Row | null {
+  const olderId = row[field] as string;
+  const { variant, ...rest } = row;
+  const hasPrinting = typeof variant === 'string';
+  const target = resolve(olderId, hasPrinting ? variant : 'no');
+  if (target)
+    return {
+      ...rest,
+      [field]: String(target.itemId),
+      ...('variant' in row && { variant: target.variant }),
+      ...(target.language && { language: target.language }),
+    };
+  if (isFallbackId(olderId) && hasPrinting) return { ...rest, v3Variant: variant };
+  return /^\d+$/.test(olderId) ? row : null;
+}
+
+function read(store: Store, key: string): unknown {
+  try {
+    return JSON.parse(store.getText(key) || 'null');
+  } catch {
+    return null;
+  }
+}
+
+/** Answers how many scanned cards were dropped, and how many measured ones lost their card. */
+export function runV3DeviceRemap(store: Store, createResolver: () => V3Resolver) {
+  const counts = { dropped: 0, cleared: 0 };
+  if (store.getText(DONE_KEY) === '1') return counts;
+  let resolver: V3Resolver | undefined;
+  const resolve: V3Resolver = (id, code) => (resolver ??= createResolver())(id, code);
+
+  const ids = read(store, SCAN_LIST_IDS_KEY);
+  const rows = read(store, SCAN_LIST_DATA_KEY);
+  if (store.getText(SCAN_DONE_KEY) !== '1' && Array.isArray(ids) && isRow(rows)) {
+    const kept = Object.entries(rows).flatMap(([key, row]) => {
+      const changed = hasId(row, 'cardId') ? remapCard(row, 'cardId', resolve) : row;
+      return changed === null ? [] : [[key, changed] as const];
+    });
+    const keys = new Set(kept.map(([key]) => key));
+    counts.dropped = Object.keys(rows).length - kept.length;
+    store.set(
+      SCAN_LIST_IDS_KEY,
+      JSON.stringify(ids.filter((id) => !(String(id) in rows) || keys.has(String(id)))),
+    );
+    store.set(SCAN_LIST_DATA_KEY, JSON.stringify(Object.fromEntries(kept)));
+    store.set(SCAN_DONE_KEY, '1');
+  }
+
+  const measured = read(store, CENTERING_LIST_KEY);
+  if (store.getText(CENTERING_DONE_KEY) !== '1' && Array.isArray(measured)) {
+    const list = measured.map((entry: unknown) => {
+      if (!isRow(entry) || !hasId(entry.match, 'id')) return entry;
+      const match = remapCard(entry.match, 'id', resolve);
+      if (match) return { ...entry, match };
+      counts.cleared++;
+      const { match: _, ...rest } = entry;
+      return rest;
+    });
+    store.set(CENTERING_LIST_KEY, JSON.stringify(list));
+    store.set(CENTERING_DONE_KEY, '1');
+  }
+  store.set(DONE_KEY, '1');
+  return counts;
+}
+
+let hasRun = false;
+
+/** To be called before either list is read. */
+export function ensureV3DeviceRemap(): void {
+  if (hasRun) return;
+  hasRun = true;
+  try {
+    const { dropped, cleared } = runV3DeviceRemap(keyValueStore(), createV3Resolver);
+    if (!dropped && !cleared) return;
+    const messageKey = `toasts:v3Import.${cleared ? 'remapCleared' : 'remapDropped'}`;
+    whenIdle(() => afterOnboarding(() => notify({ messageKey }, 'info', { long: true })), 2000);
+  } catch (error) {
+    recordErrorOnce(error);
+  }
+}
