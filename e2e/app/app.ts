@@ -1,9 +1,12 @@
 // The whole app, started as always, with simple screens where the product's own may change or don't exist yet. What
-// journeys and measurements do from outside the screens, they do through `app`. With `?real-card` cards are the product's.
+// journeys and measurements do from outside the screens, they do through `app`. With `?real-card` cards are the product's, with
+// `?real-scanner` the camera's screen is.
 import { CATEGORY_IDS } from '@formats/cardData';
 import { CATALOG_SCHEMA_VERSION } from '@formats/catalogSchema';
+import { device } from '@platform/device';
 import { keyValueStore, loadKeyValues } from '@platform/keyValue';
 import { start } from '../../app/start/start';
+import { darkCamera } from './camera';
 
 /** As if all cards had been downloaded and, without `?first-run`, the first run was over. */
 function prepareTabs() {
@@ -25,6 +28,8 @@ async function openApp() {
     { default: NavigationService, navigationRef },
     { completeFlow },
     { openQuickAddSheet },
+    { openScanList },
+    { ensureItems },
   ] = await Promise.all([
     import('@app/navigation/screens'),
     import('./screens'),
@@ -33,9 +38,14 @@ async function openApp() {
     import('@app/navigation/NavigationService'),
     import('@app/onboarding/finishStep'),
     import('@app/lib/sheets/quickAdd'),
+    import('@app/lib/scanList'),
+    import('@app/lib/catalog/itemCache'),
   ]);
   const header = { headerShown: false };
+  const isRealScanner = location.search.includes('real-scanner');
+  if (isRealScanner) device.change({ camera: darkCamera });
   for (const name of ['Sets', 'Search', 'Scanner', 'SocialHome'] as const) {
+    if (name === 'Scanner' && isRealScanner) continue;
     Object.assign(SCREENS[name], { header, load: async () => ({ default: screens.LongList }) });
   }
   if (!location.search.includes('real-card'))
@@ -48,6 +58,13 @@ async function openApp() {
     // The journeys also try what isn't there.
     navigate: NavigationService.navigate as (name: string, params?: object) => boolean,
     openQuickAddSheet,
+    /** The camera has seen these cards, each of which may be one of several. */
+    async scan(cards: readonly (readonly number[])[], isPage = false) {
+      const list = await openScanList();
+      await ensureItems(cards.flat());
+      const groups = cards.map((group) => group.map((id) => ({ id: String(id) })));
+      list.handleNewMatches(groups, isPage ? { batch: list.beginBatch(), rescannable: false } : {});
+    },
     finishFirstRun: () =>
       completeFlow({ dispatch: store.dispatch, store, languageStepShown: false, flow: { push() {} } }),
   };

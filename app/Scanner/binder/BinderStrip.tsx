@@ -30,7 +30,10 @@ export function BinderStrip({ rows, totalText, onHide }: Props) {
   const count = rows.reduce((sum, row) => sum + scanRowQuantity(row), 0);
   const strip = useRef<HTMLDivElement>(null);
   const first = rows[0]?.id;
-  useEffect(() => strip.current!.scrollTo({ left: 0, behavior: 'smooth' }), [first]);
+  // In braces: newer browsers return a promise, which React would take for a clean-up.
+  useEffect(() => {
+    strip.current!.scrollTo({ left: 0, behavior: 'smooth' });
+  }, [first]);
   return (
     <div className={styles.panel} data-testid="binder-strip">
       <div ref={strip} className={styles.strip}>

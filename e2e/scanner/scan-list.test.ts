@@ -1,0 +1,106 @@
+// What becomes of scanned cards: named, corrected, kept, and taken into the collection. What the camera sees is told.
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, inject, test } from 'vitest';
+import { signUp } from '../support/account';
+import { phonesForThisFile } from '../support/phones';
+import { prepareCards } from '../support/phoneWithCards';
+
+const letters = [...'ABCDEFGHIJKL'];
+const CARDS = `
+  INSERT INTO variant_types (code, name, sort_order) VALUES ('n', 'Normal', 1), ('rh', 'Reverse Holofoil', 2);
+  INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool');
+  INSERT INTO items (id, category_id, set_id, name, number, product_type, variants) VALUES
+    ${letters.map((letter, at) => `(${at + 1}, 3, 1, 'Snom ${letter}', '${at + 1}', 1, '["n", "rh"]')`).join()};`;
+
+const phones = phonesForThisFile();
+let page: Page;
+
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const list = () => page.getByTestId('scan-list');
+const rows = () =>
+  list()
+    .getByRole('button', { name: /^Snom/ })
+    .evaluateAll((cards) => cards.map((card) => card.ariaLabel!.slice(5, 6)).join(''));
+
+async function openScanner() {
+  await page.goto(`${inject('address')}/e2e/app/?real-scanner`);
+  await page.getByRole('tab', { name: 'Scan' }).tap();
+}
+
+async function openList() {
+  await button(/^Open scan list/).tap();
+  await list()
+    .getByRole('heading', { name: /Scanned Cards/ })
+    .waitFor();
+}
+
+beforeEach(async () => {
+  page = await phones.open();
+});
+
+test('cards found by name stand in the list after a new start, and go into a list of the collection', async () => {
+  await prepareCards(page, inject('address'), CARDS);
+  await page.reload();
+  await signUp(page);
+  await openScanner();
+  await button('Start Scanning').tap();
+  await openList();
+  await button('Add cards by search').tap();
+  const picker = page.getByRole('dialog', { name: 'Add Cards' });
+  await picker.getByRole('searchbox').fill('snom');
+  for (const name of [/^Snom C/, /^Snom A/, /^Snom C/]) await picker.getByRole('button', { name }).tap();
+  await picker.getByText('Added 3 cards').waitFor();
+  await picker.getByRole('button', { name: 'Done' }).tap();
+  await expect.poll(rows).toBe('CAC');
+  await list()
+    .getByRole('button', { name: /^Condition/ })
+    .first()
+    .tap();
+  await page.getByRole('menuitemradio', { name: 'Lightly Played' }).tap();
+  await list().getByRole('button', { name: 'Quantity: 1' }).first().tap();
+
+  await openScanner();
+  await openList();
+  await expect.poll(rows).toBe('CAC');
+  await button('Condition: Lightly Played').waitFor();
+  await button('Export').tap();
+  await button('Add to a collection list').tap();
+  await button(/^My Collection/).tap();
+  await page.getByRole('button', { name: 'Add', exact: true }).tap();
+  await page.getByRole('heading', { name: 'My Collection' }).waitFor();
+  const total = page.getByText('Total Cards').locator('..');
+  await expect.poll(() => total.textContent()).toContain('4');
+  await button('Back').tap();
+  await expect.poll(rows).toBe('CAC');
+});
+
+test('the user says which of several cards it is; a binder page stands in its own order', async () => {
+  await prepareCards(page, inject('address'), CARDS);
+  await openScanner();
+  await button('Start Scanning').tap();
+  await button(/^Open scan list/).waitFor();
+  await page.evaluate(() => app.scan([[1, 2, 3], [4]]));
+  const chooser = page.getByRole('dialog', { name: 'Which card is it?' });
+  await chooser.getByRole('button', { name: /^Snom B/ }).tap();
+  await expect.poll(() => page.getByTestId('last-scanned').textContent()).toContain('Snom B');
+  await button(/^Condition/).tap();
+  await page.getByRole('menuitemradio', { name: 'Damaged' }).tap();
+
+  await button(/^Mode/).tap();
+  await page.getByRole('menuitemradio', { name: 'Binder' }).tap();
+  await button('Got It').tap();
+  await page.evaluate(() => app.scan([[5], [6, 7], [8]], true));
+  await chooser.getByRole('button', { name: /^Snom G/ }).tap();
+  await chooser.waitFor({ state: 'detached' });
+  const strip = page.getByTestId('binder-strip');
+  const page1 = () =>
+    strip
+      .getByRole('button', { name: /^Snom/ })
+      .evaluateAll((tiles) => tiles.map((tile) => tile.ariaLabel!.slice(5, 6)).join(''));
+  await expect.poll(page1).toBe('EGH');
+  await strip.getByRole('button', { name: /^Snom G/ }).tap();
+  await page.getByTestId('binder-card').getByRole('button', { name: 'Delete' }).tap();
+  await expect.poll(page1).toBe('EH');
+  await openList();
+  await expect.poll(rows).toBe('EHBD');
+});
