@@ -190,7 +190,12 @@ export const SCREENS = {
     isTitled: true,
     load: () => import('@app/onboarding/LanguageSelection'),
   },
-  SettingsScanner: { name: 'common:navigation.headers.cardScanner', header: BLENDED, isTitled: true },
+  SettingsScanner: {
+    name: 'common:navigation.headers.cardScanner',
+    header: BLENDED,
+    isTitled: true,
+    load: () => import('@app/screens/settings/SettingsScanner'),
+  },
   Widgets: {
     name: 'screens:widgets.title',
     header: BLENDED,
@@ -209,7 +214,11 @@ export const SCREENS = {
     isTitled: true,
     load: () => import('@app/screens/settings/Help/CenteringFAQ'),
   },
-  ScannerSetSelection: { name: 'common:navigation.headers.scannerSetSelection', header: OWN },
+  ScannerSetSelection: {
+    name: 'common:navigation.headers.scannerSetSelection',
+    header: OWN,
+    load: () => import('@app/screens/settings/ScannerSetSelection'),
+  },
   'Delete Account': {
     name: 'common:navigation.headers.deleteAccount',
     header: BLENDED,
