@@ -3,6 +3,8 @@ import { memo, useEffect, useRef } from 'react';
 import { createRoot } from 'react-dom/client';
 import { combineReducers, legacy_createStore } from 'redux';
 import { logOut, requestLogin } from '@app/actions/loginActions';
+import { jsonToCsv } from '@app/lib/export/csvFiles';
+import { buildExportRows } from '@app/lib/export/rows';
 import * as db from '@app/lib/userData/db';
 import { useListCards, useListIndex, useListMeta, useOwned } from '@app/lib/userData/hooks';
 import { useAnalyticsRows } from '@app/lib/userData/joinHooks';
@@ -12,7 +14,7 @@ import * as writes from '@app/lib/userData/writes';
 import { bindStore, type AppStore } from '@app/store/handle';
 import { rootReducers } from '@app/store/reducers';
 
-export { db, joins, reads, writes };
+export { buildExportRows, db, joins, jsonToCsv, reads, writes };
 
 // Without the workers, so that nothing but the caller changes the collection.
 export const store = legacy_createStore(combineReducers(rootReducers));

@@ -1,0 +1,48 @@
+// Somebody who has just signed up, with the cards that a journey wants and the list that comes with the account.
+import type { Page } from 'playwright-core';
+import { signUp } from './account';
+import { prepareCards } from './phoneWithCards';
+
+export interface Collector {
+  email: string;
+  username: string;
+}
+
+/** Ends on the app's first screen. `path` leads to another build of the app. */
+export async function startCollecting(
+  page: Page,
+  address: string,
+  cards: string,
+  path = '',
+): Promise<Collector> {
+  await prepareCards(page, address, cards);
+  const email = await signUp(page);
+  const username = `ann${Math.floor(Math.random() * 1e9)}`;
+  await page.evaluate(
+    async (username) => void (await (await backend()).invokeFunction('set-username', { username })),
+    username,
+  );
+  await page.goto(`${address}${path}/e2e/app/?real-card`);
+  await page.waitForSelector('#splash', { state: 'detached' });
+  await page.waitForFunction(() => app.store.getState().listReducer.selectedListId);
+  return { email, username };
+}
+
+interface Copies {
+  itemId: string;
+  [field: string]: unknown;
+}
+
+/** Puts copies into the list that the app adds to. */
+export const addCopies = (page: Page, copies: readonly Copies[]): Promise<void> =>
+  page.evaluate((copies) => {
+    const rows = copies.map((copy) => ({
+      clientId: crypto.randomUUID(),
+      variant: 'n',
+      condition: null,
+      quantity: 1,
+      ...copy,
+    }));
+    const listId = app.store.getState().listReducer.selectedListId;
+    app.store.dispatch({ type: 'EDIT_ROWS_SAGA', listId, rows, silent: true });
+  }, copies);
