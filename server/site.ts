@@ -25,7 +25,8 @@ interface Parts {
   journal: Journal;
   faults: Faults;
   pages(request: Request): Promise<Response>;
-  /** Where the desk's own site stands. */
+  /** Where the site without the desk stands, and the one with it. */
+  appAddress: string;
   deskAddress: string;
 }
 
@@ -36,7 +37,16 @@ interface Site {
   withDesk: Handler;
 }
 
-export function openSite({ cards, backend, desk, journal, faults, pages, deskAddress }: Parts): Site {
+export function openSite({
+  cards,
+  backend,
+  desk,
+  journal,
+  faults,
+  pages,
+  appAddress,
+  deskAddress,
+}: Parts): Site {
   const withoutDesk: Handler = async (request, sender) => {
     const { pathname } = new URL(request.url);
     if (pathname === '/reports') return takeReports(request, journal);
@@ -57,7 +67,7 @@ export function openSite({ cards, backend, desk, journal, faults, pages, deskAdd
       /^\/desk(\/|$)/.test(new URL(request.url).pathname)
         ? answerDesk(request, sender)
         : withoutDesk(request, sender);
-  return { open: beside(wayToDesk(deskAddress)), withDesk: beside(openDesk(desk)) };
+  return { open: beside(wayToDesk(deskAddress)), withDesk: beside(openDesk(desk, appAddress)) };
 }
 
 /** The largest body that a request may bring: a picture, a long list with all its rows, a message or two fields. */

@@ -116,6 +116,21 @@ test('the desk serves the person at it, and nobody who comes by the port of the 
   expect(server.clock.today()).toBe('2027-01-02');
 });
 
+test('the app of this machine asks the desk to vouch for somebody, and no other page can', async () => {
+  const { port } = new URL(server.address);
+  const allowed = async (path: string, origin: string) => {
+    const answer = await fetch(server.address + path, { headers: { accept: 'application/json', origin } });
+    return [answer.status, answer.headers.get('access-control-allow-origin')];
+  };
+  for (const own of [server.address, `http://localhost:${port}`]) {
+    expect(await allowed('/desk/sign-in', own)).toEqual([200, own]);
+    expect(await allowed('/desk/mail', own)).toEqual([200, null]);
+  }
+  for (const other of ['http://localhost:3000', 'https://elsewhere.example', 'null']) {
+    expect(await allowed('/desk/sign-in', other)).toEqual([200, null]);
+  }
+});
+
 test('mails and cards are shown escaped, and a correction holds only what was changed', async () => {
   const mail = await (await fetch(`${server.address}/desk/mail`)).text();
   expect(mail).toContain('<p class="code">402931</p>');

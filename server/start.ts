@@ -151,6 +151,7 @@ export async function startServer(
       journal,
       faults,
       pages: servePages(pages),
+      appAddress: listener.address,
       deskAddress: deskListener.address,
       desk: {
         '/desk/': overviewPage({ outbox, journal, faults, clock }),

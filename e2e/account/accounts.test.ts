@@ -216,3 +216,25 @@ test('what is wrong is said at its field, and what was typed stays', async () =>
   await expect.poll(() => account(other)).toMatchObject({ isLoggedIn: true, email });
   await other.context().close();
 });
+
+test('an account elsewhere opens the same account on every phone', async () => {
+  const email = `${crypto.randomUUID()}@cards.example`;
+  const signIn = async (page: Page) => {
+    await press(page, 'Sign up with Google');
+    await fill(page, 'Email', email);
+    await press(page, 'Continue');
+  };
+  const phone = await openPhone();
+  await signIn(phone);
+  const name = `eve-${crypto.randomUUID().slice(0, 8)}`;
+  await fill(phone, 'New Username', name);
+  await press(phone, "Let's Go!");
+  const eve = { isLoggedIn: true, username: name, email };
+  await expect.poll(() => account(phone)).toEqual(eve);
+  await phone.context().close();
+
+  const other = await openPhone();
+  await signIn(other);
+  await expect.poll(() => account(other)).toEqual(eve);
+  await other.context().close();
+});

@@ -24,12 +24,10 @@ export class ProviderUnavailableError extends Error {
 }
 
 async function ask(query: Record<string, string>): Promise<unknown> {
-  const answer = await request(`${DESK}?${new URLSearchParams(query)}`, {
-    headers: { accept: 'application/json' },
-    // To a desk that only another address of this server has.
-    redirect: 'manual',
-  });
-  if (!answer.ok) throw new ProviderUnavailableError(`There is nobody to sign in with (${answer.status})`);
+  const headers = { accept: 'application/json' };
+  // The way to the desk leads nowhere from another machine.
+  const answer = await request(`${DESK}?${new URLSearchParams(query)}`, { headers }).catch(() => undefined);
+  if (!answer?.ok) throw new ProviderUnavailableError('There is nobody to sign in with');
   return answer.json();
 }
 

@@ -31,7 +31,7 @@ export function wayToDesk(address: string): Handler {
 }
 
 /** Answers everything under /desk/ with the given pages, each by its path. */
-export function openDesk(pages: Record<string, DeskPage>): Handler {
+export function openDesk(pages: Record<string, DeskPage>, appAddress: string): Handler {
   return async (request, { seemsLocal }) => {
     if (!seemsLocal || !isOwnName(request)) return elsewhere();
     const { pathname, searchParams } = new URL(request.url);
@@ -50,7 +50,11 @@ export function openDesk(pages: Record<string, DeskPage>): Handler {
     if (request.method === 'GET' || request.method === 'HEAD') {
       const { data, body } = await page.show(searchParams);
       const wantsData = request.headers.get('accept')?.includes('application/json');
-      return wantsData ? Response.json(data, { headers: HEADERS }) : draw(body);
+      if (!wantsData) return draw(body);
+      const origin = page.isForApp && appOrigin(request, appAddress);
+      return Response.json(data, {
+        headers: { ...HEADERS, ...(origin && { 'access-control-allow-origin': origin }) },
+      });
     }
     if (request.method !== 'POST' || !page.change) return failure(405, 'This page takes nothing.');
     if (!isFromOwnPage(request)) return failure(403, 'Only the desk itself may change this.');
@@ -69,6 +73,15 @@ export function openDesk(pages: Record<string, DeskPage>): Handler {
       );
     }
   };
+}
+
+/** The page that asks, if it is the app's own and came from this machine: no other page may read what is answered. */
+function appOrigin(request: Request, appAddress: string): string | undefined {
+  const asking = request.headers.get('origin');
+  const own = ['localhost', '127.0.0.1', '[::1]'].map(
+    (name) => Object.assign(new URL(appAddress), { hostname: name }).origin,
+  );
+  return own.find((origin) => origin === asking);
 }
 
 async function readFields(request: Request, isForm: boolean): Promise<Fields> {

@@ -3,6 +3,8 @@ import { html, type Html } from './html.ts';
 /** One page of the desk. What it shows can be had as data too, for tests that run beside the server. */
 export interface DeskPage {
   title: string;
+  /** The app itself asks here too, from the same machine. */
+  isForApp?: boolean;
   show(query: URLSearchParams): Promise<{ data: unknown; body: Html }>;
   /** Takes what a form or a test sends, and tells the query to come back with. */
   change?(fields: Fields): Promise<string | void>;

@@ -47,11 +47,12 @@ export class SignInDesk implements IdentityServices {
 
 export const signInPage = (desk: SignInDesk): DeskPage => ({
   title: 'Sign-ins',
+  isForApp: true,
   async show(query) {
     const service = query.get('provider') ?? '';
     const body = html`<p>
       Stands in for Google and Apple. The app asks here by itself when somebody signs in with one of them, as
-      long as it is open at this very address.
+      long as it is open on this machine.
     </p>`;
     if (!isService(service)) return { data: {}, body };
     const email = checkAddress(query.get('email') ?? '');
