@@ -22,6 +22,7 @@ import '@app/theme';
 import { store } from './collection';
 
 export { filterApply } from '@app/lib/cardFilter';
+export { useMovers } from '@app/lib/market/useMovers';
 export * from './collection';
 
 export interface Options {

@@ -7,7 +7,7 @@ const abilities = import.meta.glob('../../platform/*/index.ts');
 const catalogModules = import.meta.glob([
   '../../app/lib/catalog/*.ts',
   '../../app/lib/catalog/*/index.ts',
-  '../../app/lib/catalog/{bootstrap,db}/*.ts',
+  '../../app/lib/catalog/{bootstrap,db,market,otherVersions}/*.ts',
   '!**/*.test.ts',
 ]);
 
