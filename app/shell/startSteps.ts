@@ -44,6 +44,7 @@ const STEPS: readonly (() => () => void)[] = [
   () => whenIdle(openCatalog, 500),
   followSession,
   prepareScanner,
+  late(2000, async () => (await import('@app/lib/toolTelemetry')).startToolTelemetry()),
   late(2000, async () => {
     const { startNotifications } = await import('@app/lib/push/handling');
     return startNotifications(Boolean(store.getState().loginReducer.isLoggedIn));

@@ -15,7 +15,7 @@ import { isCameraMode, SCANNER_MODE } from '@app/config/scannerSettings';
 import { notify } from '@app/lib/notices';
 import { idCache, useScanListActions, useScanListData } from '@app/lib/scanList';
 import { getScannerSettings, useScannerSettings } from '@app/lib/scannerSettings';
-import { track } from '@app/lib/toolTelemetry';
+import { delegateOf, track, useToolSession } from '@app/lib/toolTelemetry';
 import { store, type AppState } from '@app/store/handle';
 import { useAppState } from '@app/store/useAppState';
 import { useWhenChanged } from '@app/utils/hiddenScreens';
@@ -194,6 +194,23 @@ export function useScanning() {
   useEffect(() => {
     if (seesNothing) focus.clear();
   }, [seesNothing, focus]);
+
+  const region = useAppState(({ listReducer }) => listReducer.region);
+  const hasFilter = useScannerSettings().filterSet !== '';
+  const isResting = isPaused || host.paused || host.idleState === 3;
+  useToolSession({
+    tool: 'scanner',
+    mode: mode === SCANNER_MODE.binder ? 'binder' : mode === SCANNER_MODE.tap ? 'tap' : 'auto',
+    hostTool: host.tool,
+    focused: host.focused,
+    timeState: isResting ? 'paused' : host.idleState > 0 ? 'idle' : 'active',
+    extra: {
+      model_id: 'scanner',
+      delegate: delegateOf(host.model),
+      set_filter: hasFilter,
+      catalog_regions: region || 'en',
+    },
+  });
 
   const portrait = height >= width;
   const torch = host.useTorch;

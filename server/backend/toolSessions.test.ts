@@ -1,0 +1,36 @@
+// Reports of the camera tools, which come without a session.
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { openTestBackend, type TestBackend } from './testing.ts';
+
+let backend: TestBackend;
+beforeAll(async () => void (backend = await openTestBackend()));
+afterAll(() => backend.close());
+
+const ROW = {
+  id: '11111111-1111-4111-8111-111111111111',
+  started_at: '2026-12-24T10:00:00.000Z',
+  install_id: '22222222-2222-4222-8222-222222222222',
+  tool: 'scanner',
+  mode: 'auto',
+  end_reason: 'blur',
+  platform: 'android',
+  os_version: 'unknown',
+  device_model: 'unknown',
+  app_version: '1.0',
+  build: 0,
+  active_ms: 5000,
+  paused_ms: 0,
+  idle_ms: 0,
+  schema_v: 1,
+  stats: { frames: 12 },
+};
+
+test('a report is stored once, and all of it or nothing', async () => {
+  const report = (rows: unknown) => backend.client().rpc('report_tool_sessions', { p_rows: rows });
+  expect((await report([ROW])).data).toBe(1);
+  expect((await report([ROW])).data).toBe(0);
+  const other = { ...ROW, id: '33333333-3333-4333-8333-333333333333' };
+  expect((await report([other, { ...ROW, tool: 'hammer' }])).error?.code).toBe('23514');
+  expect((await report([other])).data).toBe(1);
+  expect((await report(Array(21).fill(other))).error?.code).toBe('22023');
+});
