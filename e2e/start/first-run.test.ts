@@ -36,6 +36,9 @@ test('a new user is welcomed while the cards already arrive, and then finds the 
 
   await button('Continue').click();
   await arrived();
+  expect(await heading()).toBe('Stay in the loop');
+  await button('Not now').click();
+  await arrived();
   expect(await bars().count()).toBe(3);
   expect(await button('Continue').isDisabled()).toBe(true);
   letCome();
@@ -56,6 +59,8 @@ test('cards that could not arrive at first come with another try', async () => {
   await button("Let's go").click();
   await arrived();
   await button('Continue').click();
+  await arrived();
+  await button('Not now').click();
   await arrived();
   await expect.poll(() => button('Retry').count()).toBe(3);
   expect(await page.getByText('Check your connection').count()).toBe(3);

@@ -1,9 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { whenIdle } from '@platform/idle';
+import { notifications } from '@platform/notifications';
 import { Button } from '@app/components/ui/Button';
 import { useTranslation } from '@app/lib/i18n';
-import { readNotificationPermission, requestNotificationPermission } from '@app/lib/push/permission';
-import { registerPushToken } from '@app/lib/push/registration';
 import { continueAfterComingSoon } from '@app/onboarding/finishStep';
 import { setNotificationAskable } from '@app/lib/onboarding/notificationAsk';
 import {
@@ -18,8 +17,13 @@ import { store } from '@app/store/handle';
 import { logNotificationPrompt } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
 
+async function register() {
+  const { registerPushToken } = await import('@app/lib/push/registration');
+  await registerPushToken();
+}
+
 /** Asks once, where the system lets the app ask. */
-export default function OnboardingNotifications() {
+export function OnboardingNotifications() {
   const { t } = useTranslation('screens');
   const flow = useOnboardingFlow();
   const isCurrent = useIsCurrentStep();
@@ -29,9 +33,10 @@ export default function OnboardingNotifications() {
   useEffect(() => {
     if (!isCurrent) return;
     let isOver = false;
-    readNotificationPermission().then(
-      ({ askable }) => {
+    notifications.permission().then(
+      ({ granted, canAskAgain }) => {
         if (isOver) return;
+        const askable = !granted && canAskAgain;
         setAskable(askable);
         if (!askable) setNotificationAskable(false);
       },
@@ -49,14 +54,14 @@ export default function OnboardingNotifications() {
   async function enable() {
     if (isAsking.current) return;
     isAsking.current = true;
-    const isGranted = await requestNotificationPermission().catch((error) => {
+    const { granted } = await notifications.request().catch((error) => {
       recordErrorOnce(error);
-      return false;
+      return { granted: false };
     });
     isAsking.current = false;
     setNotificationAskable(false);
-    logNotificationPrompt('onboarding', 'enable', isGranted ? 'granted' : 'not_granted');
-    if (isGranted) whenIdle(() => void registerPushToken(), 500);
+    logNotificationPrompt('onboarding', 'enable', granted ? 'granted' : 'not_granted');
+    if (granted) whenIdle(() => void register().catch(recordErrorOnce), 500);
     goOn();
   }
 
@@ -72,6 +77,7 @@ export default function OnboardingNotifications() {
     >
       {isAskable && (
         <Button
+          style={{ display: 'flex', marginInline: 'auto' }}
           onPress={() => {
             if (isAsking.current) return;
             logNotificationPrompt('onboarding', 'not_now');

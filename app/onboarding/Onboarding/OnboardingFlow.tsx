@@ -22,6 +22,7 @@ import {
   type StepAction,
 } from '@app/onboarding/steps';
 import { LanguageSelection } from '@app/onboarding/LanguageSelection';
+import { OnboardingNotifications } from '@app/onboarding/Notifications';
 import { logScreenView } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
 import { BottomBar } from './BottomBar';
@@ -40,8 +41,6 @@ import styles from './Onboarding.module.css';
 // Never the first page, which is there sooner without it.
 const loadDownload = () => import('@app/onboarding/Download');
 const Download = lazy(loadDownload);
-const loadNotifications = () => import('@app/onboarding/Notifications');
-const OnboardingNotifications = lazy(loadNotifications);
 
 const FLOW_PAGES: Partial<Record<OnboardingStep, ComponentType>> = {
   OnboardingLanguage: LanguageSelection,
@@ -99,7 +98,7 @@ export function OnboardingFlow() {
   useEffect(() => backButton.on(() => goBack()), []);
 
   useEffect(() => logScreenView(page), [page]);
-  useEffect(() => void splashGone.then(loadDownload).then(loadNotifications).catch(recordErrorOnce), []);
+  useEffect(() => void splashGone.then(loadDownload).catch(recordErrorOnce), []);
 
   // Keyboards and screen readers follow to the new page.
   const focused = useRef(id);
