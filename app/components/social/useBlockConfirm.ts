@@ -1,0 +1,35 @@
+import type { ConfirmOptions } from '@app/components/ui/Dialog';
+import { useTranslation } from '@app/lib/i18n';
+import { notify } from '@app/lib/notices';
+import { forgetBlocked, socialFailure } from '@app/lib/social/blocking';
+import { blockUser } from '@app/services/social';
+
+interface Target {
+  userId: string;
+  /** As the screen shows it. */
+  name: string;
+}
+
+/** Blocks a collector once the user has confirmed it in the screen's own dialog. */
+export function useBlockConfirm(confirm: (options: ConfirmOptions) => void) {
+  const { t } = useTranslation('screens');
+  return ({ userId, name }: Target, onBlocked: () => void): void =>
+    confirm({
+      title: t('screens:profile.blockTitle', { name }),
+      body: t('screens:profile.blockBody'),
+      confirmText: t('screens:profile.block'),
+      cancelText: t('common:buttons.cancel'),
+      destructive: true,
+      async onConfirm() {
+        try {
+          await blockUser(userId);
+        } catch (error) {
+          socialFailure(error, 'toasts:social.blockFailed');
+          return;
+        }
+        forgetBlocked(userId);
+        notify({ messageKey: 'toasts:social.blocked' });
+        onBlocked();
+      },
+    });
+}
