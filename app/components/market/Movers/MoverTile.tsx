@@ -13,6 +13,8 @@ import styles from './Movers.module.css';
 
 export const TILE_WIDTH = 80;
 export const TILE_IMAGE_HEIGHT = 112;
+/** Grows with the user's text, which wouldn't fit otherwise. */
+const ROOMY_WIDTH = `max(${TILE_WIDTH}px, ${TILE_WIDTH / 16}rem)`;
 
 interface Props {
   item: CatalogItem | undefined;
@@ -29,7 +31,7 @@ export const MoverTile = memo(function MoverTile({ item, mover, priceText, onPre
       accessibilityLabel={moverLabel(t, item?.name, mover.changePct, priceText)}
       onPress={onPress}
       className={styles.tile}
-      style={{ inlineSize: TILE_WIDTH }}
+      style={{ inlineSize: ROOMY_WIDTH }}
     >
       <span className={styles.picture} style={{ blockSize: TILE_IMAGE_HEIGHT }}>
         {uri && <CachedImage uri={uri} />}
@@ -52,7 +54,7 @@ export const MoverTile = memo(function MoverTile({ item, mover, priceText, onPre
 });
 
 export const MoverTileSkeleton = () => (
-  <div className={styles.tile} style={{ inlineSize: TILE_WIDTH }}>
+  <div className={styles.tile} style={{ inlineSize: ROOMY_WIDTH }}>
     <SkeletonBar width={TILE_WIDTH} height={TILE_IMAGE_HEIGHT} radius={SKELETON_RADIUS.media} />
     <SkeletonLine className={styles.tileName} />
     <SkeletonLine className={styles.tilePrice} width={48} />
