@@ -1,6 +1,7 @@
 // One card on the screen: its neighbours, its picture, and what stays folded.
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
+import { expectAccessible } from '../support/accessibility';
 import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
 
@@ -37,6 +38,7 @@ const button = (name: string | RegExp) => page.getByRole('button', { name });
 test('the neighbours of a card take its place, over a missing one too, and back leads to the list', async () => {
   await openCards();
   await heading('Pikachu').waitFor();
+  await expectAccessible(page);
   expect(await button('Previous card').count()).toBe(0);
   await button('About').tap();
 

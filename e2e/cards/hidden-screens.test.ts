@@ -1,6 +1,7 @@
 // A screen that others hide is found again as it was left, and nothing on it happens a second time.
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
+import { expectAccessible } from '../support/accessibility';
 import { prepareCards } from '../support/phoneWithCards';
 import { phonesForThisFile } from '../support/phones';
 
@@ -44,6 +45,10 @@ test('a card list and the browse view stand where they were left', async () => {
   await button(/^Other/).tap();
   await button(/^Tidepool/).tap();
   await page.getByText('Cards: 300').waitFor();
+  await expectAccessible(page);
+  await button(/^View/).tap();
+  await expectAccessible(page);
+  await goBack();
 
   // Whoever applies a filter is led to the first cards once, and not again after each card.
   await button('Filters').tap();

@@ -1,6 +1,7 @@
 // From a fresh phone to the tabs, while the card catalogues arrive.
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
+import { expectAccessible } from '../support/accessibility';
 import { phonesForThisFile } from '../support/phones';
 import { holdDownloads, INSTALLED, SNAPSHOTS } from '../support/downloads';
 
@@ -23,6 +24,7 @@ test('a new user is welcomed while the cards already arrive, and then finds the 
   await page.goto(inject('address'));
   await requested;
   expect(await heading()).toBe('Welcome to Varnelle');
+  await expectAccessible(page);
 
   // Who taps twice still sees every page.
   await button("Let's go").dblclick();

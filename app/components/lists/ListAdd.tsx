@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { createList } from '@app/actions/collectionActions';
-import { Button } from '@app/components/ui/Button';
 import { IconButton } from '@app/components/ui/IconButton';
 import { useTranslation } from '@app/lib/i18n';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
@@ -9,12 +8,10 @@ import { ListDialog } from './ListDialog';
 
 interface Props {
   iconSize?: number;
-  /** Says in words what it does, where it is the one thing to do. */
-  labelled?: boolean;
 }
 
 /** The button that makes a new list, and the dialog behind it. */
-export function ListAddModal({ iconSize = 28, labelled }: Props) {
+export function ListAddModal({ iconSize = 28 }: Props) {
   const { t } = useTranslation();
   const dispatch = useAppDispatch();
   const uid = useAppState(({ loginReducer }) => loginReducer.uid);
@@ -27,19 +24,13 @@ export function ListAddModal({ iconSize = 28, labelled }: Props) {
   };
   return (
     <>
-      {labelled ? (
-        <Button mode="contained" onPress={open}>
-          {title}
-        </Button>
-      ) : (
-        <IconButton
-          icon="plus"
-          size={iconSize}
-          accessibilityLabel={title}
-          aria-haspopup="dialog"
-          onPress={open}
-        />
-      )}
+      <IconButton
+        icon="plus"
+        size={iconSize}
+        accessibilityLabel={title}
+        aria-haspopup="dialog"
+        onPress={open}
+      />
       {openings > 0 && (
         <ListDialog
           // Each opening and each user has a form of their own, so that nothing of one ends up in the next.

@@ -100,7 +100,7 @@ export function ListDialog({ visible, hideModal, ns, list, onSave, children }: P
   const saving = useRef(false);
   async function save() {
     if (saving.current) return;
-    if (!name) return setNameError('required');
+    if (!name.trim()) return setNameError('required');
     const isTaken = [...byId.values()].some((other) => other.name === name && other.id !== list?.id);
     if (isTaken) return setNameError('unique');
     if (isSigningIn) return notify({ messageKey: 'toasts:auth.signingIn' });

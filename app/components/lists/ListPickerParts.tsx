@@ -9,6 +9,8 @@ import { ListImage } from './ListImage';
 import styles from './ListPicker.module.css';
 
 const COVER = 42;
+/** The backend refuses longer ones. */
+const LONGEST_NAME = 100;
 
 interface CaptionProps {
   label: string;
@@ -130,6 +132,7 @@ export function ListCreateRow({
         value={name}
         onChangeText={onChangeName}
         error={messages[error]}
+        maxLength={LONGEST_NAME}
         autoFocus
         enterKeyHint="done"
         onSubmit={onSubmit}

@@ -36,6 +36,8 @@ export function StepPage({ hero, title, subtitle, dense, children }: Props) {
   return (
     <main
       ref={page}
+      // It may have to be scrolled, and holds nothing that keys could stop at.
+      tabIndex={0}
       className={classNames(styles.page, dense && styles.dense)}
       data-alone={!host || undefined}
     >

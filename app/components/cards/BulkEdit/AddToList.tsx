@@ -67,7 +67,7 @@ export function AddToList() {
 
   function add() {
     if (isNew) {
-      if (!name) return setNameError('nameYourList');
+      if (!name.trim()) return setNameError('nameYourList');
       if (lists.some((list) => list.name === name)) return setNameError('listNameMustBeUnique');
     }
     if (options === 'failed') return notify({ messageKey: 'toasts:collection.errorUpdatingList' }, 'error');

@@ -243,13 +243,13 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
                 />
               }
               empty={
-                isEmpty &&
-                ((!isNarrowed && props.emptyContent) || (
+                isEmpty && (
                   <EmptyState
+                    text={props.emptyText}
                     narrowed={isNarrowed}
                     onClearFilters={displayed.filterActive ? () => setFilter({}) : undefined}
                   />
-                ))
+                )
               }
             />
           </Records>

@@ -5,18 +5,22 @@ import { useTranslation } from '@app/lib/i18n';
 import styles from './CardsFlatList.module.css';
 
 interface Props {
+  /** For a list that holds nothing at all. */
+  text?: string;
   /** Something was asked for that no item has. */
   narrowed: boolean;
   onClearFilters?: () => void;
 }
 
-export function EmptyState({ narrowed, onClearFilters }: Props) {
+export function EmptyState({ text, narrowed, onClearFilters }: Props) {
   const { t } = useTranslation();
   return (
     <div className={styles.empty}>
       <MaterialDesignIcons name={narrowed ? 'filter-off-outline' : 'cards-outline'} size={48} />
       <CustomText as="p" role="status">
-        {t(narrowed ? 'components.cardsFlatlist.emptyFiltered' : 'components.cardsFlatlist.emptyList')}
+        {narrowed
+          ? t('components.cardsFlatlist.emptyFiltered')
+          : (text ?? t('components.cardsFlatlist.emptyList'))}
       </CustomText>
       {onClearFilters && (
         <Button mode="text" onPress={onClearFilters}>

@@ -85,6 +85,7 @@ export const ViewModeController = memo(({ viewMode, sendOptions, size = 24 }: Pr
                   onSelect={(chosen) => dispatch(setChangeWindow(chosen))}
                   outlined={false}
                   fitMenuWidth
+                  isMenuItem
                 />
               )}
               <span className={styles.mark}>

@@ -1,4 +1,4 @@
-import type { ComponentType, ReactNode } from 'react';
+import type { ComponentType } from 'react';
 import type { CardFilter, ListKeys } from '@app/lib/cardFilter';
 import type { LiveValue } from '@app/utils/liveValue';
 
@@ -64,8 +64,8 @@ export interface CardsFlatListProps {
   ranks?: ReadonlyMap<string, number>;
   onRefresh?: () => void;
   refreshing?: boolean;
-  /** In place of cards where there are none, and none were left out: what to do next. */
-  emptyContent?: ReactNode;
+  /** Said where there are no cards, and none were left out. */
+  emptyText?: string;
   /** The user did something with a card, or scrolls: what led here was worth it. */
   onResultsEngaged?: () => void;
 }

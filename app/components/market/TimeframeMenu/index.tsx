@@ -21,6 +21,8 @@ interface Props<Code extends string> {
   outlined?: boolean;
   /** As wide as its widest entry, and no wider. */
   fitMenuWidth?: boolean;
+  /** It stands in a menu itself. */
+  isMenuItem?: boolean;
 }
 
 function RangeMenu<Code extends string>({
@@ -31,6 +33,7 @@ function RangeMenu<Code extends string>({
   testID = 'portfolio-range',
   outlined = true,
   fitMenuWidth = false,
+  isMenuItem,
 }: Props<Code>) {
   const { t } = useTranslation();
   const nameOf = (code: Code) => t(`components.priceHistory.timeframesA11y.${code}`);
@@ -48,6 +51,7 @@ function RangeMenu<Code extends string>({
       testID={testID}
       anchor={({ expanded, onOpen }) => (
         <Pressable
+          role={isMenuItem ? 'menuitem' : undefined}
           testID={testID}
           accessibilityLabel={t('components.portfolioChart.rangeMenuA11y', { timeframe: nameOf(selected) })}
           aria-haspopup="menu"

@@ -5,7 +5,6 @@ import { AvatarBasic } from '@app/components/profile/AvatarPicture';
 import { ShareOwnListButton } from '@app/components/social/ShareLinkMenu';
 import { CardsFlatList } from '@app/components/cards/CardList';
 import { AppbarHeader, BackAction, HeaderTitleBlock } from '@app/components/ui/Header';
-import { BrowseInvitation } from '@app/components/lists/Invitation';
 import { usePullToSync } from '@app/components/lists/usePullToSync';
 import { useTranslation } from '@app/lib/i18n';
 import { useListItemIds, useListMeta } from '@app/lib/userData/hooks';
@@ -31,7 +30,6 @@ export default function CollectionList() {
 }
 
 function Cards({ list, leaveFirst }: ComponentProps<typeof ListEditModal>) {
-  const { t } = useTranslation();
   const ids = useListItemIds(list.id);
   const photoURL = useAppState(({ loginReducer }) => loginReducer.photoURL);
   const username = useAppState(({ loginReducer }) => loginReducer.username);
@@ -60,7 +58,6 @@ function Cards({ list, leaveFirst }: ComponentProps<typeof ListEditModal>) {
         cardsArray={ids}
         ListHeaderComponent={CollectionListHeader}
         headerProps={headerProps}
-        emptyContent={<BrowseInvitation text={t('components.invitation.emptyList')} />}
       />
     </>
   );

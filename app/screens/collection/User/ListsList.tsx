@@ -1,6 +1,5 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { FlatListSearchBar, Toolbar, useToolbarPlace } from '@app/components/cards/CardList';
-import { BrowseInvitation, Invitation } from '@app/components/lists/Invitation';
 import { ListAddModal } from '@app/components/lists/ListAdd';
 import { SortListsModal } from '@app/components/lists/ListSort';
 import { usePullToSync } from '@app/components/lists/usePullToSync';
@@ -9,7 +8,7 @@ import { SKELETON_RADIUS, SkeletonBar, SkeletonGroup, SkeletonLine } from '@app/
 import { FlatList, useScrollToTop } from '@app/components/ui/scroll';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
-import { useListIndex, useSyncState, useUserDataCounts, type IndexedList } from '@app/lib/userData/hooks';
+import { useListIndex, useSyncState, type IndexedList } from '@app/lib/userData/hooks';
 import { useListValues } from '@app/lib/userData/joinHooks';
 import { useAppState } from '@app/store/useAppState';
 import { CollectionHeader } from './CollectionHeader';
@@ -96,7 +95,6 @@ function Footer({ lists, found }: { lists: number; found: number | undefined }) 
   const { t } = useTranslation();
   const isSyncing = useAppState(({ tempReducer }) => tempReducer.syncing);
   const { lastSyncedAt } = useSyncState();
-  const { cards } = useUserDataCounts();
   if (lists === 0 && isSyncing && lastSyncedAt === null) return <Placeholders />;
   if (found !== undefined)
     return (
@@ -106,13 +104,6 @@ function Footer({ lists, found }: { lists: number; found: number | undefined }) 
         </CustomText>
       )
     );
-  if (lists === 0)
-    return (
-      <Invitation text={t('components.invitation.firstList')}>
-        <ListAddModal labelled />
-      </Invitation>
-    );
-  if (cards === 0) return <BrowseInvitation text={t('components.invitation.firstCard')} />;
   if (lists > 1) return null;
   return (
     <CustomText as="p" variant="bodySmall" className={styles.hint}>

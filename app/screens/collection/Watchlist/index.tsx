@@ -4,7 +4,6 @@ import { useRoute, type RouteProp } from '@react-navigation/core';
 import { deleteWatchlist } from '@app/actions/collectionActions';
 import { AnalyticsEntryRow, EntryRows } from '@app/components/analytics/EntryRows';
 import { CardsFlatList } from '@app/components/cards/CardList';
-import { BrowseInvitation } from '@app/components/lists/Invitation';
 import { usePullToSync } from '@app/components/lists/usePullToSync';
 import { ShareOwnWatchlistButton } from '@app/components/social/ShareLinkMenu';
 import { AppbarHeader, BackAction, HeaderTitleBlock } from '@app/components/ui/Header';
@@ -88,7 +87,7 @@ function Cards({ watchlistId }: { watchlistId: string }) {
       showCount
       ListHeaderComponent={ANALYTICS_ENABLED && ids.length > 0 ? WatchlistListHeader : undefined}
       headerProps={headerProps}
-      emptyContent={<BrowseInvitation text={t('components.watchlist.empty')} />}
+      emptyText={t('components.watchlist.empty')}
     />
   );
 }
