@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react';
+import { createSignal } from './signal';
 
 /**
  * A value that changes too often, or is needed too soon, for React: whoever follows it changes styles or starts an
@@ -7,13 +8,13 @@ import { useSyncExternalStore } from 'react';
 export interface LiveValue<Value> {
   readonly value: Value;
   set(value: Value): void;
-  /** Calls the watcher after every change; returns the way out. */
+  /** Calls the watcher after every change until the returned function is called. */
   watch(watcher: () => void): () => void;
 }
 
 export function liveValue<Value>(initial: Value): LiveValue<Value> {
   let value = initial;
-  const watchers = new Set<() => void>();
+  const changed = createSignal();
   return {
     get value() {
       return value;
@@ -21,12 +22,9 @@ export function liveValue<Value>(initial: Value): LiveValue<Value> {
     set(next) {
       if (Object.is(next, value)) return;
       value = next;
-      for (const watcher of [...watchers]) watcher();
+      changed.emit();
     },
-    watch(watcher) {
-      watchers.add(watcher);
-      return () => void watchers.delete(watcher);
-    },
+    watch: changed.subscribe,
   };
 }
 

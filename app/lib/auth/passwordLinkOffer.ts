@@ -1,22 +1,20 @@
 /** For whom the password of an account of the older generation could still bring that account back. */
 import type { FunctionResult } from '@app/lib/functions';
 import type { LegacyLinkAnswer } from '@app/services/auth/accountFunctions';
+import { createSignal } from '@app/utils/signal';
 
 let offeredTo: string | null = null;
-const listeners = new Set<() => void>();
+const changed = createSignal();
 
 export const passwordLinkOffer = {
-  subscribe(listener: () => void): () => void {
-    listeners.add(listener);
-    return () => void listeners.delete(listener);
-  },
+  subscribe: changed.subscribe,
   get: (): string | null => offeredTo,
 };
 
 function offerTo(userId: string | null): void {
   if (offeredTo === userId) return;
   offeredTo = userId;
-  for (const listener of [...listeners]) listener();
+  changed.emit();
 }
 
 export const notePasswordLinkOffer = (answer: FunctionResult<LegacyLinkAnswer>, userId: string): void =>

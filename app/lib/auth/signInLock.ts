@@ -1,25 +1,23 @@
 /** One sign-in at a time, whichever button of whichever screen began it, until its user has been loaded. */
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
 import type { SignInMethod } from '@app/lib/functions';
+import { createSignal } from '@app/utils/signal';
 
 let owner: SignInMethod | null = null;
 let running = false;
 let pending = false;
-const listeners = new Set<() => void>();
+const changed = createSignal();
 
 /** Who holds the lock. */
 export const signInProgress = {
-  subscribe(listener: () => void): () => void {
-    listeners.add(listener);
-    return () => void listeners.delete(listener);
-  },
+  subscribe: changed.subscribe,
   get: (): SignInMethod | null => owner,
 };
 
 function setOwner(next: SignInMethod | null): void {
   if (owner === next) return;
   owner = next;
-  for (const listener of [...listeners]) listener();
+  changed.emit();
 }
 
 function release(): void {

@@ -5,6 +5,7 @@
 import { recordErrorOnce } from '@app/utils/logs';
 import { keyValueStore } from '@platform/keyValue';
 import { useSyncExternalStore } from 'react';
+import { createSignal } from '@app/utils/signal';
 import type { SensorType } from './sensors';
 
 /** Away for this long, the app comes back locked. */
@@ -37,7 +38,7 @@ const SENSOR_TYPES: readonly unknown[] = [
 const OPEN = { isLocked: false, appHidden: false, osHandoffCount: 0, lastBackgroundedAt: null };
 
 let state: BiometricLockState | undefined;
-const listeners = new Set<() => void>();
+const changed = createSignal();
 let waiters: ((unlocked: boolean) => void)[] = [];
 
 export const getLockState = (): BiometricLockState =>
@@ -63,14 +64,11 @@ function readSensor(): SensorType | null {
 
 function change(changes: Partial<BiometricLockState>) {
   state = { ...getLockState(), ...changes };
-  for (const listener of [...listeners]) listener();
+  changed.emit();
 }
 
 /** Calls the listener after every change; returns the way out. */
-export function subscribeLock(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeLock = changed.subscribe;
 
 export const useBiometricLockState = <Selected>(
   selector: (state: BiometricLockState) => Selected,

@@ -4,6 +4,7 @@
  */
 import { recordErrorOnce } from '@app/utils/logs';
 import { whenIdle } from '@platform/idle';
+import { createSignal } from '@app/utils/signal';
 import { fetchItemRows, type CatalogItem } from './queries';
 import { toItemId, type ItemId, type CategoryId } from './regions';
 
@@ -28,12 +29,9 @@ interface Load {
 const loads = new Map<ItemId, Load>();
 
 let version = 0;
-const listeners = new Set<() => void>();
+const changed = createSignal();
 
-export function subscribeItemCache(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeItemCache = changed.subscribe;
 
 /** Rises whenever records came, changed or went. */
 export const getItemCacheVersion = (): number => version;
@@ -101,7 +99,7 @@ export function clearCategory(category: CategoryId): void {
 
 function notify(): void {
   version++;
-  for (const listener of [...listeners]) listener();
+  changed.emit();
 }
 
 const itemIds = (ids: readonly unknown[]): ItemId[] => ids.map(toItemId).filter((id) => id !== null);

@@ -3,6 +3,7 @@
  * install is doing right now, and whether content has changed since it was last read.
  */
 import { keyValueStore } from '@platform/keyValue';
+import { createSignal } from '@app/utils/signal';
 import { clearAllBootstrapBackoffs } from './bootstrap/backoff';
 import { CATALOG_SCHEMA_VERSION } from './dataManifest/schemaVersions';
 import { CATEGORY_IDS, type CategoryId } from './regions';
@@ -39,7 +40,7 @@ const KEY_LAST_CHECK = 'catalog.lastCheckAt';
 const valuesSyncedAtKey = (category: CategoryId) => `catalog.valuesSyncedAt.${category}`;
 
 const stored = keyValueStore();
-const listeners = new Set<() => void>();
+const changed = createSignal();
 // Built at the first question: this module may load before the stored values have.
 let current: CatalogStatus | undefined;
 
@@ -47,10 +48,7 @@ export function getCatalogStatus(): CatalogStatus {
   return (current ??= firstStatus());
 }
 
-export function subscribeCatalogStatus(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeCatalogStatus = changed.subscribe;
 
 /**
  * A newer schema brings columns that only a new snapshot fills, so what was installed under an older one has to be
@@ -147,5 +145,5 @@ function bump(counter: 'catalogVersion' | 'valuesVersion' | 'hashVersion', categ
 
 function commit(change: Partial<CatalogStatus>): void {
   current = { ...getCatalogStatus(), ...change };
-  for (const listener of [...listeners]) listener();
+  changed.emit();
 }

@@ -2,6 +2,7 @@
  * The printings that a card can exist in. Their names and order come with the catalogue and are held here, so that
  * they can be read at once; a few rules about them are the app's own.
  */
+import { createSignal } from '@app/utils/signal';
 import type { CategoryId } from './regions';
 
 /** Such as "n", "h" or "rh". */
@@ -54,21 +55,18 @@ const V3_SETTINGS: Readonly<Record<string, string>> = { no: 'primary', fo: 'prim
 
 let types: ReadonlyMap<VariantCode, VariantType> = new Map();
 let version = 0;
-const listeners = new Set<() => void>();
+const changed = createSignal();
 
 export function setVariantTypes(rows: readonly VariantType[]): void {
   types = new Map(rows.map((row) => [row.code, row]));
   version++;
-  for (const listener of [...listeners]) listener();
+  changed.emit();
 }
 
 /** Moves whenever names or order may have changed. */
 export const getVariantTypesVersion = (): number => version;
 
-export function subscribeVariantTypes(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeVariantTypes = changed.subscribe;
 
 const rulesOf = (code: VariantCode): VariantRules | undefined =>
   Object.hasOwn(VARIANT_UI, code) ? VARIANT_UI[code] : undefined;

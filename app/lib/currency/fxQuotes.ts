@@ -4,6 +4,7 @@
  */
 import { keyValueStore } from '@platform/keyValue';
 import { useSyncExternalStore } from 'react';
+import { createSignal } from '@app/utils/signal';
 
 /** Units for one US dollar, by currency code. */
 export type Quotes = Readonly<Record<string, number>>;
@@ -18,7 +19,7 @@ interface FxQuotes {
 
 let cached: FxQuotes | undefined;
 let version = 0;
-const listeners = new Set<() => void>();
+const quotesChanged = createSignal();
 
 const known = (): FxQuotes => (cached ??= load());
 
@@ -74,14 +75,11 @@ export function setQuotes(input: unknown): void {
   }
   if (!changed) return;
   version += 1;
-  for (const listener of [...listeners]) listener();
+  quotesChanged.emit();
 }
 
 /** Calls the listener whenever a quote has changed; returns the way out. */
-export function subscribeFx(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeFx = quotesChanged.subscribe;
 
 /** Grows with every change of a quote. */
 export const getFxVersion = (): number => version;

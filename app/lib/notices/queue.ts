@@ -3,6 +3,7 @@
  * of the queue and says when it has appeared, since only then does its time begin to run.
  */
 import type { WatchEntry } from '@app/actions/collectionActions';
+import { createSignal } from '@app/utils/signal';
 
 export const NOTICE_SHORT_MS = 2500;
 export const NOTICE_LONG_MS = 4000;
@@ -61,11 +62,11 @@ export interface NoticeSnapshot {
 let snapshot: NoticeSnapshot = { queue: [], shownId: null, background: null };
 let nextId = 1;
 let timer: ReturnType<typeof setTimeout> | undefined;
-const listeners = new Set<() => void>();
+const changed = createSignal();
 
 function change(changes: Partial<NoticeSnapshot>) {
   snapshot = { ...snapshot, ...changes };
-  for (const listener of [...listeners]) listener();
+  changed.emit();
 }
 
 function startTimer({ id, durationMs }: Notice) {
@@ -154,9 +155,6 @@ export function markShown(id: number): void {
   change({ shownId: id });
 }
 
-export function subscribeNotices(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeNotices = changed.subscribe;
 
 export const getNotices = (): NoticeSnapshot => snapshot;

@@ -1,6 +1,7 @@
 /** Whether the user is still to be shown, once, where the cards' region is chosen. */
 import { useSyncExternalStore } from 'react';
 import { keyValueStore } from '@platform/keyValue';
+import { createSignal } from '@app/utils/signal';
 
 export const KEY_REGION_HINT = 'onboarding.regionHint';
 
@@ -15,13 +16,13 @@ export interface AnchorRectangle {
 export type MeasureAnchor = (answer: (rectangle: AnchorRectangle | null) => void) => void;
 
 const values = keyValueStore();
-const listeners = new Set<() => void>();
+const changed = createSignal();
 
 let state = values.getText(KEY_REGION_HINT);
 let anchor: MeasureAnchor | null = null;
 
 function tell() {
-  for (const listener of [...listeners]) listener();
+  changed.emit();
 }
 
 function become(next: 'due' | 'seen') {
@@ -53,10 +54,7 @@ export function registerRegionHintAnchor(measure: MeasureAnchor): () => void {
   };
 }
 
-export function subscribeRegionHint(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeRegionHint = changed.subscribe;
 
 export const useRegionHintDue = () => useSyncExternalStore(subscribeRegionHint, isRegionHintDue);
 export const useRegionHintAnchor = () => useSyncExternalStore(subscribeRegionHint, getRegionHintAnchor);

@@ -7,6 +7,7 @@ import type { AppStore } from '@app/store/handle';
 import { hadPersistedStateAtLaunch } from '@app/store/persistence/launch';
 import type { OnboardingReport } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
+import { createSignal } from '@app/utils/signal';
 import { markRegionHintDue } from './regionHint';
 
 export const KEY_ONBOARDING_DONE = 'onboarding.v4Done';
@@ -29,7 +30,7 @@ export interface CompletionReport extends Omit<OnboardingReport, 'audience'> {
 }
 
 const values = keyValueStore();
-const listeners = new Set<() => void>();
+const changed = createSignal();
 
 let done = values.getText(KEY_ONBOARDING_DONE) === '1';
 let up = false;
@@ -37,10 +38,7 @@ let waiting: (() => void)[] = [];
 
 export const isOnboardingDone = (): boolean => done;
 
-export function subscribeOnboarding(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeOnboarding = changed.subscribe;
 
 export const useOnboardingDone = () => useSyncExternalStore(subscribeOnboarding, isOnboardingDone);
 
@@ -73,7 +71,7 @@ export function completeOnboarding(dispatch: AppStore['dispatch'], report: Compl
   markRegionHintDue();
   values.set(KEY_ONBOARDING_DONE, '1');
   done = true;
-  for (const listener of [...listeners]) listener();
+  changed.emit();
 }
 
 /** Runs the job once the tabs can be reached. */

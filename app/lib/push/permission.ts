@@ -7,6 +7,7 @@ import { openSystemSettings } from '@platform/systemSettings';
 import { notify } from '@app/lib/notices';
 import { logNotificationPrompt } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
+import { createSignal } from '@app/utils/signal';
 import { registerPushToken } from './registration';
 
 export interface NotificationPermissionState {
@@ -23,9 +24,9 @@ let users = 0;
 let isReading = false;
 let readAgain = false;
 let isAsking = false;
-const listeners = new Set<() => void>();
+const changed = createSignal();
 
-const tell = () => [...listeners].forEach((listener) => listener());
+const tell = () => changed.emit();
 
 /** Undefined before anybody has looked since the app started. */
 export const lastKnownNotificationPermissionOn = (): boolean | undefined => lastKnown;
@@ -84,10 +85,7 @@ export function useNotificationPermission(): NotificationPermissionState | undef
   return useSyncExternalStore(subscribe, () => snapshot);
 }
 
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+const subscribe = changed.subscribe;
 
 /** Behind every control that turns notifications on: asks, or leads to where the user can. Never fails. */
 export async function enableNotifications(

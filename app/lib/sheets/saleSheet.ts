@@ -1,5 +1,6 @@
 /** What the sheets for sales are asked to show. They stand beside the tabs, so any screen can ask. */
 import { useSyncExternalStore } from 'react';
+import { createSignal } from '@app/utils/signal';
 
 export type SaleSheetRequest = {
   /** Another number each time, so that a sheet starts afresh even for the same copy or sale. */
@@ -11,11 +12,11 @@ export type SaleSheetRequest = {
 
 let current: SaleSheetRequest | null = null;
 let openings = 0;
-const listeners = new Set<() => void>();
+const changed = createSignal();
 
 function show(request: SaleSheetRequest | null): void {
   current = request;
-  for (const listener of [...listeners]) listener();
+  changed.emit();
 }
 
 export const openSellSheet = (rowClientId: string, listId: string): void =>
@@ -31,10 +32,7 @@ export function closeSaleSheet(kind?: SaleSheetRequest['kind']): void {
 
 export const getSaleSheetRequest = (): SaleSheetRequest | null => current;
 
-export function subscribeSaleSheet(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeSaleSheet = changed.subscribe;
 
 export const useSaleSheetRequest = (): SaleSheetRequest | null =>
   useSyncExternalStore(subscribeSaleSheet, getSaleSheetRequest);

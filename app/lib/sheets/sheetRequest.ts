@@ -3,6 +3,7 @@
  * token of its own, so that it never closes or changes what another has opened since.
  */
 import { useSyncExternalStore } from 'react';
+import { createSignal } from '@app/utils/signal';
 
 export type SheetRequest<Payload> = Payload & {
   /** Counts the openings: the same number means that an open sheet was given new values. */
@@ -23,18 +24,15 @@ export interface SheetRequestStore<Payload extends { owner?: unknown }> {
 export function createSheetRequestStore<Payload extends { owner?: unknown }>(): SheetRequestStore<Payload> {
   let request: SheetRequest<Payload> | null = null;
   let openings = 0;
-  const listeners = new Set<() => void>();
+  const changed = createSignal();
 
   function replace(next: SheetRequest<Payload> | null) {
     request = next;
-    for (const listener of [...listeners]) listener();
+    changed.emit();
   }
 
   const get = () => request;
-  const subscribe = (listener: () => void) => {
-    listeners.add(listener);
-    return () => void listeners.delete(listener);
-  };
+  const { subscribe } = changed;
 
   return {
     open: (payload) => replace({ ...payload, seq: ++openings }),

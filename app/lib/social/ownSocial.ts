@@ -12,6 +12,7 @@ import {
   type OwnSocialChange,
 } from '@app/services/social';
 import { recordErrorOnce } from '@app/utils/logs';
+import { createSignal } from '@app/utils/signal';
 import { keep, readKept } from './kept';
 
 export type OwnSocialStatus = 'loading' | 'ready' | 'failed';
@@ -45,14 +46,11 @@ const owners = new Map<Field, number>();
 let changes = 0;
 /** When each field was last confirmed, so that a read which began before can't bring back what it was. */
 const marks = new Map<Field, number>();
-const listeners = new Set<() => void>();
+const changed = createSignal();
 
-const tell = () => [...listeners].forEach((listener) => listener());
+const tell = () => changed.emit();
 
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+const subscribe = changed.subscribe;
 
 export const getOwnSocial = (): OwnSocial | null => current;
 export const getOwnSocialStatus = (): OwnSocialStatus => status;

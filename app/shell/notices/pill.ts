@@ -14,6 +14,7 @@ import {
   type Notice,
   type NoticeMessage,
 } from '@app/lib/notices/queue';
+import { createSignal } from '@app/utils/signal';
 
 /** From one notice's leaving to the next one's entry. */
 export const NOTICE_HANDOFF_MS = 250;
@@ -30,7 +31,7 @@ const EMPTY: Pill = { isVisible: false };
 let pill = EMPTY;
 let handOff: ReturnType<typeof setTimeout> | undefined;
 let announced: BackgroundNotice | undefined;
-const listeners = new Set<() => void>();
+const changed = createSignal();
 
 const isEmpty = () => !pill.notice && !pill.background;
 
@@ -38,7 +39,7 @@ function become(next: Pill) {
   if (next.notice === pill.notice && next.background === pill.background && next.isVisible === pill.isVisible)
     return;
   pill = next;
-  for (const listener of [...listeners]) listener();
+  changed.emit();
 }
 
 function leave() {
@@ -87,10 +88,7 @@ function hideBehindLock(shownId: number | null) {
 
 export const getPill = (): Pill => pill;
 
-export function subscribePill(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribePill = changed.subscribe;
 
 export function startPill(): () => void {
   const stops = [subscribeNotices(update), subscribeLock(update)];

@@ -4,6 +4,7 @@ import { navigationRef } from '@app/navigation/navigationRef';
 import { focusedRoute, showsCamera } from '@app/navigation/showsCamera';
 import { TAB_BAR_HEIGHT } from '@app/navigation/tabBarMetrics';
 import { space } from '@app/theme';
+import { createSignal } from '@app/utils/signal';
 
 export { tabBarHidden } from '@app/navigation/tabBarHidden';
 
@@ -39,14 +40,14 @@ export function rootFocusFromState(state: AnyState | undefined): RootFocus {
 
 let current = NOTHING;
 let stop: (() => void) | undefined;
-const listeners = new Set<() => void>();
+const changed = createSignal();
 
 function follow(state: AnyState | undefined) {
   const next = rootFocusFromState(state);
   const isSame = (Object.keys(next) as (keyof RootFocus)[]).every((field) => next[field] === current[field]);
   if (isSame) return;
   current = next;
-  for (const listener of [...listeners]) listener();
+  changed.emit();
 }
 
 const stopRootFocusTracking = (): void => {
@@ -60,9 +61,6 @@ export function startRootFocusTracking(): () => void {
   return stopRootFocusTracking;
 }
 
-export function subscribeRootFocus(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeRootFocus = changed.subscribe;
 
 export const getRootFocus = (): RootFocus => current;

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
+import { createSignal } from '@app/utils/signal';
 
 /** The text of one search field, for screens where more than the field itself changes it. */
 export interface HeaderSearchController {
@@ -17,18 +18,15 @@ export function createHeaderSearchController(): HeaderSearchController {
   let text = '';
   let input: HTMLInputElement | null = null;
   let onChange: (text: string) => void = () => {};
-  const listeners = new Set<() => void>();
+  const changed = createSignal();
   return {
     get: () => text,
     set(next) {
       text = next;
-      for (const listener of [...listeners]) listener();
+      changed.emit();
       onChange(next);
     },
-    subscribe(listener) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
+    subscribe: changed.subscribe,
     focus: () => input?.focus(),
     blur: () => input?.blur(),
     attach: (next) => void (input = next),

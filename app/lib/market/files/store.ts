@@ -8,6 +8,7 @@ import { fetchWithTimeout } from '@app/lib/catalog/service/transport';
 import { isNetworkOnline } from '@app/lib/network/flag';
 import { recordErrorOnce } from '@app/utils/logs';
 import { keyValueStore, loadLargeTexts, NotLoadedError } from '@platform/keyValue';
+import { createSignal } from '@app/utils/signal';
 
 export const INDEX_TTL_MS = 43_200_000;
 export const INDEX_FETCH_TIMEOUT_MS = 20_000;
@@ -75,10 +76,10 @@ export function createIndexFileStore<Payload>({
 }: Options<Payload>): IndexFileStore<Payload> {
   const entries = new Map<CategoryId, IndexFileEntry<Payload> | null>();
   const loads = new Map<CategoryId, Promise<IndexFileEntry<Payload> | null>>();
-  const listeners = new Set<() => void>();
+  const changed = createSignal();
 
   const tell = () => {
-    for (const listener of [...listeners]) listener();
+    changed.emit();
   };
 
   function readStored(category: CategoryId): IndexFileEntry<Payload> | null {
@@ -169,10 +170,7 @@ export function createIndexFileStore<Payload>({
       loads.set(category, started);
       return started;
     },
-    subscribe(listener) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
+    subscribe: changed.subscribe,
   };
 }
 
