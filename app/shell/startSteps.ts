@@ -37,7 +37,7 @@ const late = (timeout: number, start: () => Promise<() => void>) => () => {
   };
 };
 
-/** Each begins a step and returns the way out. */
+/** Each begins a step and returns a function that undoes it. */
 const STEPS: readonly (() => () => void)[] = [
   reportAccount,
   () => whenIdle(() => store.dispatch(incrementStartup())),

@@ -1,6 +1,6 @@
 import { store, type AppState } from './handle';
 
-/** Hands over the selected value whenever it has become another; returns the way out. */
+/** Hands over the selected value whenever it has become another; returns an unsubscribe function. */
 export function followChanges<Value>(
   select: (state: AppState) => Value,
   take: (value: Value) => void,

@@ -1,10 +1,10 @@
 // The app's own start, on the good days and the bad ones.
-import { cp, mkdtemp, rename, rm } from 'node:fs/promises';
+import { cp, mkdtemp, readdir, rename, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser, Page } from 'playwright-core';
 import { build } from 'vite';
-import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import { afterAll, beforeAll, expect, inject, test, vi } from 'vitest';
 import { startServer } from '../../server/start';
 import { launch, PHONE } from '../support/browser';
 
@@ -89,6 +89,8 @@ test('it starts without a network, and a new version replaces the old one whole'
   const folder = await mkdtemp(join(tmpdir(), 'varnelle-versions-'));
   const pages = join(folder, 'pages');
   const newer = join(folder, 'newer');
+  // Test runners set it to something else, and what is built for developers has no files on the device.
+  vi.stubEnv('NODE_ENV', 'production');
   const buildPages = (outDir: string, words: string) =>
     build({
       configFile: 'vite.config.ts',
@@ -132,6 +134,9 @@ test('it starts without a network, and a new version replaces the old one whole'
 
   await rename(pages, join(folder, 'older'));
   await cp(newer, pages, { recursive: true });
+  // What the new version has unchanged isn't fetched again: a spoilt file would keep it from being taken.
+  const [engine] = (await readdir(join(pages, 'assets'))).filter((name) => /^sqlite3-.*wasm$/.test(name));
+  await writeFile(join(pages, 'assets', engine!), 'spoilt');
   // What is running goes on with its own files while the new ones are fetched.
   await page.reload();
   await page.waitForSelector('text=Welcome to the old');
@@ -151,6 +156,7 @@ test('it starts without a network, and a new version replaces the old one whole'
   await page.waitForSelector('text=Welcome to the new');
 
   // Files that the browser clears away are fetched again.
+  await cp(newer, pages, { recursive: true });
   await page.evaluate(async () => {
     for (const name of await caches.keys()) await caches.delete(name);
   });

@@ -27,6 +27,6 @@ export const appState = {
     return state.value;
   },
 
-  /** Calls the watcher after every change; returns the way out. */
+  /** Calls the watcher after every change; returns an unsubscribe function. */
   watch: state.watch,
 };

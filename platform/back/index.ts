@@ -46,7 +46,7 @@ device.on('back', press);
 export const back = {
   /**
    * The newest handler is asked first. One that returns true has used the press; otherwise the next is asked, and
-   * when none is left, the press leaves the app. Returns the way out.
+   * when none is left, the press leaves the app. Returns a function that ends it.
    */
   on(handler: Handler): () => void {
     // Wrapped, so that a handler added twice can leave once.

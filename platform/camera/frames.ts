@@ -6,7 +6,7 @@ export interface CameraFrame {
   take(): Picture;
 }
 
-/** Calls the listener for every new picture that the preview shows; returns the way out. */
+/** Calls the listener for every new picture that the preview shows; returns an unsubscribe function. */
 export function followFrames(
   video: HTMLVideoElement,
   zoom: () => number,

@@ -72,7 +72,7 @@ export const camera = {
     return known.value[1];
   },
 
-  /** Calls the watcher when the permission or the device has become another; returns the way out. */
+  /** Calls the watcher when the permission or the device has become another; returns an unsubscribe function. */
   watch: known.watch,
 
   /** Asks the user, where that is still possible. */

@@ -39,7 +39,7 @@ export const colorScheme = {
     return scheme.value;
   },
 
-  /** Calls the watcher when the phone's look has changed; returns the way out. */
+  /** Calls the watcher when the phone's look has changed; returns an unsubscribe function. */
   watch: scheme.watch,
 
   /** The page wears it at once, and from the first moment of every later start. Null follows the phone. */

@@ -127,7 +127,7 @@ export const device = {
     for (const watcher of [...watchers]) watcher();
   },
 
-  /** Calls the watcher after every change; returns the way out. */
+  /** Calls the watcher after every change; returns an unsubscribe function. */
   watch(watcher: () => void): () => void {
     watchers.add(watcher);
     return () => void watchers.delete(watcher);
@@ -155,7 +155,7 @@ function deliverEarlyLinks() {
 
 export interface Reading<Value> {
   readonly value: Value;
-  /** Calls the watcher whenever the value has become another; returns the way out. */
+  /** Calls the watcher whenever the value has become another; returns an unsubscribe function. */
   watch(watcher: () => void): () => void;
 }
 

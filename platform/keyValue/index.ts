@@ -22,7 +22,7 @@ export interface KeyValueStore {
   keys(prefix?: string): string[];
   set(key: string, value: Value): void;
   remove(key: string): void;
-  /** Calls the watcher after every change of the key, and when its large text has come; returns the way out. */
+  /** Calls the watcher after every change of the key, and when its large text has come; returns an unsubscribe function. */
   watch(key: string, watcher: () => void): () => void;
 }
 

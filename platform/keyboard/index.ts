@@ -22,7 +22,7 @@ export const keyboard = {
     return height.value;
   },
 
-  /** Calls the watcher when the keyboard shows, hides or changes its height; returns the way out. */
+  /** Calls the watcher when the keyboard shows, hides or changes its height; returns an unsubscribe function. */
   watch: height.watch,
 
   /** Ends typing: the field loses the focus, and the keyboard goes. */

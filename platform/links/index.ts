@@ -31,7 +31,7 @@ export const links = {
     clearAddress();
   },
 
-  /** Hears of every later one; returns the way out. */
+  /** Hears of every later one; returns an unsubscribe function. */
   on: (listener: (address: string) => void): (() => void) =>
     device.on('link', (address) => {
       listener(address);

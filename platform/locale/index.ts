@@ -21,7 +21,7 @@ export function deviceLocales(): DeviceLocale[] {
   });
 }
 
-/** Calls the watcher when the user has set other languages; returns the way out. */
+/** Calls the watcher when the user has set other languages; returns an unsubscribe function. */
 export function watchLocales(watcher: () => void): () => void {
   addEventListener('languagechange', watcher);
   return () => removeEventListener('languagechange', watcher);

@@ -13,6 +13,6 @@ export const motion = {
     return reduced.value;
   },
 
-  /** Calls the watcher when the user has changed their mind; returns the way out. */
+  /** Calls the watcher when the user has changed their mind; returns an unsubscribe function. */
   watch: reduced.watch,
 };

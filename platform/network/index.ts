@@ -14,7 +14,7 @@ export const network = {
     return online.value;
   },
 
-  /** Calls the watcher after every change; returns the way out. */
+  /** Calls the watcher after every change; returns an unsubscribe function. */
   watch: online.watch,
 };
 

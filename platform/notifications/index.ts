@@ -51,7 +51,7 @@ export const notifications = {
   /** The one that started the app, if one did. */
   first: launch.notification,
 
-  /** Hears of every later tap; returns the way out. */
+  /** Hears of every later tap; returns an unsubscribe function. */
   onTap(listener: (tapped: TappedNotification) => void): () => void {
     listeners.add(listener);
     return () => void listeners.delete(listener);

@@ -5,16 +5,32 @@ import { join, resolve } from 'node:path';
 import { transformWithOxc, type Plugin } from 'vite';
 
 /**
- * What is larger is not fetched ahead: few need it in their first minutes, and many pay for what they download. It is
- * kept from the first time that the app loads it.
+ * In bytes. Larger files, such as a library that only the scanner needs, are stored when they are first wanted: many
+ * users pay for what they download.
  */
 const LARGEST_AHEAD = 4_000_000;
+
+/** The texts of one language, which only its readers want. English is part of the first script. */
+const TEXTS = /\/locales\/([\w-]+)\/(\w+)\.json$/;
+const TEXTS_NAME = 'texts';
 
 export function serviceWorker(): Plugin {
   let folder = '';
   return {
     name: 'service-worker',
     apply: 'build',
+    config: () => ({
+      build: {
+        rolldownOptions: {
+          output: {
+            chunkFileNames({ facadeModuleId }) {
+              const [, language, namespace] = TEXTS.exec(facadeModuleId ?? '') ?? [];
+              return `assets/${language ? `${TEXTS_NAME}-${language}-${namespace}` : '[name]'}-[hash].js`;
+            },
+          },
+        },
+      },
+    }),
     configResolved(config) {
       folder = resolve(config.root, config.build.outDir);
     },
@@ -22,19 +38,23 @@ export function serviceWorker(): Plugin {
     async closeBundle(error) {
       if (error) return;
       const source = resolve(import.meta.dirname, 'service.worker.ts');
-      const files: Record<string, string> = {};
-      const large: string[] = [];
+      const core: Record<string, string> = {};
+      const whenWanted: string[] = [];
       for (const entry of await readdir(folder, { recursive: true, withFileTypes: true })) {
         if (!entry.isFile()) continue;
         const path = join(entry.parentPath, entry.name);
         const content = await readFile(path);
         const address = path.slice(folder.length).replaceAll('\\', '/');
-        if (content.length > LARGEST_AHEAD) large.push(address);
-        else files[address] = `sha256-${createHash('sha256').update(content).digest('base64')}`;
+        if (content.length > LARGEST_AHEAD || entry.name.startsWith(`${TEXTS_NAME}-`))
+          whenWanted.push(address);
+        else core[address] = `sha256-${createHash('sha256').update(content).digest('base64')}`;
       }
-      const build = createHash('sha256').update(JSON.stringify(files)).digest('hex').slice(0, 12);
+      const build = createHash('sha256')
+        .update(JSON.stringify([core, whenWanted]))
+        .digest('hex')
+        .slice(0, 12);
       const { code } = await transformWithOxc(await readFile(source, 'utf8'), source);
-      const lists = Object.entries({ BUILD: build, FILES: files, LARGE: large })
+      const lists = Object.entries({ BUILD: build, CORE: core, WHEN_WANTED: whenWanted })
         .map(([name, value]) => `const ${name} = ${JSON.stringify(value)};\n`)
         .join('');
       await writeFile(join(folder, 'service-worker.js'), lists + code);

@@ -1,39 +1,60 @@
 /**
- * Answers for the app's own files, so that it starts without a network. One build is one cache, filled before this
- * worker may serve it: a page gets all its files from one build, never some old and some new. The build writes the
- * list below. It also keeps the pictures that users have stored.
+ * Answers for the app's own files, so that it starts without a network. The core of a build is one cache, filled before
+ * this worker may serve it: a page gets all its files from one build, never some old and some new. Languages and large
+ * libraries are stored when they are first wanted. The worker also keeps the pictures that users have stored.
  */
 
-/** Each file of this build with the hash of what it must hold. */
-declare const FILES: Record<string, string>;
+/** The lists are written by the build. Each file of the core has the hash of what it must hold. */
+declare const CORE: Record<string, string>;
 declare const BUILD: string;
-/** What else belongs to this build, kept once it was wanted. The names change with the content. */
-declare const LARGE: string[];
+declare const WHEN_WANTED: string[];
 
 const worker = globalThis as unknown as ServiceWorkerGlobalScope;
 
-const CACHE = `app ${BUILD}`;
-const LARGE_CACHE = 'large files';
+const CORE_CACHE = `app ${BUILD}`;
+/** Outlives its build: what the next one has unchanged isn't fetched again. */
+const WANTED_CACHE = 'wanted files';
 
 /** Pages that the server draws itself; every other page address is one of the app's own. */
 const SERVER_PAGES = /^\/(desk|stravo|auth|rest|storage|functions)(\/|$)/;
 
-/** All files or none. */
-const fill = async () => {
-  // The hash refuses a file of a build that is just being put in place of this one.
-  const requests = Object.entries(FILES).map(([path, integrity]) => new Request(path, { integrity }));
-  await (await caches.open(CACHE)).addAll(requests);
-};
+/** These names end in a hash of the content: the same name is the same file. */
+const NAMED_BY_CONTENT = /^(\/assets\/.+)-[\w-]{8}(\.\w+)$/;
 
-worker.addEventListener('install', (event) => event.waitUntil(fill()));
+/** All files or none. What an older build has stored unchanged is taken from there. */
+async function fillCore(): Promise<void> {
+  const cache = await caches.open(CORE_CACHE);
+  const missing: Request[] = [];
+  for (const [path, integrity] of Object.entries(CORE)) {
+    const kept = NAMED_BY_CONTENT.test(path) ? await caches.match(path) : undefined;
+    if (kept) await cache.put(path, kept);
+    // The hash refuses a file of a build that is just being put in place of this one.
+    else missing.push(new Request(path, { integrity }));
+  }
+  await cache.addAll(missing);
+}
+
+/** Whoever reads in another language or scans goes on without a network after an update, too. */
+async function renewWanted(): Promise<void> {
+  const cache = await caches.open(WANTED_CACHE);
+  const nameOf = (path: string) => path.replace(NAMED_BY_CONTENT, '$1$2');
+  const kept = (await cache.keys()).map(({ url }) => new URL(url).pathname);
+  const names = new Set(kept.map(nameOf));
+  await cache.addAll(WHEN_WANTED.filter((path) => names.has(nameOf(path)) && !kept.includes(path)));
+}
+
+worker.addEventListener('install', (event) =>
+  // The core serves without the rest, which then comes when it is next wanted.
+  event.waitUntil(fillCore().then(() => renewWanted().catch(() => {}))),
+);
 
 worker.addEventListener('activate', (event) => {
   const clear = async () => {
     for (const name of await caches.keys())
-      if (name.startsWith('app ') && name !== CACHE) await caches.delete(name);
-    const large = await caches.open(LARGE_CACHE);
-    for (const { url } of await large.keys())
-      if (!LARGE.includes(new URL(url).pathname)) await large.delete(url);
+      if (name.startsWith('app ') && name !== CORE_CACHE) await caches.delete(name);
+    const wanted = await caches.open(WANTED_CACHE);
+    for (const { url } of await wanted.keys())
+      if (!WHEN_WANTED.includes(new URL(url).pathname)) await wanted.delete(url);
     await worker.clients.claim();
   };
   event.waitUntil(clear());
@@ -46,18 +67,18 @@ worker.addEventListener('message', (event) => {
 const fileFor = ({ method, mode, url }: Request): string | undefined => {
   const { origin, pathname } = new URL(url);
   if (method !== 'GET' || origin !== worker.location.origin) return undefined;
-  if (mode !== 'navigate') return pathname in FILES ? pathname : undefined;
+  if (mode !== 'navigate') return pathname in CORE ? pathname : undefined;
   if (SERVER_PAGES.test(pathname)) return undefined;
   const page = pathname.endsWith('/') ? `${pathname}index.html` : pathname;
-  return page in FILES ? page : '/index.html';
+  return page in CORE ? page : '/index.html';
 };
 
 const isStoredPicture = ({ destination, url }: Request): boolean =>
   destination === 'image' && new URL(url).pathname.includes('/storage/v1/object/public/');
 
-const isLarge = ({ url }: Request): boolean => {
+const isWhenWanted = ({ url }: Request): boolean => {
   const { origin, pathname } = new URL(url);
-  return origin === worker.location.origin && LARGE.includes(pathname);
+  return origin === worker.location.origin && WHEN_WANTED.includes(pathname);
 };
 
 /**
@@ -78,16 +99,16 @@ let refilling: Promise<void> | undefined;
 
 worker.addEventListener('fetch', (event) => {
   if (isStoredPicture(event.request)) return event.respondWith(keptFrom('stored pictures', event));
-  if (isLarge(event.request)) return event.respondWith(keptFrom(LARGE_CACHE, event));
+  if (isWhenWanted(event.request)) return event.respondWith(keptFrom(WANTED_CACHE, event));
   const file = fileFor(event.request);
   if (!file) return;
   const answer = async () => {
-    const cache = await caches.open(CACHE);
+    const cache = await caches.open(CORE_CACHE);
     const kept = await cache.match(file);
     if (kept) return kept;
     // The browser has cleared the cache: the network serves until the files are back. Without one, or when it has a
     // newer build by now, the next run of this worker tries again.
-    refilling ??= fill().catch(() => {});
+    refilling ??= fillCore().catch(() => {});
     event.waitUntil(refilling);
     return fetch(event.request);
   };

@@ -14,7 +14,7 @@ export const orientation = {
     return standing.value;
   },
 
-  /** Calls the watcher when the screen has turned; returns the way out. */
+  /** Calls the watcher when the screen has turned; returns an unsubscribe function. */
   watch: standing.watch,
 
   /** Keeps the screen upright, not upside down. Rejects where the browser doesn't let a page decide. */

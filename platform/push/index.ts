@@ -19,7 +19,7 @@ export function pushToken(): string {
   return token;
 }
 
-/** Hears what the address sends, one JSON value a line, and calls again when it falls silent; returns the way out. */
+/** Hears what the address sends, one JSON value a line, and calls again when it falls silent; returns an unsubscribe function. */
 export function listenToPush(
   address: string,
   headers: Record<string, string>,

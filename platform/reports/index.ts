@@ -65,7 +65,7 @@ export const reports = {
     setUser(name, value);
   },
 
-  /** Hands over each error and rejection that nobody caught; returns the way out. */
+  /** Hands over each error and rejection that nobody caught; returns an unsubscribe function. */
   onUncaught(listener: (thrown: unknown) => void): () => void {
     const onError = ({ error }: ErrorEvent) => {
       // Without one it is a remark of the browser's own.

@@ -29,6 +29,6 @@ export const safeArea = {
     return insets.value;
   },
 
-  /** Calls the watcher when the insets change; returns the way out. */
+  /** Calls the watcher when the insets change; returns an unsubscribe function. */
   watch: insets.watch,
 };

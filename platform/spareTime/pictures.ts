@@ -26,8 +26,8 @@ export function noteMovement(offset: number): void {
 }
 
 /**
- * Fetches the picture that will stand in this place, and tells whether it can be painted now or has failed. Returns the
- * way out, which also ends the download.
+ * Fetches the picture that will stand in this place, and tells whether it can be painted now or has failed. Returns a
+ * function that ends the wait and the download.
  */
 export function fetchInTurn(place: Element, address: string, onDone: (isThere: boolean) => void): () => void {
   let image: HTMLImageElement | undefined;

@@ -27,7 +27,7 @@ export const frontmost = {
     return dialogs.findLast((dialog) => dialog.isConnected) ?? document.body;
   },
 
-  /** Calls the watcher when a dialog has opened or is about to close; returns the way out. */
+  /** Calls the watcher when a dialog has opened or is about to close; returns an unsubscribe function. */
   watch(watcher: () => void): () => void {
     watchers.add(watcher);
     return () => void watchers.delete(watcher);

@@ -3,7 +3,7 @@
 const wishes = new Set<symbol>();
 let lock: Promise<WakeLockSentinel | undefined> | undefined;
 
-/** Returns the way out; the screen may go dark once everybody has taken it. */
+/** Returns a function that lets go of it; the screen may go dark once everybody has. */
 export function keepAwake(): () => void {
   const wish = Symbol();
   wishes.add(wish);

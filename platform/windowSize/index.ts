@@ -24,6 +24,6 @@ export const windowSize = {
     return devicePixelRatio;
   },
 
-  /** Calls the watcher when the phone was turned or unfolded, or the window made larger; returns the way out. */
+  /** Calls the watcher when the phone was turned or unfolded, or the window made larger; returns an unsubscribe function. */
   watch: size.watch,
 };

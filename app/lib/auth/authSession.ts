@@ -28,7 +28,7 @@ import { startSlowSignInNotice } from './slowSignInNotice';
 
 type Auth = SupabaseClient['auth'];
 
-/** Follows the session from now on; returns the way out. */
+/** Follows the session from now on; returns an unsubscribe function. */
 export async function startAuthSession(): Promise<() => void> {
   const { auth } = await supabase();
   const controller = createAuthSessionController({

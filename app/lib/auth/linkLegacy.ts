@@ -64,7 +64,7 @@ interface ProofAttempt {
 const attempts = new Map<string, ProofAttempt>();
 const linkedListeners = new Set<(userId: string) => void>();
 
-/** Tells when the older sign-in of this device has brought an account back; returns the way out. */
+/** Tells when the older sign-in of this device has brought an account back; returns an unsubscribe function. */
 export function onFirebaseSessionLinked(listener: (userId: string) => void): () => void {
   linkedListeners.add(listener);
   return () => void linkedListeners.delete(listener);

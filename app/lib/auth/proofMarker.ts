@@ -32,7 +32,7 @@ export function markV3ProofPending(userId: string, at = Date.now()): void {
   attempt(() => keyValueStore().set(KEY, JSON.stringify({ userId, at })));
 }
 
-/** Without a user whoever it names. */
+/** Clears the mark if it is this user's; without a user, whosever it is. */
 export function clearV3ProofPending(userId?: string): void {
   if (userId !== undefined && pendingV3ProofFor() !== userId) return;
   attempt(() => keyValueStore().remove(KEY));

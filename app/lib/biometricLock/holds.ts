@@ -49,7 +49,7 @@ const holdUrl = holdLatest<{ url: string; listener: (url: string) => void }>(({ 
   listener(url),
 );
 
-/** Hears of addresses that come while the app runs; returns the way out. */
+/** Hears of addresses that come while the app runs; returns an unsubscribe function. */
 export const subscribeHeldUrls = (listener: (url: string) => void): (() => void) =>
   links.on((url) => {
     if (getLockState().isLocked) holdUrl({ url, listener });

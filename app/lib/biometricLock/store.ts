@@ -67,7 +67,7 @@ function change(changes: Partial<BiometricLockState>) {
   changed.emit();
 }
 
-/** Calls the listener after every change; returns the way out. */
+/** Calls the listener after every change; returns an unsubscribe function. */
 export const subscribeLock = changed.subscribe;
 
 export const useBiometricLockState = <Selected>(

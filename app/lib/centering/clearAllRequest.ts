@@ -5,7 +5,7 @@ import { clearAll } from './storage';
 type Handler = () => void | Promise<void>;
 let handler: Handler | undefined;
 
-/** Returns the way out. */
+/** Returns a function that ends it. */
 export function registerClearAllHandler(own: Handler): () => void {
   handler = own;
   return () => {

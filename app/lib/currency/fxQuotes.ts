@@ -78,7 +78,7 @@ export function setQuotes(input: unknown): void {
   quotesChanged.emit();
 }
 
-/** Calls the listener whenever a quote has changed; returns the way out. */
+/** Calls the listener whenever a quote has changed; returns an unsubscribe function. */
 export const subscribeFx = quotesChanged.subscribe;
 
 /** Grows with every change of a quote. */

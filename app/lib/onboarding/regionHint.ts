@@ -43,7 +43,7 @@ export const isRegionHintDue = (): boolean => state === 'due';
 
 export const getRegionHintAnchor = (): MeasureAnchor | null => anchor;
 
-/** Returns the way out, which leaves a later anchor alone. */
+/** Returns a function that clears it and leaves a later anchor alone. */
 export function registerRegionHintAnchor(measure: MeasureAnchor): () => void {
   anchor = measure;
   tell();

@@ -88,7 +88,7 @@ async function withdraw(): Promise<void> {
 
 const listeners = new Set<() => void>();
 
-/** Hears when the device has been registered; returns the way out. */
+/** Hears when the device has been registered; returns an unsubscribe function. */
 export function onPushRegistered(listener: () => void): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
@@ -102,7 +102,7 @@ export function retryPendingUnregister(isLoggedIn: boolean): void {
 let isFollowing = false;
 let followAgain = false;
 
-/** Notices come in the language that the app speaks; returns the way out. */
+/** Notices come in the language that the app speaks; returns an unsubscribe function. */
 export function watchPushLanguage(): () => void {
   i18n.on('languageChanged', followLanguage);
   followLanguage();

@@ -24,7 +24,7 @@ export interface StepAction {
 export interface FlowHost {
   languageStepShown: boolean;
   request(request: FlowRequest): void;
-  /** Returns the way out, which takes away only this very action. */
+  /** Returns a function that takes away only this very action. */
   setAction(page: OnboardingStep, action: StepAction): () => void;
   /** Whether the page goes on below what is seen of it. */
   setScrollMore(page: OnboardingStep, more: boolean): void;

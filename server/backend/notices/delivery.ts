@@ -40,7 +40,7 @@ export class Delivery {
     this.#database = database;
   }
 
-  /** Hears of every notice to the token's user from now on; returns the way out. */
+  /** Hears of every notice to the token's user from now on; returns an unsubscribe function. */
   listen(token: string, listener: Listener): () => void {
     const ofToken = this.#listeners.get(token) ?? new Set();
     this.#listeners.set(token, ofToken.add(listener));

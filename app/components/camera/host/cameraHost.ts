@@ -350,7 +350,7 @@ export function createCameraHost() {
       session.show(element);
     },
 
-    /** While the camera screen is there. Returns the way out, after which it may run again. */
+    /** While the camera screen is there. Returns a function that ends it, after which it may run again. */
     run(): () => void {
       isRunning = true;
       activeToolSync.set(TOOL_INDEX[tool]);

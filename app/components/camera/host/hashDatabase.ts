@@ -165,7 +165,7 @@ export function createHashDatabase(isRebuilding: LiveValue<boolean>) {
   }
 
   return {
-    /** Returns the way out; the store keeps what it has. */
+    /** Returns a function that ends it; the store keeps what it has. */
     run(): () => void {
       const stops = [subscribeCatalogStatus(follow), store.subscribe(follow)];
       follow();

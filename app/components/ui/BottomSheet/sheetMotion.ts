@@ -72,7 +72,7 @@ export function createSheetMotion() {
   }
 
   return {
-    /** Draws the sheet on its elements; returns the way out. */
+    /** Draws the sheet on its elements; returns a function that ends it. */
     attach(next: SheetElements, onRelease: (index: number, speed: number) => void) {
       elements = next;
       const { panel, footer, shade, solid } = next;

@@ -11,7 +11,7 @@ export interface AnchoredMenuProps {
   /** Rows of the role `menuitem` or `menuitemradio`. */
   children: (close: () => void) => ReactNode;
   minWidth?: number;
-  /** More scrolls. */
+  /** The greatest height, in CSS pixels. Rows beyond it are reached by scrolling. */
   maxHeight?: (windowHeight: number) => number;
   /** The styles that give the menu its size and place, where it has a rule of its own. */
   place?: (

@@ -12,7 +12,7 @@ function widthOfWords(element: HTMLElement): number {
   return words.getBoundingClientRect().width;
 }
 
-/** Keeps the font of a one-line text as large as its room allows; returns the way out. */
+/** Keeps the font of a one-line text as large as its room allows; returns a function that ends it. */
 export function fitWidth(element: HTMLElement, smallest: number): () => void {
   const fit = () => {
     element.style.fontSize = '';

@@ -18,7 +18,7 @@ export interface SpringValue {
   readonly value: number;
   /** Where it is, or is on its way to. */
   readonly target: number;
-  /** Keeps the element's style at the value; returns the way out, as refs want it. */
+  /** Keeps the element's style at the value; returns a function that ends it, as refs want it. */
   draw(element: HTMLElement, style: (value: number) => Style): () => void;
   /** Puts it there at once, as while a finger drags. */
   set(value: number): void;

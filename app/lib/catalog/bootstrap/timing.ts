@@ -16,7 +16,7 @@ type Listener = (timing: BootstrapTiming) => void;
 
 const listeners = new Set<{ hear: Listener }>();
 
-/** Returns the way out. */
+/** Returns a function that ends it. */
 export function onBootstrapTiming(hear: Listener): () => void {
   const entry = { hear };
   listeners.add(entry);

@@ -60,7 +60,7 @@ export function loadList(): unknown[] {
 /** The list couldn't be read at some time since the app started. */
 export const listWasCorrupt = (): boolean => wasCorrupt;
 
-/** Calls the watcher after every change of the list; returns the way out. */
+/** Calls the watcher after every change of the list; returns an unsubscribe function. */
 export const watchList = (watcher: () => void): (() => void) => store.watch(LIST_KEY, watcher);
 
 function writeList(rows: readonly unknown[]) {

@@ -37,7 +37,7 @@ export interface IndexFileStore<Payload> {
   peek(category: CategoryId): IndexFileEntry<Payload> | null;
   /** Sees to it that what there is is current. Fails only when there is nothing at all. */
   ensure(category: CategoryId): Promise<IndexFileEntry<Payload> | null>;
-  /** Calls the listener after every new file, of whatever category; returns the way out. */
+  /** Calls the listener after every new file, of whatever category; returns an unsubscribe function. */
   subscribe(listener: () => void): () => void;
 }
 

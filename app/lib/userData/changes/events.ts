@@ -95,7 +95,7 @@ export const watchedVersion = (itemId: string): string => watched.version(itemId
 export const salesVersion = (): string => globalVersion('sales');
 export const listCounter = (listId: string): number => lists.count(listId);
 
-/** Called after every change; returns the way out. */
+/** Called after every change; returns an unsubscribe function. */
 export function subscribeUserData(listener: () => void): () => void {
   subscribers.add(listener);
   return () => void subscribers.delete(listener);
