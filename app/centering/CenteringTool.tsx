@@ -1,6 +1,6 @@
 /** Measures how well a card is centred: with the camera, from a photo, and by hand. */
 import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
-import { useNavigation } from '@react-navigation/core';
+import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
 import { back } from '@platform/back';
 import { keepAwake } from '@platform/wake';
 import { toggleCenteringTooltipModal } from '@app/actions/scannerActions';
@@ -28,6 +28,7 @@ import { NO_CARD_WINDOW_MS } from '@app/lib/centering/snapshotWindow';
 import { clearAll, deleteEntries } from '@app/lib/centering/storage';
 import { useTranslation } from '@app/lib/i18n';
 import { useScannerSettings } from '@app/lib/scannerSettings';
+import type { TabEvents } from '@app/navigation/toolkit/tabs';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 import { recordErrorOnce } from '@app/utils/logs';
 import { useStable } from '@app/utils/useStable';
@@ -44,10 +45,13 @@ import { committed, shownFace, shownMatch } from './review';
 import { CenteringList, useSavedResults } from './SavedList';
 import { useCentering, type Centering } from './useCentering';
 
+type TabNavigation = NavigationProp<ParamListBase, string, undefined, never, object, TabEvents>;
+
 export default function CenteringTool() {
   const { t } = useTranslation('screens');
   const dispatch = useAppDispatch();
   const { navigate } = useNavigation();
+  const tabs = useNavigation<NavigationProp<ParamListBase>>();
   const isIntroDue = useAppState(({ cardScannerReducer }) => cardScannerReducer.showCenteringTooltipModal);
   const [isListOpen, setListOpen] = useState(false);
   const [exported, setExported] = useState<ReadonlySet<string> | null>();
@@ -149,21 +153,26 @@ export default function CenteringTool() {
       onConfirm: desk.dropBack,
     });
 
-  const leave = useEffectEvent(() => {
+  const leave = useEffectEvent((asks: boolean) => {
     if (isOpenRef.current || review.isSaving) return;
     if (review.isLive) host.switchTool('scanner');
     else if (review.open) void finish();
-    else if (review.front && review.back) askWhetherToSave();
+    else if (asks || (review.front && review.back)) askWhetherToSave();
     else desk.discard();
   });
   const isInFront = isActive && host.focused && !isIntroDue;
   useEffect(() => {
     if (!isInFront) return;
-    return back.on(() => {
-      leave();
-      return true;
-    });
-  }, [isInFront]);
+    const stops = [
+      back.on(() => {
+        leave(false);
+        return true;
+      }),
+      // A second press on the camera's tab, which is easily done by mistake.
+      tabs.getParent<TabNavigation>()?.addListener('tabPress', () => leave(true)),
+    ];
+    return () => stops.forEach((stop) => stop?.());
+  }, [isInFront, tabs]);
 
   const closeIntro = () => {
     dispatch(toggleCenteringTooltipModal(false));

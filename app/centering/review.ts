@@ -2,6 +2,7 @@
  * The card under review: at most a front and a back, the card of the catalogue that it is, and where it is stored. A new
  * card is stored once, when the user says so; one that was opened again is stored after every change.
  */
+import { announce } from '@platform/announce';
 import type { Match } from '@platform/vision';
 import { ensureItems, peekItem } from '@app/lib/catalog/itemCache';
 import {
@@ -45,6 +46,7 @@ import {
 import { createAutoSaveQueue } from '@app/lib/centering/storage/autoSave';
 import { storedPicture } from '@app/lib/centering/storedPictures';
 import { getScannerSettings } from '@app/lib/scannerSettings';
+import { i18n } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { track } from '@app/lib/toolTelemetry';
 import { liveValue, type LiveValue } from '@app/utils/liveValue';
@@ -146,15 +148,23 @@ export function createReviewDesk({ sweep, rescan }: Options) {
   /** Another card, or another question about it: answers to earlier ones don't count. */
   let turn = 0;
   let isOpening = false;
+  /** The user knows that the open result isn't stored. */
+  let hasFailed = false;
   const facts = createSaveCollector();
 
   const queue = createAutoSaveQueue({
     write: saveEntry,
     beforeFirstWrite: sweep,
-    onWritten: noteSaved,
+    onWritten(entry) {
+      noteSaved(entry);
+      if (hasFailed) announce(i18n.t('screens:centering.saved'));
+      hasFailed = false;
+    },
     onFailed(error) {
       recordErrorOnce(error);
-      notify({ messageKey: 'screens:centering.saveFailed' }, 'error');
+      // Once is enough, until it works again.
+      if (!hasFailed) notify({ messageKey: 'screens:centering.saveFailed' }, 'error');
+      hasFailed = true;
     },
     discard: (id) => void deleteEntries([id]).catch(recordErrorOnce),
   });

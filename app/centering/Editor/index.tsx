@@ -12,6 +12,7 @@ import { sideOf } from '@app/lib/centering/geometry';
 import type { FaceState } from '@app/lib/centering/history';
 import type { FaceId } from '@app/lib/centering/slotRule';
 import { outerLineToneOf } from '@app/lib/centering/storedPictures';
+import { useTranslation } from '@app/lib/i18n';
 import type { ReviewedFace } from '../review';
 import { coloursOf, drawHandles, drawLines, GROUPS } from './drawEditor';
 import {
@@ -52,7 +53,8 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
   const room = useRef<HTMLDivElement>(null);
   const drawing = useRef<SVGSVGElement>(null);
   const loupe = useRef<SVGGElement>(null);
-  const { address, tone } = usePicture(face);
+  const { t } = useTranslation('screens');
+  const { address, tone, isMissing } = usePicture(face);
   const image = { width: face.meta.imageW, height: face.meta.imageH };
   const view = useRef(WHOLE);
   const drag = useRef<Drag>(undefined);
@@ -218,6 +220,7 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
           <circle r={LOUPE_R} fill="none" stroke="#fff" strokeWidth={2} />
         </g>
       </svg>
+      {isMissing && <span className={styles.missing}>{t('centering.imageMissing')}</span>}
       {!linesHidden && <SideAdjusters face={face} onEdited={onEdited} />}
     </div>
   );
@@ -232,14 +235,22 @@ function placePicture(element: Element | null, to: EditorTransform, image: Size)
 const crossAt = ({ x, y }: Point): string =>
   `M${x - 13} ${y}h8M${x + 5} ${y}h8M${x} ${y - 13}v8M${x} ${y + 5}v8`;
 
+interface ShownPicture {
+  address?: string;
+  tone: LineTone;
+  /** It was deleted, or can't be read. */
+  isMissing?: boolean;
+}
+
 /** The photo's address, for as long as it is shown, and what lines can be seen on it. */
-function usePicture({ picture, meta }: ReviewedFace): { address?: string; tone: LineTone } {
-  const [shown, setShown] = useState<{ of: typeof picture; address?: string; tone: LineTone }>();
+function usePicture({ picture, meta }: ReviewedFace): ShownPicture {
+  const [shown, setShown] = useState<ShownPicture & { of: typeof picture }>();
   useEffect(() => {
     let address: string | undefined;
     let isGone = false;
     void picture.then(async (file) => {
-      if (!file || isGone) return;
+      if (isGone) return;
+      if (!file) return setShown({ of: picture, tone: 'white', isMissing: true });
       address = URL.createObjectURL(file);
       setShown({ of: picture, address, tone: 'white' });
       const tone = await outerLineToneOf(file, meta);

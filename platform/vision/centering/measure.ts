@@ -45,7 +45,7 @@ const LEAST = { support: 0.5, contrast: 6 };
 const MOST_MISSHAPEN = 0.035;
 
 /** Millimetres. Cards with others are rare; rather it is the cut edge seen twice, or a part of the picture. */
-const BORDERS = { narrowest: 1.1, widest: 6.5 };
+const BORDERS = { narrowest: 1.1, widest: 4.8 };
 
 /** An outline as near as this needs no second look. */
 const NEAR_MM = 0.7;
