@@ -40,13 +40,18 @@ export async function lockOf(
   return { face, design, layout: 'standard', result, source, card: await vision.flatten(frame.corners) };
 }
 
+/** A back that is only just known mustn't turn into a front from one picture to the next. */
+const stillBack = (before: MeasuredFrame | null, now: MeasuredFrame | null): MeasuredFrame | null =>
+  now && !now.isBack && before?.isBack ? { ...now, isBack: true, design: before.design } : now;
+
 export function createMeasuring(options: Options) {
   const { isMeasuring, isArmed, slot, pause, onStatus, onLock } = options;
   const capture = createCapture();
   let isBusy = false;
   let isDone = false;
-  let near: Quad | null = null;
-  let last = 0;
+  /** What was seen a moment ago. */
+  let last: MeasuredFrame | null = null;
+  let began = 0;
   /** Another one: what was begun before doesn't count. */
   let attempt = 0;
   let times = { frames: 0, infer: emptyTiming(), match: emptyTiming() };
@@ -56,7 +61,7 @@ export function createMeasuring(options: Options) {
     attempt++;
     capture.rescan();
     isDone = false;
-    near = null;
+    last = null;
   }
 
   function report(now: number, took: number) {
@@ -72,14 +77,14 @@ export function createMeasuring(options: Options) {
     const own = attempt;
     const target = slot();
     const isCurrent = () => own === attempt && isMeasuring();
-    const measured = await vision.measure(frame.take(), near);
+    const measured = stillBack(last, await vision.measure(frame.take(), last?.corners ?? null));
     const now = performance.now();
     report(now, now - began);
     if (!isCurrent()) return;
-    near = measured?.corners ?? null;
+    last = measured;
     const counts = isArmed() ? measured : null;
     const status = capture.update(now / 1000, counts, counts ? captureKey(target, counts) : 0);
-    onStatus({ capture: status, corners: near });
+    onStatus({ capture: status, corners: measured?.corners ?? null });
     if (status.state !== LOCKED || !measured) return;
     const lock = await lockOf(measured, capture.result!, target, 'live');
     if (!isCurrent()) return;
@@ -90,9 +95,9 @@ export function createMeasuring(options: Options) {
   return {
     onFrame(frame: CameraFrame) {
       const now = performance.now();
-      if (isBusy || isDone || !isMeasuring() || now - last < pause()) return;
+      if (isBusy || isDone || !isMeasuring() || now - began < pause()) return;
       isBusy = true;
-      last = now;
+      began = now;
       look(frame, now)
         .catch((error) => {
           recordErrorOnce(error);

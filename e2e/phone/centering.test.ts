@@ -1,0 +1,95 @@
+// Measuring a card's borders, from the camera to the files that are handed on.
+import { readFile } from 'node:fs/promises';
+import { strFromU8, unzipSync } from 'fflate';
+import type { Page } from 'playwright-core';
+import { expect, inject, test } from 'vitest';
+import { giveCamera, holdLeftBorder, lookAt, openCentering, photoOf, type Seen } from '../support/cardCamera';
+import { phonesForThisFile } from '../support/phones';
+import { prepareCards } from '../support/phoneWithCards';
+
+const phones = phonesForThisFile();
+let page: Page;
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const ratio = () => page.locator('[data-cell="lr"]').textContent();
+const values = () => page.getByTestId('centering-values');
+
+/** In each test and not before it: on a busy machine what sees the cards takes long to load. */
+async function openPhone() {
+  page = await phones.open();
+  page.setDefaultTimeout(100_000);
+  await giveCamera(page.context());
+  await prepareCards(page, inject('address'), 'SELECT 1');
+  await openCentering(page, inject('address'));
+}
+
+/** Answers while the finger is still down. */
+async function widenLeftBorder() {
+  const border = await holdLeftBorder(page);
+  for (let by = 4; by <= 24; by += 4) await border.pull(by);
+  await expect.poll(ratio).not.toBe('60/40');
+  await border.leave();
+}
+
+test('a card is measured on both sides, corrected and kept', async () => {
+  await openPhone();
+  await lookAt(page, 'front');
+  await values().waitFor();
+  expect(await ratio()).toBe('60/40');
+
+  await widenLeftBorder();
+  expect(Number.parseInt((await ratio())!, 10)).toBeGreaterThan(61);
+  await button('Undo').tap();
+  expect(await ratio()).toBe('60/40');
+
+  await lookAt(page, 'back');
+  await button('Scan Back').tap();
+  await page.getByText('Back · International back').waitFor();
+  await button('Save').tap();
+  await button('1 card').waitFor();
+});
+
+test('a photo is measured too, and what its files say is what was corrected', async () => {
+  await openPhone();
+  const choose = async (name: Seen) => {
+    const chooser = page.waitForEvent('filechooser');
+    await button('Measure a photo').tap();
+    await (await chooser).setFiles({ name, mimeType: 'image/png', buffer: photoOf(name) });
+    await button('Use photo').tap();
+  };
+  await choose('table');
+  await page
+    .getByText(/^No card found/)
+    .first()
+    .waitFor();
+  await choose('front');
+  await values().waitFor();
+  expect(await ratio()).toBe('60/40');
+  await button('Save').tap();
+  await button('1 card').waitFor();
+
+  // The phone was off in between.
+  await openCentering(page, inject('address'), false);
+  await button('1 card').tap();
+  const list = page.getByTestId('centering-list');
+  await list.getByRole('button', { name: /^Card 1/ }).tap();
+  await values().waitFor();
+  await widenLeftBorder();
+  const corrected = await ratio();
+  await button('Done').tap();
+  await list.getByText(`L/R ${corrected}`).waitFor();
+
+  await list.getByRole('button', { name: 'Export' }).tap();
+  const dialog = page.getByRole('dialog', { name: 'Export results' });
+  await dialog.getByText(/^1 card · table \+ 2 pictures/).waitFor();
+  await dialog.getByRole('button', { name: 'Export' }).tap();
+  const saved = page.waitForEvent('download');
+  await button('Save file').tap();
+  const files = unzipSync(await readFile(await (await saved).path()));
+  const names = Object.keys(files);
+  const table = strFromU8(files[names.find((name) => name.endsWith('.csv'))!]!);
+  const named = [...table.matchAll(/"([^"]+\.jpg)"/g)].map(([, name]) => name);
+  expect(named).toHaveLength(2);
+  expect(named.sort()).toEqual(names.filter((name) => name.endsWith('.jpg')).sort());
+  expect(table).toContain(`"${corrected}"`);
+});
