@@ -155,16 +155,16 @@ function dice(seed: number): () => number {
   };
 }
 
-/** Nine pockets, as a page lies on a table: a little turned. */
+/** Nine pockets, as a page lies on a table: a little turned. A tall phone's preview shows all of them. */
 export function binderPage(pictures: readonly unknown[], turn = 1): HeldCard[] {
   const angle = (turn * Math.PI) / 180;
   return pictures.slice(0, 9).map((picture, at) => {
-    const [across, down] = [((at % 3) - 1) * 0.305, (Math.floor(at / 3) - 1) * 0.415];
+    const [across, down] = [((at % 3) - 1) * 0.26, (Math.floor(at / 3) - 1) * 0.354];
     return {
       picture,
       x: 0.5 + across * Math.cos(angle) - down * Math.sin(angle),
       y: 0.85 + across * Math.sin(angle) + down * Math.cos(angle),
-      width: 0.265,
+      width: 0.226,
       turn,
       isSleeved: true,
     };

@@ -1,6 +1,7 @@
 /** Joins the camera's pictures, the outlines drawn over them and the scan list, for as long as the scanner has the camera. */
 import { useEffect, useLayoutEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { safeArea } from '@platform/safeArea';
+import { vision } from '@platform/vision';
 import { windowSize } from '@platform/windowSize';
 import { isCurrentActivationEvent, TOOL_INDEX } from '@app/components/camera/activationGen';
 import {
@@ -230,6 +231,7 @@ export function useScanning() {
     },
     /** The cards in view are looked at as if they had just come. */
     forget() {
+      vision.forget();
       if (mode !== SCANNER_MODE.binder) return;
       resetBinder();
       pockets.clearLive();
