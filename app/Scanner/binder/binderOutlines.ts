@@ -29,6 +29,8 @@ const NO_OUTLINES: ReadonlySet<number> = new Set();
 /** `onActivity` hears whether anything is drawn. */
 export function createBinderOutlines(animates: () => boolean, onActivity: (isActive: boolean) => void) {
   const outlines = emptyOutlineSlots().map(() => createViewfinder(CARD));
+  // Nothing has been seen yet.
+  for (const { strokeColor } of outlines) strokeColor.set('transparent');
   const result = liveValue(NO_RESULT);
   let slots = emptyOutlineSlots();
   let isActive = false;

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { toggleTooltipModal } from '@app/actions/scannerActions';
 import { CameraActionBar, CameraActionButton } from '@app/components/camera/CameraActionBar';
@@ -6,6 +7,7 @@ import { CameraModePill } from '@app/components/camera/CameraModePill';
 import { CameraToolSwitcher } from '@app/components/camera/CameraToolSwitcher';
 import { CameraZoomButtons } from '@app/components/camera/CameraZoomButtons';
 import { DraggableShutter } from '@app/components/camera/DraggableShutter';
+import { ScannerSetPicker } from '@app/components/camera/ScannerSetPicker';
 import { TorchButton } from '@app/components/camera/TorchButton';
 import { RegionSelector } from '@app/components/catalog/RegionSelector';
 import { SCANNER_MODE, usesShutter } from '@app/config/scannerSettings';
@@ -70,6 +72,7 @@ function ActionColumn({ mode, onPhoto, onOpenList }: ActionProps) {
   return (
     <div className={styles.actions}>
       <CameraModePill showBinder />
+      <SetFilter />
       <CameraActionBar>
         <RegionSelector />
         <CameraActionButton
@@ -107,5 +110,19 @@ function ActionColumn({ mode, onPhoto, onOpenList }: ActionProps) {
         />
       </CameraActionBar>
     </div>
+  );
+}
+
+/** Stays once it was there, so that who takes one set after another doesn't lose it between them. */
+function SetFilter() {
+  const isFiltered = useScannerSettings().filterSet !== '';
+  const [wasFiltered, setFiltered] = useState(isFiltered);
+  if (isFiltered && !wasFiltered) setFiltered(true);
+  return (
+    (isFiltered || wasFiltered) && (
+      <div className={styles.set}>
+        <ScannerSetPicker backdrop />
+      </div>
+    )
   );
 }

@@ -21,6 +21,7 @@ import { BINDER_COMMIT_COOLDOWN_MS, commitBinder, EMPTY_COMMIT } from '../binder
 import { applyDetectionEvent, inView, type DetectionEvent, type Kept, type ScannerCallbacks } from './events';
 import { frameCounters } from './frameCounters';
 import {
+  BINDER_WINDOW_MS,
   resolveTapFrame,
   takeBinderState,
   takeHeldCommit,
@@ -56,6 +57,8 @@ export function createFramePipeline(first: PipelineInputs) {
   let failedGen: number | undefined;
   let window: TapWindow | undefined;
   let safety: ReturnType<typeof setTimeout> | undefined;
+  /** Set while a press waits for its binder page to be seen. */
+  let pageWindow: ReturnType<typeof setTimeout> | undefined;
   const kept: Kept = {};
   const counters = frameCounters();
 
@@ -87,6 +90,8 @@ export function createFramePipeline(first: PipelineInputs) {
       if (!event) return;
       track({ k: 'detect', detected: event.polygons !== undefined, matched: isNamed(event) });
       applyDetectionEvent(event, inputs.callbacks, kept, mode, Date.now());
+      const page = pageWindow && takeBinderState(kept, Date.now());
+      if (page) takePage(page);
     } catch (error) {
       if (isCurrent(gen) && failedGen !== gen) callbacks.recordErrorOnceOnJS(error);
       failedGen = gen;
@@ -152,17 +157,29 @@ export function createFramePipeline(first: PipelineInputs) {
     return false;
   }
 
-  function takePage(now: number) {
+  function pressForPage(now: number) {
     const { host, callbacks } = inputs;
-    if (inputs.isPaused() || now - lastBinderCommitAt < BINDER_COMMIT_COOLDOWN_MS) return;
+    if (inputs.isPaused() || pageWindow || now - lastBinderCommitAt < BINDER_COMMIT_COOLDOWN_MS) return;
     lastBinderCommitAt = now;
     host.resetBatterySaverTimer();
     callbacks.triggerShutterFlash();
-    const state = takeBinderState(kept, now);
-    const commit = state ? commitBinder(state) : EMPTY_COMMIT;
-    callbacks.onBinderResult(commit, state?.gen ?? host.activationGenSync.value, {
+    const page = takeBinderState(kept, now);
+    if (page) takePage(page);
+    // A slow phone is still looking at it.
+    else pageWindow = setTimeout(takePage, BINDER_WINDOW_MS);
+  }
+
+  function takePage(page?: Kept['binder']) {
+    forgetPage();
+    const commit = page ? commitBinder(page) : EMPTY_COMMIT;
+    inputs.callbacks.onBinderResult(commit, page?.gen ?? inputs.host.activationGenSync.value, {
       nothing: commit.groups.length === 0 && commit.unmatched.length === 0,
     });
+  }
+
+  function forgetPage() {
+    clearTimeout(pageWindow);
+    pageWindow = kept.binder = undefined;
   }
 
   return {
@@ -176,17 +193,18 @@ export function createFramePipeline(first: PipelineInputs) {
       inputs = next;
       if (!hasNewMode) return;
       endWindow();
-      kept.held = kept.binder = undefined;
+      kept.held = undefined;
+      forgetPage();
     },
 
-    resetBinder: () => void (kept.binder = undefined),
+    resetBinder: forgetPage,
 
     /** The shutter. */
     requestTapMatch() {
       if (!isReady() || window) return;
       const { host, callbacks, mode } = inputs;
       const now = Date.now();
-      if (mode === SCANNER_MODE.binder) return takePage(now);
+      if (mode === SCANNER_MODE.binder) return pressForPage(now);
       host.resetBatterySaverTimer();
       callbacks.triggerShutterFlash();
       const held = takeHeldCommit(kept, now, inputs.isPaused());

@@ -4,6 +4,8 @@ import type { MatchGroup } from '@app/lib/scanList';
 import type { HeldMatch, Kept, TapResult } from './events';
 
 export const TAP_MATCH_WINDOW_MS = 500;
+/** Nine cards take longer than one. */
+export const BINDER_WINDOW_MS = 2000;
 /** What was seen longer ago may have been another card. */
 export const TAP_HELD_MATCH_MAX_AGE_MS = 300;
 
