@@ -1,0 +1,40 @@
+// The browser's own camera, which films a card in a slightly moving hand.
+import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import { fakeCamera, inHand, knownCards, photograph, type KnownCard } from '../support/film';
+import { phonesForThisFile } from '../support/phones';
+import { startScanning, UNTIL_SEEN } from '../support/scanning';
+
+const PICTURES = 30;
+
+const camera = fakeCamera();
+const phones = phonesForThisFile(...camera.args);
+let card: KnownCard;
+
+beforeAll(async () => {
+  [card] = (await knownCards(inject('address'), 1)) as [KnownCard];
+  const moment = (at: number) => ({ cards: [inHand(card.picture, at / PICTURES)], clutter: 4 });
+  await camera.show(Array.from({ length: PICTURES }, (_, at) => photograph(moment(at))));
+});
+afterAll(camera.remove);
+
+test('a card held to the camera is in the list once, however long it is held', async () => {
+  const page = await phones.open();
+  // A card that isn't seen for two seconds has gone. On a busy machine that may be a single picture.
+  await page.addInitScript(() => {
+    const now = Date.now;
+    const start = now();
+    Date.now = () => start + (now() - start) / 20;
+  });
+  await startScanning(page, inject('address'), [card.id]);
+
+  const filmed = () =>
+    page
+      .locator('video')
+      .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames);
+  const before = await filmed();
+  await expect.poll(filmed, UNTIL_SEEN).toBeGreaterThan(before + 4 * PICTURES);
+  await page.getByRole('button', { name: /^Open scan list/ }).tap();
+  const rows = page.getByTestId('scan-list').getByRole('button', { name: /^Snom/ });
+  await rows.first().waitFor();
+  expect(await rows.count()).toBe(1);
+});

@@ -1,0 +1,22 @@
+// The whole app with its camera on, through the browser's own way to it.
+import type { Page } from 'playwright-core';
+import { prepareCards } from './phoneWithCards';
+
+/** Several megabytes of program are compiled before the first picture is looked at. */
+export const UNTIL_SEEN = { timeout: 180_000 };
+
+/** Only the given cards are on the phone; they are called "Snom 1" and so on. */
+export async function startScanning(page: Page, address: string, cards: readonly number[]): Promise<void> {
+  const items = cards.map((id, at) => `(${id}, 3, 1, 'Snom ${at + 1}', '${at + 1}', 1, '["n"]')`);
+  await prepareCards(
+    page,
+    address,
+    `INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool');
+     INSERT INTO items (id, category_id, set_id, name, number, product_type, variants) VALUES ${items.join()};`,
+  );
+  await page.context().route('**/data-files/hash-*', (route) => route.continue());
+  await page.goto(address);
+  await page.getByRole('tab', { name: 'Scan' }).tap(UNTIL_SEEN);
+  await page.getByRole('button', { name: 'Start Scanning' }).tap(UNTIL_SEEN);
+  await page.getByTestId('last-scanned').getByText('Snom').waitFor(UNTIL_SEEN);
+}
