@@ -1,20 +1,8 @@
-import { execFileSync } from 'node:child_process';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { BrowserContext } from 'playwright-core';
 import { launchWithProfile } from '../e2e/support/browser';
-import type { Row } from './row';
-
-/** Of the largest page process, in MB: its scripts, their workers and the databases' caches. */
-async function memoryOf(browser: BrowserContext): Promise<number> {
-  const session = await browser.browser()!.newBrowserCDPSession();
-  const { processInfo } = await session.send('SystemInfo.getProcessInfo');
-  await session.detach();
-  const pages = processInfo.filter(({ type }) => type === 'renderer').map(({ id }) => String(id));
-  const sizes = execFileSync('ps', ['-o', 'rss=', '-p', pages.join()], { encoding: 'utf8' });
-  return Math.max(...sizes.trim().split('\n').map(Number)) / 1024;
-}
+import { memoryOf, type Row } from './row';
 
 export const memory: Row = {
   name: 'Memory once all catalogues are installed',

@@ -1,7 +1,8 @@
+import { execFileSync } from 'node:child_process';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Browser, CDPSession, Page } from 'playwright-core';
+import type { Browser, BrowserContext, CDPSession, Page } from 'playwright-core';
 import { launchWithProfile, PHONE } from '../e2e/support/browser';
 
 /** One line of the table. Both figures come from the same run, so that the ratio means the same on every machine. */
@@ -72,6 +73,16 @@ export async function withPageOnDisk<Result>(
     await browser.close();
     await rm(folder, { recursive: true });
   }
+}
+
+/** Of the largest page process, in MB: its scripts, their workers and the databases' caches. */
+export async function memoryOf(browser: BrowserContext): Promise<number> {
+  const session = await browser.browser()!.newBrowserCDPSession();
+  const { processInfo } = await session.send('SystemInfo.getProcessInfo');
+  await session.detach();
+  const pages = processInfo.filter(({ type }) => type === 'renderer').map(({ id }) => String(id));
+  const sizes = execFileSync('ps', ['-o', 'rss=', '-p', pages.join()], { encoding: 'utf8' });
+  return Math.max(...sizes.trim().split('\n').map(Number)) / 1024;
 }
 
 export const median = (values: number[]): number => {
