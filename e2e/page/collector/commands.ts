@@ -1,5 +1,6 @@
 // What a user may do with lists, copies, watchlists and sales, drawn at random from what the device shows.
 import * as commands from '@app/actions/collectionActions';
+import { deleteSale, editSale, returnSale, sellRow } from '@app/actions/saleActions';
 import { CONDITIONS, type WatchVersion } from '@app/lib/userData/fields';
 import { getCardsRows, getEntries, getListRecords, getSales, getWatchlists } from '@app/lib/userData/reads';
 import type { CollectionRow, RowWrite } from '@app/lib/userData/records';
@@ -116,10 +117,7 @@ function listEdit(draw: Draw): AppAction {
 function sale(draw: Draw): AppAction {
   const row = draw.row;
   const terms = { soldPrice: draw.random(500) / 4, soldPriceCurrency: 'USD', soldDate: '2026-03-04' };
-  return {
-    type: 'SELL_ROW_SAGA',
-    data: { ...terms, rowClientId: row.clientId, quantity: 1 + draw.random(row.quantity), fees: 1 },
-  };
+  return sellRow({ ...terms, rowClientId: row.clientId, quantity: 1 + draw.random(row.quantity), fees: 1 });
 }
 
 const scanned = (draw: Draw) => ({
@@ -127,8 +125,23 @@ const scanned = (draw: Draw) => ({
   two: { cardId: draw.item, grade: PSA_9 },
 });
 
-/** Every command that changes the collection, with how often it comes. */
-const MIX: readonly [weight: number, make: (draw: Draw) => AppAction][] = [
+/** A sheet sends what was corrected along with the copies that come back. */
+function correctedReturn(draw: Draw): AppAction[] {
+  const clientId = draw.sale;
+  return [editSale(clientId, { soldNote: draw.name('Returned') }), returnSale(clientId, draw.list)];
+}
+
+/** A watchlist that is made for the selected cards gets them at once. */
+function watchlistFor(draw: Draw): AppAction[] {
+  const tempId = nextTempId();
+  return [
+    commands.createWatchlist({ tempId, name: draw.name('Chosen'), makeDefault: draw.chance(30) }),
+    commands.watchlistBulkAdd(tempId, draw.some(ITEMS)),
+  ];
+}
+
+/** Every command that changes the collection, with how often it comes. Several are sent in one go. */
+const MIX: readonly [weight: number, make: (draw: Draw) => AppAction | AppAction[]][] = [
   [8, (draw) => unlessMany(lists, () => commands.createList({ name: draw.name('List') }))],
   [
     8,
@@ -163,9 +176,10 @@ const MIX: readonly [weight: number, make: (draw: Draw) => AppAction][] = [
   [4, (draw) => commands.addToListBulk2025(draw.list, scanned(draw))],
 
   [10, sale],
-  [6, (draw) => ({ type: 'EDIT_SALE_SAGA', clientId: draw.sale, changes: { soldPrice: draw.random(90) } })],
-  [4, (draw) => ({ type: 'RETURN_SALE_SAGA', clientId: draw.sale, listId: draw.list })],
-  [3, (draw) => ({ type: 'DELETE_SALE_SAGA', clientId: draw.sale })],
+  [6, (draw) => editSale(draw.sale, { soldPrice: draw.random(90) })],
+  [4, (draw) => returnSale(draw.sale, draw.list)],
+  [2, correctedReturn],
+  [3, (draw) => deleteSale(draw.sale)],
 
   [
     8,
@@ -179,6 +193,7 @@ const MIX: readonly [weight: number, make: (draw: Draw) => AppAction][] = [
         }),
       ),
   ],
+  [3, (draw) => unlessMany(watchlists, () => watchlistFor(draw))],
   [12, (draw) => commands.addToWatchlist(draw.watchlist, draw.item, true, draw.version)],
   [
     4,
@@ -207,12 +222,12 @@ function anEntry(draw: Draw): [watchlistId: string, clientId: string] {
 
 const TOTAL = MIX.reduce((sum, [weight]) => sum + weight, 0);
 
-export function anyCommand(random: Random, pictures: string[]): AppAction {
+export function anyCommands(random: Random, pictures: string[]): AppAction[] {
   while (true) {
     let place = random(TOTAL);
     const [, make] = MIX.find(([weight]) => (place -= weight) < 0)!;
     try {
-      return make(new Draw(random, pictures));
+      return [make(new Draw(random, pictures))].flat();
     } catch (error) {
       if (!(error instanceof NothingThere)) throw error;
     }

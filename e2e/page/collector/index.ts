@@ -10,7 +10,7 @@ import { startWorkers, store } from '@app/store';
 import type { AppAction } from '@app/store/handle';
 import { persistor } from '@app/store/persistence';
 import { randomFrom } from '../../support/random';
-import { anyCommand, ITEMS } from './commands';
+import { anyCommands, ITEMS } from './commands';
 import { isSettled, noteDeed, realTime, takeDeeds, unheard } from './diary';
 import { backendState, localState } from './state';
 
@@ -45,9 +45,11 @@ export async function act(seed: number, count: number): Promise<string[]> {
   const names: string[] = [];
   while (names.length < count) {
     if (random(12) === 0) await addPicture();
-    const command = anyCommand(random, pictures);
-    await (ASK_THE_CATALOGUE.includes(command.type) ? carryOutLater(command) : carryOut(command));
-    names.push(command.type);
+    for (const command of anyCommands(random, pictures)) {
+      // Also after those that are done: the diary notes the end of each before the next one queues up.
+      await (ASK_THE_CATALOGUE.includes(command.type) ? carryOutLater(command) : carryOut(command));
+      names.push(command.type);
+    }
     if (random(3) === 0) await new Promise((resolve) => setTimeout(resolve, random(30)));
   }
   return names;
