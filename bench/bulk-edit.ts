@@ -87,7 +87,7 @@ export const rows: Row[] = [
     },
   },
   {
-    name: '1,000 cards moved to another list, and drawn',
+    name: '1,000 cards moved, and drawn',
     against: 'half a second',
     unit: 'ms',
     good: 1,
