@@ -1,5 +1,6 @@
 import { defineConfig } from 'vitest/config';
 import { findPostgres } from './scripts/postgres.mjs';
+import { SETTINGS } from './server/settings.js';
 
 /** Limits are for what never happens, not for what is slow: the machine may be small, or busy with other things. */
 const patience = {
@@ -28,6 +29,7 @@ export default defineConfig({
         test: {
           ...patience,
           name: 'units',
+          env: { VARNELLE_SUPPORT_EMAIL: SETTINGS.VARNELLE_SUPPORT_EMAIL.default },
           include: ['{app,platform,server,formats,phone,scripts}/**/*.test.ts'],
         },
       },

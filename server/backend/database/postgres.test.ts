@@ -30,7 +30,11 @@ elsewhere('a database that goes away is told apart, and asked again once it is b
   const operator = new Client(server);
   await operator.connect();
   await operator.query(`alter database "${name}" allow_connections false`);
-  await operator.query('select pg_terminate_backend(pid) from pg_stat_activity where datname = $1', [name]);
+  await operator.query(
+    // It waits until they have ended.
+    'select pg_terminate_backend(pid, 10000) from pg_stat_activity where datname = $1',
+    [name],
+  );
   await expect(ask()).rejects.toThrow(OutOfReach);
   await operator.query(`alter database "${name}" allow_connections true`);
   expect((await ask()).rows).toEqual([{ name }]);
