@@ -1,3 +1,4 @@
+import '@app/testing/browser';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { CenteringLock } from '@app/lib/centering/faces';
 

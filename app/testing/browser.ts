@@ -8,7 +8,8 @@ const page = new EventTarget();
 
 const drawn = Object.assign(new EventTarget(), {
   hidden: false,
-  documentElement: { dataset: {}, style: { setProperty() {} } },
+  documentElement: { dataset: {}, style: { setProperty() {} }, appendChild: (child: unknown) => child },
+  createElement: () => ({ style: {} }),
   querySelectorAll: () => [],
 });
 
@@ -22,6 +23,11 @@ Object.assign(globalThis, {
   location: new URL('http://localhost/'),
   addEventListener: page.addEventListener.bind(page),
   removeEventListener: page.removeEventListener.bind(page),
+  getComputedStyle: () => ({ fontSize: '16px' }),
+  ResizeObserver: class {
+    observe() {}
+    disconnect() {}
+  },
   matchMedia: () => Object.assign(new EventTarget(), { matches: false }),
   localStorage: { getItem: () => null, setItem() {}, removeItem() {} },
 });

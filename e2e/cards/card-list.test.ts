@@ -92,19 +92,26 @@ test('with text twice as large, names are whole and prices stand clear of them',
   await open({ searchQuery: 'Rarity: Common' });
   await view('List');
   const row = list().getByTestId('rows').locator(':scope > *').first();
+  await row.getByText(/^\$\d/).waitFor();
   const texts = await row.locator('[aria-hidden] span:not(:has(*))').evaluateAll((spans) =>
     spans
       .filter((span) => span.textContent)
       .map((span) => {
         const { top, bottom } = span.getBoundingClientRect();
         const isCut = span.scrollWidth > span.clientWidth + 1 || span.scrollHeight > span.clientHeight + 1;
-        return { top, bottom, isCut, size: parseFloat(getComputedStyle(span).fontSize) };
+        return {
+          text: span.textContent,
+          top,
+          bottom,
+          isCut,
+          size: parseFloat(getComputedStyle(span).fontSize),
+        };
       }),
   );
   await glass.send('Emulation.setEmulatedOSTextScale', { scale: 1 });
   expect(texts[0]).toMatchObject({ isCut: false, size: 30 });
-  const [name, , , price] = texts;
-  expect(price!.top).toBeGreaterThanOrEqual(name!.bottom - 1);
+  const price = texts.find(({ text }) => text.startsWith('$'));
+  expect(price!.top).toBeGreaterThanOrEqual(texts[0]!.bottom - 1);
 });
 
 test('a list that rests has a screenful of rows ready for a flick either way', async () => {

@@ -107,5 +107,6 @@ test('a picture that a weak signal kept back comes by itself', async () => {
 test('the species of a card leads to all its cards', async () => {
   await openCards();
   await button('Pokédex number 25').tap();
+  await button('English Cards').tap();
   await page.getByText('Items: 1').waitFor();
 });

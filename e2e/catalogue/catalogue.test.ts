@@ -47,11 +47,7 @@ async function openPage() {
 }
 
 const desk = (path: string, fields: Record<string, string>) =>
-  fetch(`${address}/desk/${path}`, {
-    method: 'POST',
-    body: new URLSearchParams(fields),
-    redirect: 'manual',
-  });
+  fetch(`${address}/desk/${path}`, { method: 'POST', body: new URLSearchParams(fields) });
 
 const download = () =>
   page.evaluate(async () => {

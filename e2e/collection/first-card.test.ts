@@ -49,6 +49,8 @@ async function passWelcome() {
   await page.waitForSelector('h1:focus');
   await button('Continue').tap();
   await page.waitForSelector('h1:focus');
+  await button('Not now').tap();
+  await page.waitForSelector('h1:focus');
   expect(await page.getByRole('progressbar').count()).toBe(3);
   letCome();
   await button('Continue').click(INSTALLED);

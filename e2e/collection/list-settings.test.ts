@@ -33,7 +33,7 @@ test('a list is renamed, shared, exported, emptied and deleted', async () => {
   await button('Make Public & Copy Link').tap();
   await page.getByText('Link copied.').last().waitFor();
   expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(
-    new RegExp(`^https://[^/]+/u/${username}/l/\\d+$`),
+    new RegExp(`^${inject('address')}/u/${username}/l/\\d+$`),
   );
   await edit();
   expect(await page.getByRole('switch', { name: /^Private/ }).getAttribute('aria-checked')).toBe('false');
@@ -61,5 +61,6 @@ test('a list is renamed, shared, exported, emptied and deleted', async () => {
   await button('Yes, delete!').tap();
   await page.getByText('Last chance to back out!').waitFor();
   await button('Yes, delete!').tap();
-  await page.getByText('Make your first list to keep your cards in.').waitFor();
+  await page.getByText('Tap + to make another list.').waitFor();
+  await expect.poll(() => button(/^Trades, /).count()).toBe(0);
 });

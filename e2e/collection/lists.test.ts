@@ -26,8 +26,6 @@ beforeAll(async () => {
   await page.goto(`${address}/e2e/app/`);
   await page.getByRole('tab', { name: 'Collection' }).tap();
   await button(/^My Collection, 0 cards/).waitFor();
-  // A second list is a moment at which users are asked how they like the app.
-  await page.evaluate(() => void app.store.dispatch({ type: 'SET_REVIEW_OPT_OUT' }));
 });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });

@@ -60,8 +60,6 @@ test('cards found by name stand in the list after a new start, and go into a lis
   await list().getByRole('button', { name: 'Quantity: 1' }).first().tap();
 
   await openScanner();
-  // Cards that go into a list are a moment at which users are asked how they like the app.
-  await page.evaluate(() => void app.store.dispatch({ type: 'SET_REVIEW_OPT_OUT' }));
   await openList();
   await expect.poll(rows).toBe('CAC');
   await button('Condition: Lightly Played').waitFor();

@@ -109,7 +109,6 @@ test('only what is in front is drawn, and only when it has changed', async () =>
   await page.getByText('Card 1 of Sets').waitFor();
   await tab(page, 'Search').click();
   await page.getByText('Card 1 of Search').waitFor();
-  await page.waitForTimeout(1000);
 
   const dispatch = (action: AppAction, times = 1) =>
     page.evaluate(
@@ -124,11 +123,10 @@ test('only what is in front is drawn, and only when it has changed', async () =>
       },
       [action, times] as const,
     );
-  expect(await dispatch({ type: 'TOGGLE_THEME', isDark: false }, 100)).toEqual({
-    drawings: 0,
-    search: 0,
-    sets: 0,
-  });
+  // What the start leaves for idle moments may draw something of its own meanwhile.
+  await expect
+    .poll(() => dispatch({ type: 'TOGGLE_THEME', isDark: false }, 100))
+    .toEqual({ drawings: 0, search: 0, sets: 0 });
   expect(await dispatch({ type: 'TOGGLE_ABOUT_EXPANDED' })).toMatchObject({ search: 1, sets: 0 });
 });
 
@@ -197,7 +195,7 @@ test('a link that came too early opens once, above the first screen of its tab',
   await sendLink(page, 'varnelle://widget/card/13');
   await expectHeading(page, '"itemId":"13"');
   await sendLink(page, `${HOST.toUpperCase()}/u/mira/l/4?k=secret&username=eve`);
-  await expectHeading(page, 'Community');
+  await expectHeading(page, 'List');
   const route = await page.evaluate(() => app.navigationRef.getCurrentRoute());
   expect(route).toMatchObject({ name: 'PublicList', params: { username: 'mira', listId: 4, k: 'secret' } });
 });

@@ -16,9 +16,12 @@ export async function signUp(page: Page): Promise<string> {
   const code = await codeFor(page.url(), email);
   await page.evaluate(
     async ([email, token]) => {
-      const { auth } = await (await backend()).supabase();
-      const { error } = await auth.verifyOtp({ email, token, type: 'signup' });
+      const client = await (await backend()).supabase();
+      const { auth } = client;
+      const { data, error } = await auth.verifyOtp({ email, token, type: 'signup' });
       if (error) throw error;
+      // Whoever gets on well with the app is asked how they like it, in the middle of what a journey does next.
+      await client.from('users').update({ review_opted_out: true }).eq('id', data.user!.id);
     },
     [email, code] as const,
   );

@@ -90,13 +90,13 @@ const transactionOn = (client: PoolClient): Transaction => ({
   exec: (text) => reach(() => client.query(text)),
 });
 
-/** What Postgres itself refuses has a severity. Everything else, and its own farewell, is a lost connection. */
+/** What Postgres itself refuses has a severity. Everything else is a lost connection, and so is what ends one. */
 async function reach<Result>(ask: () => Promise<Result>): Promise<Result> {
   try {
     return await ask();
   } catch (cause) {
-    const { severity, code = '' } = cause as { severity?: string; code?: string };
-    if (severity && !/^(08|57P|53300)/.test(code)) throw cause;
+    const { severity } = cause as { severity?: string };
+    if (severity && severity !== 'FATAL') throw cause;
     throw new OutOfReach(`The database is out of reach: ${(cause as Error).message}`, { cause });
   }
 }
