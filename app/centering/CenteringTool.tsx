@@ -28,6 +28,7 @@ import { NO_CARD_WINDOW_MS } from '@app/lib/centering/snapshotWindow';
 import { clearAll, deleteEntries } from '@app/lib/centering/storage';
 import { useTranslation } from '@app/lib/i18n';
 import { useScannerSettings } from '@app/lib/scannerSettings';
+import { delegateOf, useToolSession } from '@app/lib/toolTelemetry';
 import type { TabEvents } from '@app/navigation/toolkit/tabs';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -82,6 +83,15 @@ export default function CenteringTool() {
     keepAwake: isExporting,
   });
   useEffect(() => (isExporting ? keepAwake() : undefined), [isExporting]);
+  const { centeringMatchScans } = useScannerSettings();
+  useToolSession({
+    tool: 'centering',
+    mode: 'centering',
+    hostTool: host.tool,
+    focused: host.focused,
+    timeState: !review.isLive ? 'paused' : host.idleState > 0 ? 'idle' : 'active',
+    extra: { model_id: 'centering', delegate: delegateOf(host.model), match_on: centeringMatchScans },
+  });
 
   const deleteResults = (ids: readonly string[]) => {
     desk.forget(ids);

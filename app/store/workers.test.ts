@@ -22,6 +22,12 @@ vi.mock('@app/services/userData', async (original) => ({
   fetchContainers: () => new Promise(() => {}),
 }));
 
+// Nor does anything else that a worker asks of the backend.
+vi.mock('@app/lib/supabase', async (original) => ({
+  ...(await original<typeof import('@app/lib/supabase')>()),
+  supabase: () => new Promise(() => {}),
+}));
+
 keyValueStore().set(
   'persist:root',
   JSON.stringify({

@@ -31,7 +31,7 @@ const row = (itemId: number, rest = {}) => ({
   variant: 'n',
   quantity: 1,
   notes: 'SECRET note',
-  purchase_price: 777,
+  purchase_price: 7654.25,
   ...rest,
 });
 
@@ -105,7 +105,7 @@ test.each([
     for (const answer of answers) {
       if (seen[owner]) expect(answer).not.toEqual(UNAVAILABLE);
       else expect(answer).toEqual(UNAVAILABLE);
-      expect(JSON.stringify(answer)).not.toMatch(/SECRET|777|@cards\.example|_key/);
+      expect(JSON.stringify(answer)).not.toMatch(/SECRET|7654\.25|@cards\.example|_key/);
     }
     expect(await ask(me, 'get_public_list_items', { p_list_id: secret, p_key: key })).toEqual(UNAVAILABLE);
     const byLink = await ask(me, 'get_profile_by_id', { p_user_id: id, p_key: key });
