@@ -99,7 +99,10 @@ export async function holdLeftBorder(page: Page) {
   const glass = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', by: number) => {
     const point = { x: editor.x + handle + by, y: editor.y + editor.height / 2 };
-    return glass.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [point] });
+    const isEnd = type === 'touchEnd';
+    // The finger rests before it leaves: the browser takes a tap right after a flick for what stops the flick.
+    const timestamp = Date.now() / 1000 - (isEnd ? 0 : 1);
+    return glass.send('Input.dispatchTouchEvent', { type, timestamp, touchPoints: isEnd ? [] : [point] });
   };
   await touch('touchStart', 0);
   return { pull: (by: number) => touch('touchMove', by), leave: () => touch('touchEnd', 0) };
