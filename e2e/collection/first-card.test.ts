@@ -32,6 +32,8 @@ afterAll(async () => {
 const button = (name: string | RegExp, on = page) => on.getByRole('button', { name });
 const field = (name: string, on = page) => on.getByLabel(name, { exact: true });
 const tab = (name: string, on = page) => on.getByRole('tab', { name });
+/** By the keyboard: a card that was scrolled to what is tapped on it has hidden the tab bar from fingers. */
+const openTab = (name: string) => tab(name).press('Enter');
 
 const slowDownBackend = () =>
   phone.route(BACKEND, async (route) => {
@@ -139,13 +141,13 @@ async function loseAndFindBackend() {
   await button('Add Normal').tap();
   await page.getByText("You're offline. Your change wasn't saved.").first().waitFor();
   await button('Edit Normal count, currently 0').waitFor();
-  await tab('Collection').tap();
+  await openTab('Collection');
   await offline.waitFor();
   await phone.unroute(BACKEND);
   await slowDownBackend();
   await button('Refresh').press('Enter');
   await offline.waitFor({ state: 'hidden' });
-  await tab('Sets').tap();
+  await openTab('Sets');
 }
 
 /** By somebody who has no account yet, on a phone that has the cards. */
@@ -159,19 +161,19 @@ async function collectFirstCard({ isCutOff = false } = {}) {
   await signUp(email);
   await button('Change list. Current: My Collection').waitFor();
 
-  await tab('Collection').tap();
+  await openTab('Collection');
   await field('New Username').fill(`eva-${id}`);
   await button("Let's Go!").tap();
   await button(/^My Collection, 0 cards/).waitFor();
 
-  await tab('Sets').tap();
+  await openTab('Sets');
   if (isCutOff) await loseAndFindBackend();
   await button('Add Normal').dblclick();
   await describeEntry();
-  await tab('Collection').tap();
+  await openTab('Collection');
   await button(COLLECTED).waitFor();
   await page.reload();
-  await tab('Collection').tap();
+  await openTab('Collection');
   await button(COLLECTED).tap();
   await button(/#1\//).waitFor();
   await button('Back').tap();

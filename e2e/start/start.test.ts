@@ -152,8 +152,12 @@ test('it starts without a network, and a new version replaces the old one whole'
   await second.waitForSelector('text=Welcome to the old');
   await second.close();
   await page.waitForSelector('text=Welcome to the old');
-  await page.reload();
-  await page.waitForSelector('text=Welcome to the new');
+  // No start waits long for a version: on a busy machine it comes with one of the next.
+  const versionOfNextStart = async () => {
+    await page.reload();
+    return page.getByText(/Welcome to the (old|new)/).textContent();
+  };
+  await expect.poll(versionOfNextStart).toContain('Welcome to the new');
 
   // Files that the browser clears away are fetched again.
   await cp(newer, pages, { recursive: true });
