@@ -9,9 +9,10 @@ const PICTURES = 30;
 const camera = fakeCamera();
 const phones = phonesForThisFile(...camera.args);
 let card: KnownCard;
+let other: KnownCard;
 
 beforeAll(async () => {
-  [card] = (await knownCards(inject('address'), 1)) as [KnownCard];
+  [card, other] = (await knownCards(inject('address'), 2)) as [KnownCard, KnownCard];
   const moment = (at: number) => ({ cards: [inHand(card.picture, at / PICTURES)], clutter: 4 });
   await camera.show(Array.from({ length: PICTURES }, (_, at) => photograph(moment(at))));
 });
@@ -37,4 +38,15 @@ test('a card held to the camera is in the list once, however long it is held', a
   const rows = page.getByTestId('scan-list').getByRole('button', { name: /^Snom/ });
   await rows.first().waitFor();
   expect(await rows.count()).toBe(1);
+});
+
+test('a card in a photo of the library joins the one before the camera', async () => {
+  const page = await phones.open();
+  await startScanning(page, inject('address'), [card.id, other.id]);
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Scan from photo' }).tap();
+  const photo = photograph({ cards: [inHand(other.picture, 0)], clutter: 0 });
+  await (await chooser).setFiles({ name: 'binder.jpg', mimeType: 'image/jpeg', buffer: photo });
+  await page.getByRole('button', { name: 'Use photo' }).tap();
+  await page.getByTestId('last-scanned').getByText('Snom 2').waitFor(UNTIL_SEEN);
 });
