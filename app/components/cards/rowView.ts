@@ -4,6 +4,7 @@
  */
 import { imageUrl } from '@app/lib/catalog/images';
 import type { CatalogItem, CatalogListKey } from '@app/lib/catalog/queries';
+import { isSealed } from '@app/lib/catalog/regions';
 
 export interface CardRowView {
   readonly id: string;
@@ -21,7 +22,6 @@ export interface CardRowView {
   readonly missing: boolean;
 }
 
-const SEALED = 2;
 const MOST_UNKNOWN = 5000;
 
 const ofItems = new WeakMap<CatalogItem, CardRowView>();
@@ -66,9 +66,9 @@ const NOTHING_KNOWN: Omit<CardRowView, 'id'> = {
   missing: false,
 };
 
-function lightView(id: string, { name, number, productType }: CatalogListKey): CardRowView {
-  const isSealed = productType === SEALED;
-  return { ...NOTHING_KNOWN, id, name, number: isSealed ? null : number, isSealed };
+function lightView(id: string, item: CatalogListKey): CardRowView {
+  const { name, number } = item;
+  return { ...NOTHING_KNOWN, id, name, number: isSealed(item) ? null : number, isSealed: isSealed(item) };
 }
 
 const fullView = (id: string, item: CatalogItem): CardRowView => ({

@@ -1,5 +1,6 @@
 import { getRarityBucket } from '@app/lib/catalog/rarity';
 import type { CatalogListKey } from '@app/lib/catalog/queries';
+import { isSealed } from '@app/lib/catalog/regions';
 
 /** In the order in which they are offered. */
 export const BULK_RARITY_BUCKETS = ['Common', 'Uncommon', 'Rare', 'Rare Holo', 'Promo'] as const;
@@ -9,12 +10,9 @@ export type BulkRarityBucket = (typeof BULK_RARITY_BUCKETS)[number];
 /** What the catalogue knows of each card of a list, by the card's id as text. */
 export type BulkKeys = ReadonlyMap<string, Pick<CatalogListKey, 'rarity' | 'productType'>>;
 
-const SEALED_PRODUCT = 2;
-
 export const bulkRarityBucket = (
   key: Pick<CatalogListKey, 'rarity' | 'productType'> | undefined,
-): BulkRarityBucket | undefined =>
-  key && key.productType !== SEALED_PRODUCT ? getRarityBucket(key.rarity) : undefined;
+): BulkRarityBucket | undefined => (key && !isSealed(key) ? getRarityBucket(key.rarity) : undefined);
 
 export function countRaritiesForBulk(
   ids: readonly string[],

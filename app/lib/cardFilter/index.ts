@@ -2,7 +2,7 @@
  * Narrows a list of cards to those that a filter lets through. A card has to pass every group of the filter, and any
  * one of the values chosen in it. Group names and values are stored with the app's state: they can't be renamed.
  */
-import { CATEGORY_REGION } from '@app/lib/catalog/regions';
+import { CATEGORY_REGION, isSealed } from '@app/lib/catalog/regions';
 import type { CatalogListKey } from '@app/lib/catalog/queries';
 import { rarityBucketIdOf } from '@app/lib/catalog/rarity';
 import { readValueRange, VALUE_GROUP } from '@app/lib/cardFilter/valueLadder';
@@ -42,9 +42,6 @@ interface Facts {
   price?: PriceOf;
   filter: CardFilter;
 }
-
-const SEALED = 2;
-const isSealed = ({ productType }: CatalogListKey) => productType === SEALED;
 
 const anyOf = (chosen: Chosen, values: readonly string[]) =>
   values.length ? values.some((value) => chosen.has(value.trim())) : chosen.has(NOT_SET);

@@ -34,6 +34,8 @@ export function toItemId(value: unknown): ItemId | null {
 export const toChangeWindow = (value: unknown): ChangeWindow =>
   CHANGE_WINDOWS.includes(value as ChangeWindow) ? (value as ChangeWindow) : DEFAULT_CHANGE_WINDOW;
 
+export const isSealed = ({ productType }: { productType: number }): boolean => productType === 2;
+
 /** Condition and grade mean nothing for a sealed product, nor for a card without printings. */
 export const conditionApplies = (item: { productType: number; variants: readonly string[] }): boolean =>
-  item.productType !== 2 && item.variants.length > 0;
+  !isSealed(item) && item.variants.length > 0;

@@ -1,6 +1,7 @@
 /** The orders of a card list. What an order compares is worked out once an item, never inside the comparison. */
 import { dexPlace, type DexId } from '@app/lib/pokedex/dexIds';
 import { raritiesOrder } from './rarity';
+import { isSealed } from './regions';
 
 export * from './sortOrders';
 
@@ -17,8 +18,6 @@ export interface SortRecord {
 
 /** A price or a score of an item, or null where it has none. */
 export type ValueOf = (id: string) => number | null;
-
-const SEALED = 2;
 
 interface Item {
   id: string;
@@ -130,7 +129,7 @@ function sortableRun(run: string): string {
   return `\u0001${String.fromCharCode(digits.length)}${digits}`;
 }
 
-const hasNumber = ({ record }: Item): boolean => record.productType !== SEALED && Boolean(record.number);
+const hasNumber = ({ record }: Item): boolean => !isSealed(record) && Boolean(record.number);
 
 const isDigit = (code: number) => code >= 0x30 && code <= 0x39;
 
@@ -172,7 +171,7 @@ const byRisingNumber = byNumber(1);
 
 const RARITY_RANKS = new Map(raritiesOrder.map((rarity, rank) => [rarity, rank]));
 const rankOf = ({ record }: Item): number | null =>
-  (record.productType === SEALED ? undefined : RARITY_RANKS.get(record.rarity ?? '')) ?? null;
+  (isSealed(record) ? undefined : RARITY_RANKS.get(record.rarity ?? '')) ?? null;
 
 /** As many as there are species and forms. */
 const dexPlaces = new Map<DexId | undefined, number | null>();

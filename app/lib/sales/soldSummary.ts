@@ -1,3 +1,4 @@
+import { isSealed } from '@app/lib/catalog/regions';
 import type { SaleRow } from './saleRow';
 
 /** Sums are in US dollars, over the sales whose money can be told in them. */
@@ -27,7 +28,6 @@ export interface SoldSummary {
 
 /** Half a cent. */
 const BREAK_EVEN_USD = 0.005;
-const SEALED_PRODUCT = 2;
 
 export function soldSummary(rows: readonly SaleRow[]): SoldSummary {
   const sum = (of: readonly SaleRow[], value: (row: SaleRow) => number | null) =>
@@ -36,7 +36,6 @@ export function soldSummary(rows: readonly SaleRow[]): SoldSummary {
   const rated = rows.filter(({ netUsd }) => netUsd !== null);
   const profits = rated.filter(({ profitUsd }) => profitUsd !== null);
   const held = rows.filter(({ holdDays }) => holdDays !== null);
-  const isSealed = ({ productType }: SaleRow) => productType === SEALED_PRODUCT;
   const quantity = ({ sale }: SaleRow) => sale.quantity;
 
   const wins = profits.filter(({ profitUsd }) => profitUsd! >= BREAK_EVEN_USD).length;

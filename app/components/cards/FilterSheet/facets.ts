@@ -3,7 +3,7 @@ import { NOT_SET, type FilterMembership, type ListKeys } from '@app/lib/cardFilt
 import { isEnergyType, TCG_ENERGY_TYPES } from '@app/lib/cardFilter/selection';
 import type { CatalogListKey } from '@app/lib/catalog/queries';
 import { raritiesOrder } from '@app/lib/catalog/rarity';
-import { CATEGORY_REGION, REGIONS, type Region } from '@app/lib/catalog/regions';
+import { CATEGORY_REGION, isSealed, REGIONS, type Region } from '@app/lib/catalog/regions';
 import { sortVariantCodes } from '@app/lib/catalog/variantTypes';
 
 /** A value and how many items have it. */
@@ -32,9 +32,6 @@ export interface FilterFacets {
   variants?: readonly PrintingCount[];
   grading?: Record<'graded' | 'raw', number>;
 }
-
-const SEALED = 2;
-export const isSealed = ({ productType }: CatalogListKey): boolean => productType === SEALED;
 
 class Tally<Value extends string = string> {
   readonly #counts = new Map<Value, number>();

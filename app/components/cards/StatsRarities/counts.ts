@@ -2,6 +2,7 @@
 import type { ListKeys } from '@app/lib/cardFilter';
 import type { CatalogListKey } from '@app/lib/catalog/queries';
 import { getRarityData, rarityDataList } from '@app/lib/catalog/rarity';
+import { isSealed } from '@app/lib/catalog/regions';
 import type { OwnedMap } from '@app/lib/userData/changes';
 
 export type Counts = Readonly<Record<string, number>>;
@@ -19,7 +20,6 @@ export interface CollectedStats {
 
 type Ids = readonly string[];
 
-const SEALED = 2;
 const NO_KEYS: ListKeys = new Map();
 
 const noRarities = (): Record<string, number> => Object.fromEntries(rarityDataList.map(({ id }) => [id, 0]));
@@ -30,7 +30,7 @@ const countOne = (counts: Record<string, number>, name: string) => (counts[name]
 function cardsOf(ids: Ids, keys: ListKeys): CatalogListKey[] {
   return ids.flatMap((id) => {
     const key = keys.get(id);
-    return key && key.productType !== SEALED ? [key] : [];
+    return key && !isSealed(key) ? [key] : [];
   });
 }
 
@@ -47,7 +47,10 @@ export function countVariants(ids: Ids, keys: ListKeys): Counts {
 }
 
 export function getCollectedStats(ids: Ids, owned: OwnedMap, keys: ListKeys = NO_KEYS): CollectedStats {
-  const cards = ids.filter((id) => keys.get(id)?.productType !== SEALED);
+  const cards = ids.filter((id) => {
+    const key = keys.get(id);
+    return !key || !isSealed(key);
+  });
   const collected = cards.filter((id) => owned.has(id));
   const variants: Record<string, number> = {};
   for (const id of collected) {

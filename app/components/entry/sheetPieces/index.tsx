@@ -5,6 +5,7 @@ import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
 import { imageUrl } from '@app/lib/catalog/images';
 import type { CatalogItem } from '@app/lib/catalog/queries';
+import { isSealed } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './sheetPieces.module.css';
 
@@ -19,8 +20,6 @@ export const sheetStyles = {
   label: styles.label,
   hint: styles.hint,
 };
-
-const SEALED_PRODUCT = 2;
 
 interface PillProps {
   /** Of the list that the cards go to. */
@@ -50,7 +49,7 @@ type Tile = Pick<CatalogItem, 'name' | 'number' | 'setName' | 'productType' | 'i
 /** The card that a sheet is about. */
 export function ItemTile({ item }: { item: Tile }) {
   const picture = imageUrl(item, 'thumb');
-  const meta = [item.productType === SEALED_PRODUCT ? null : item.number, item.setName].filter(Boolean);
+  const meta = [isSealed(item) ? null : item.number, item.setName].filter(Boolean);
   return (
     <div className={styles.tile}>
       {picture && (

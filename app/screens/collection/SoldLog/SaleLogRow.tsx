@@ -4,6 +4,7 @@ import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
 import { gradeShortLabel } from '@app/lib/catalog/grading';
 import { imageUrl } from '@app/lib/catalog/images';
+import { isSealed } from '@app/lib/catalog/regions';
 import { getVariantLabel } from '@app/lib/catalog/variantTypes';
 import type { DisplayCurrency } from '@app/lib/currency';
 import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
@@ -15,8 +16,6 @@ import { shownCondition } from '@app/lib/userData/fields';
 import { formatCalendarDate } from '@app/utils/dates';
 import styles from './SoldLog.module.css';
 
-const SEALED_PRODUCT = 2;
-
 interface Props {
   row: SaleRow;
   /** Where it isn't clear from what list the copies came. */
@@ -27,13 +26,13 @@ interface Props {
 /** One sale. A tap opens it. */
 export const SaleLogRow = memo(function SaleLogRow({ row, listName, currency }: Props) {
   const { t, currentLanguage } = useTranslation();
-  const { sale, name, image, productType, profitUsd } = row;
+  const { sale, name, image, profitUsd } = row;
   const text = (key: string, options?: Record<string, unknown>) => t(`screens:soldLog.${key}`, options);
   const picture = image && imageUrl(image, 'thumb');
   const venue = venueOf(sale.venue);
 
   const shownName = name ?? text('unknownItem');
-  const isCard = productType !== SEALED_PRODUCT;
+  const isCard = !isSealed(row);
   const details = [
     isCard && sale.variant && getVariantLabel(sale.variant),
     isCard && (sale.grade ? gradeShortLabel(sale.grade) : shownCondition(sale.condition)),
