@@ -1,5 +1,6 @@
 /** The account's currency against the device's: which of them counts, and what the account still has to be told. */
 import { keyValueStore } from '@platform/keyValue';
+import { forgetOtherUsers } from '@app/utils/forgetOtherUsers';
 import { isSupportedCurrency } from './currencyTable';
 
 const PREFIX = 'currency.pendingUpload.';
@@ -21,10 +22,7 @@ export const clearPendingUpload = (userId: string): void =>
   attempt(() => keyValueStore().remove(PREFIX + userId));
 
 export const clearOtherPendingUploads = (userId: string): void =>
-  attempt(() => {
-    const store = keyValueStore();
-    for (const key of store.keys(PREFIX)) if (key !== PREFIX + userId) store.remove(key);
-  });
+  attempt(() => forgetOtherUsers(PREFIX, userId));
 
 function attempt<Result>(work: () => Result): Result | undefined {
   try {

@@ -1,7 +1,6 @@
 /** Keeps what the device knows of the user's social life with its user. */
 import type { SagaIterator } from 'redux-saga';
 import { call, takeEvery } from 'redux-saga/effects';
-import { keyValueStore } from '@platform/keyValue';
 import { LOG_OUT, LOGIN_REQUEST, type requestLogin } from '@app/actions/loginActions';
 import {
   followStoreUid,
@@ -24,13 +23,14 @@ import {
 } from '@app/lib/social/recentProfiles';
 import { SUGGESTIONS_KEY_PREFIX } from '@app/lib/social/suggestions';
 import { getSyncState } from '@app/lib/userData/reads';
+import { forgetOtherUsers } from '@app/utils/forgetOtherUsers';
 import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../handle';
 import { selectSyncedUserId } from '../sync/ready';
 
 const KEPT_PREFIXES = [OWN_SOCIAL_KEY_PREFIX, RECENT_PROFILES_KEY_PREFIX, SUGGESTIONS_KEY_PREFIX];
 
-export function bindSocialStores(userId: string): void {
+function bindSocialStores(userId: string): void {
   try {
     const bound = [followStoreUid(), ownSocialUid(), recentProfilesUid()];
     if (bound.some((id) => id !== userId)) {
@@ -46,22 +46,20 @@ export function bindSocialStores(userId: string): void {
   }
 }
 
-export function resetSocialStores(): void {
+function resetSocialStores(): void {
   resetFollowStore();
   resetOwnSocial();
   resetRecentProfiles();
 }
 
-function forgetAllBut(userId: string | null): void {
-  const values = keyValueStore();
-  for (const prefix of KEPT_PREFIXES)
-    for (const key of values.keys(prefix)) if (key !== prefix + userId) values.remove(key);
+function forgetAllBut(userId?: string): void {
+  for (const prefix of KEPT_PREFIXES) forgetOtherUsers(prefix, userId);
 }
 
 function onLogOut(): void {
   try {
     resetSocialStores();
-    forgetAllBut(null);
+    forgetAllBut();
   } catch (error) {
     recordErrorOnce(error);
   }

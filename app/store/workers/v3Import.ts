@@ -22,6 +22,7 @@ import {
 } from '@app/services/migrateLegacyData';
 import { fetchProfile } from '@app/services/profile';
 import { logV3ImportComplete, logV3ImportFailed } from '@app/utils/analytics';
+import { forgetOtherUsers } from '@app/utils/forgetOtherUsers';
 import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../handle';
 import { initialState, type V3ImportState } from '../slices/temp';
@@ -77,10 +78,6 @@ const online = () =>
 function cancel(): void {
   if (running) running.isCancelled = true;
   running = undefined;
-}
-
-function forgetKeys(prefix: string, keptUser?: string): void {
-  for (const key of values().keys(prefix)) if (key !== prefix + keptUser) values().remove(key);
 }
 
 function begin(attempt: Attempt, work: (attempt: Attempt) => Promise<void>): void {
@@ -245,8 +242,8 @@ function onLogin({ uid, firebaseUid, v3MigrationStatus }: ReturnType<typeof requ
     patch(initialState.v3Import);
   }
   lastUser = uid;
-  forgetKeys(DEFERRED, uid);
-  forgetKeys(STARTED, uid);
+  forgetOtherUsers(DEFERRED, uid);
+  forgetOtherUsers(STARTED, uid);
 
   const isLinked = Boolean(firebaseUid);
   if (isLinked && (v3MigrationStatus ?? null) === null) {
@@ -277,7 +274,7 @@ function forgetRun(): void {
 
 function onLogOut(): void {
   forgetRun();
-  forgetKeys(DEFERRED);
+  forgetOtherUsers(DEFERRED);
 }
 
 function onRetry(): void {
