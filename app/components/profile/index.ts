@@ -1,3 +1,2 @@
 export { Avatar } from './Avatar';
 export { UsernameChangeModal, UsernameForm } from './UsernameChangeModal';
-export { useUsernameForm, USERNAME_MAX } from './useUsernameForm';

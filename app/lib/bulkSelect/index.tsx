@@ -3,9 +3,8 @@ import { useLiveValue } from '@app/utils/liveValue';
 import type { BulkKeys } from './rarity';
 import { createBulkSelection, type BulkSelection } from './selection';
 
-export { BULK_RARITY_BUCKETS, bulkRarityBucket, countRaritiesForBulk } from './rarity';
-export type { BulkKeys, BulkRarityBucket } from './rarity';
-export type { BulkSelection };
+export { BULK_RARITY_BUCKETS, countRaritiesForBulk } from './rarity';
+export type { BulkRarityBucket } from './rarity';
 
 const SelectionContext = createContext<BulkSelection | undefined>(undefined);
 

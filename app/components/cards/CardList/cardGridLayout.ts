@@ -13,13 +13,9 @@ export const toViewMode = (value: unknown): ViewMode => VIEW_MODES.find((mode) =
 export const CARD_ASPECT = 1.375;
 /** Beside grids, headers and the lines between rows. */
 export const GUTTER = layout.gridGutter;
-/** Screens that put something of their own above a list take this off their distance to it. */
-export const LIST_PADDING_TOP = 4;
 export const TILE_PAD = 8;
 export const LIST_THUMB = { width: 46, height: 64 } as const;
 export const CELL_ICON = 24;
-/** How far beyond its edges an icon on a cell takes touches. */
-export const CELL_ICON_SLOP = 12;
 
 export type GridMode = Exclude<ViewMode, 'list'>;
 

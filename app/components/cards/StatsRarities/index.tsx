@@ -15,7 +15,7 @@ import styles from './StatsRarities.module.css';
 import type { StatsRaritiesProps } from './types';
 import { useStats } from './useStats';
 
-export { countRarities, countVariants, getCollectedStats, type CollectedStats } from './counts';
+export { getCollectedStats, type CollectedStats } from './counts';
 export { StatsRaritiesSkeleton };
 export type { StatsRaritiesProps, StatsRaritiesSkeletonProps } from './types';
 

@@ -9,7 +9,7 @@ import { usePullToSync } from '@app/components/lists/usePullToSync';
 import { useTranslation } from '@app/lib/i18n';
 import { useListItemIds, useListMeta } from '@app/lib/userData/hooks';
 import type { RouteParams } from '@app/navigation/routes';
-import { resolveAlias } from '@app/store/sync/pending';
+import { resolveAlias } from '@app/store/sync/keys';
 import { useAppState } from '@app/store/useAppState';
 import { Unavailable } from '../Unavailable';
 import { useLeaveFirst } from '../useLeaveFirst';

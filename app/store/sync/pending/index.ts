@@ -3,7 +3,6 @@ import { containerKey, type ContainerKind } from '../keys';
 import { renameKeys, startGeneration } from './registry';
 import { forgetContainers, setAlias } from './tempIds';
 
-export { NO_ALIASES, resolveAlias } from '../keys';
 export * from './errors';
 export {
   beginWrite,
@@ -21,7 +20,6 @@ export {
   stashSkipped,
   type KeyRestore,
   type PendingWrite,
-  type SettleResult,
   type StashedRows,
   type WriteEntry,
 } from './registry';
