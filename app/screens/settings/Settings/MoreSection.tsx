@@ -2,6 +2,7 @@ import { useNavigation } from '@react-navigation/core';
 import { useEffect, useState } from 'react';
 import { NavDivider, NavRow, SectionCard, SectionHeader } from '@app/components/settings';
 import { displayName } from '@app/config/appInfo';
+import { WIDGETS_ENABLED } from '@app/config/features';
 import { isCatalogUpdateRequired } from '@app/lib/catalog/dataManifest';
 import { CATEGORY_IDS } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
@@ -22,12 +23,16 @@ export function MoreSection() {
           onPress={() => navigation.navigate('SettingsScanner')}
         />
         <NavDivider />
-        <NavRow
-          icon="widgets-outline"
-          label={t('settings.widgets')}
-          onPress={() => navigation.navigate('Widgets')}
-        />
-        <NavDivider />
+        {WIDGETS_ENABLED && (
+          <>
+            <NavRow
+              icon="widgets-outline"
+              label={t('settings.widgets')}
+              onPress={() => navigation.navigate('Widgets')}
+            />
+            <NavDivider />
+          </>
+        )}
         <NavRow
           icon="email-outline"
           label={t('settings.contact')}
