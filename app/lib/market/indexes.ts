@@ -201,3 +201,19 @@ export const rankSealedSetMovers = (
     direction,
     limit,
   );
+
+/** The sets that moved most, of those that the catalogue has; of all until that is read. */
+export function rankKnownSets(
+  payload: SetIndexPayload | null,
+  product: MarketProduct,
+  window: IndexWindow,
+  direction: MoverDirection,
+  known: ReadonlyMap<number, unknown>,
+): (SetIndexEntry | SealedSetIndexEntry)[] {
+  if (!payload) return [];
+  const ranked =
+    product === 'sealed'
+      ? rankSealedSetMovers(payload.sealedSets, window, direction)
+      : rankSetMovers(payload.sets, window, direction);
+  return ranked.filter(({ setId }) => known.size === 0 || known.has(setId));
+}

@@ -1,11 +1,8 @@
 /** How far back a collection's chart goes: as the user chose, or as far as there is anything to show. */
-import { isTimeframe, TIMEFRAME_DAYS, TIMEFRAMES, type Timeframe } from '@app/lib/market/chart';
+import { TIMEFRAME_DAYS, TIMEFRAMES, type Timeframe } from '@app/lib/market/chart';
 
 export const PORTFOLIO_TIMEFRAME_KEY = 'portfolioChart.timeframe';
 export const PORTFOLIO_DEFAULT_TIMEFRAME: Timeframe = '30d';
-
-export const toPortfolioTimeframe = (stored: unknown): Timeframe =>
-  isTimeframe(stored) ? stored : PORTFOLIO_DEFAULT_TIMEFRAME;
 
 /** Values are saved once a day, so a history may begin some days late and still fill its window. */
 const slackOf = (timeframe: Timeframe) => (timeframe === '1yr' ? 8 : 2);

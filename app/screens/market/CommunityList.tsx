@@ -8,12 +8,11 @@ import { HeaderScrollShadow } from '@app/components/ui/Header';
 import { useTitle } from '@app/components/ui/Header/useTitle';
 import { SkeletonBar, SkeletonGroup, SkeletonLine } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
-import { FlatList } from '@app/components/ui/scroll';
 import { CustomText } from '@app/components/ui/Text';
 import { useSet, useSets } from '@app/lib/catalog/hooks';
 import { resolveStoredImageUrl } from '@app/lib/catalog/images';
-import type { CatalogSet } from '@app/lib/catalog/queries';
-import { isCategoryId, toItemId, type CategoryId } from '@app/lib/catalog/regions';
+import { asCategory, type CatalogSet } from '@app/lib/catalog/queries';
+import { toItemId, type CategoryId } from '@app/lib/catalog/regions';
 import {
   collectedSets,
   isCardRankingKind,
@@ -30,6 +29,7 @@ import { useOwnedMap } from '@app/lib/userData/hooks';
 import type { RouteParams } from '@app/navigation/routes';
 import { logCommunityOpen } from '@app/utils/analytics';
 import { liveValue } from '@app/utils/liveValue';
+import { ListPage } from './Page';
 import styles from './market.module.css';
 
 const toKind = (kind: string | undefined): CommunityKind =>
@@ -38,7 +38,7 @@ const toKind = (kind: string | undefined): CommunityKind =>
 export default function CommunityList() {
   const { t } = useTranslation('screens');
   const { params } = useRoute<RouteProp<RouteParams, 'CommunityList'>>();
-  const categoryId = isCategoryId(params?.categoryId) ? params.categoryId : 3;
+  const categoryId = asCategory(params?.categoryId);
   const kind = toKind(params?.kind);
   const setId = kind === 'newest' ? toItemId(params?.setId) : null;
   const { set, loading } = useSet(setId);
@@ -108,29 +108,23 @@ function SetsRanking({ categoryId }: { categoryId: CategoryId }) {
   const { index, loading } = useCommunityIndex(categoryId);
   const { byId, loading: setsLoading } = useSets(categoryId);
   const rows = useMemo(() => collectedSets(index, byId, Infinity), [index, byId]);
-  const [scrollY] = useState(() => liveValue(0));
   return (
-    <div className={styles.screen}>
-      <HeaderScrollShadow scrollY={scrollY} />
-      <FlatList
-        scrollY={scrollY}
-        contentClassName={styles.list}
-        rowHeight={ROW_HEIGHT}
-        data={rows}
-        keyExtractor={({ setId }) => String(setId)}
-        renderItem={({ setId, rank }) => (
-          <SetRankRow
-            set={byId.get(setId)!}
-            rank={rank}
-            onPress={() => {
-              logCommunityOpen('sets');
-              navigate('Set', { setId });
-            }}
-          />
-        )}
-        empty={((!index && loading) || setsLoading) && <RankingSkeleton />}
-      />
-    </div>
+    <ListPage
+      rowHeight={ROW_HEIGHT}
+      data={rows}
+      keyExtractor={({ setId }) => String(setId)}
+      renderItem={({ setId, rank }) => (
+        <SetRankRow
+          set={byId.get(setId)!}
+          rank={rank}
+          onPress={() => {
+            logCommunityOpen('sets');
+            navigate('Set', { setId });
+          }}
+        />
+      )}
+      empty={((!index && loading) || setsLoading) && <RankingSkeleton />}
+    />
   );
 }
 

@@ -10,13 +10,8 @@ import { SkeletonPill } from '@app/components/ui/placeholders';
 import { ToggleButtonGroup } from '@app/components/ui/Segments';
 import { CustomText } from '@app/components/ui/Text';
 import { priceColumn } from '@app/lib/catalog/categories';
-import {
-  CATEGORY_REGION,
-  isCategoryId,
-  REGION_CATEGORY,
-  REGIONS,
-  type CategoryId,
-} from '@app/lib/catalog/regions';
+import { asCategory } from '@app/lib/catalog/queries';
+import { CATEGORY_REGION, REGION_CATEGORY, REGIONS } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import { TIMEFRAME_DAYS } from '@app/lib/market/chart';
 import { marketIndexStore } from '@app/lib/market/files';
@@ -33,14 +28,12 @@ type IndexProduct = (typeof PRODUCTS)[number];
 const WINDOWS = ['7d', '30d', '6m', '1yr'] as const;
 const NONE: IndexSeries = [];
 
-const toCategory = (id: unknown): CategoryId => (isCategoryId(id) ? id : 3);
-
 export default function MarketIndex() {
   const { t, currentLanguage } = useTranslation('screens');
   const { params } = useRoute<RouteProp<RouteParams, 'MarketIndex'>>();
   useTitle(t('screens:marketIndex.title'));
 
-  const asked = toCategory(params?.categoryId);
+  const asked = asCategory(params?.categoryId);
   const [region, setRegion] = useState(CATEGORY_REGION[asked]);
   const [seen, setSeen] = useState(asked);
   if (asked !== seen) {

@@ -1,7 +1,7 @@
-/** What the screens of indexes have in common. */
+/** What the market's screens have in common. */
 import { useState, type ReactNode } from 'react';
 import { HeaderScrollShadow } from '@app/components/ui/Header';
-import { ScrollView } from '@app/components/ui/scroll';
+import { FlatList, ScrollView, type FlatListProps } from '@app/components/ui/scroll';
 import { CustomText } from '@app/components/ui/Text';
 import { liveValue } from '@app/utils/liveValue';
 import styles from './market.module.css';
@@ -14,6 +14,17 @@ export function Page({ children }: { children: ReactNode }) {
       <ScrollView scrollY={scrollY} contentClassName={styles.page}>
         {children}
       </ScrollView>
+    </div>
+  );
+}
+
+/** A page of rows. */
+export function ListPage<Item>(props: Omit<FlatListProps<Item>, 'scrollY' | 'contentClassName'>) {
+  const [scrollY] = useState(() => liveValue(0));
+  return (
+    <div className={styles.screen}>
+      <HeaderScrollShadow scrollY={scrollY} />
+      <FlatList {...props} scrollY={scrollY} contentClassName={styles.list} />
     </div>
   );
 }

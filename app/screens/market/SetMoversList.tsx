@@ -3,25 +3,19 @@ import { useMemo, useState } from 'react';
 import { useNavigation, useRoute, type RouteProp } from '@react-navigation/core';
 import { MarketStateView } from '@app/components/market/MarketStateView';
 import { SetMoverRow, SetRowsSkeleton } from '@app/components/market/Movers';
-import { HeaderScrollShadow } from '@app/components/ui/Header';
 import { useTitle } from '@app/components/ui/Header/useTitle';
-import { FlatList } from '@app/components/ui/scroll';
 import { ToggleButtonGroup } from '@app/components/ui/Segments';
 import { useSets } from '@app/lib/catalog/hooks';
 import type { MoverDirection } from '@app/lib/catalog/market/moves';
-import { CATEGORY_REGION, isCategoryId, type CategoryId } from '@app/lib/catalog/regions';
+import { asCategory } from '@app/lib/catalog/queries';
+import { CATEGORY_REGION } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import { setIndexStore } from '@app/lib/market/files';
 import { useIndexFile } from '@app/lib/market/hooks';
-import {
-  INDEX_WINDOWS,
-  rankSealedSetMovers,
-  rankSetMovers,
-  SEALED_MOVERS_MIN_PRODUCTS,
-} from '@app/lib/market/indexes';
+import { INDEX_WINDOWS, rankKnownSets, SEALED_MOVERS_MIN_PRODUCTS } from '@app/lib/market/indexes';
 import { regionNameKey } from '@app/lib/market/movers';
 import type { RouteParams } from '@app/navigation/routes';
-import { liveValue } from '@app/utils/liveValue';
+import { ListPage } from './Page';
 import styles from './market.module.css';
 
 const DIRECTIONS: readonly MoverDirection[] = ['gainers', 'losers'];
@@ -36,7 +30,7 @@ export default function SetMoversList() {
   const { t } = useTranslation('screens');
   const { navigate } = useNavigation();
   const { params } = useRoute<RouteProp<RouteParams, 'SetMoversList'>>();
-  const [categoryId] = useState((): CategoryId => (isCategoryId(params?.categoryId) ? params.categoryId : 3));
+  const [categoryId] = useState(() => asCategory(params?.categoryId));
   const [choices, setChoices] = useState(() => ({
     direction: oneOf(DIRECTIONS, params?.direction),
     product: oneOf(PRODUCTS, params?.product),
@@ -48,21 +42,16 @@ export default function SetMoversList() {
 
   const { payload, loading, error, retry } = useIndexFile(setIndexStore, categoryId);
   const { byId } = useSets(categoryId);
-  const ranked = useMemo(() => {
-    if (!payload) return [];
-    const entries =
-      product === 'sealed'
-        ? rankSealedSetMovers(payload.sealedSets, window, direction)
-        : rankSetMovers(payload.sets, window, direction);
-    return entries.filter(({ setId }) => byId.size === 0 || byId.has(setId));
-  }, [payload, product, window, direction, byId]);
+  const ranked = useMemo(
+    () => rankKnownSets(payload, product, window, direction, byId),
+    [payload, product, window, direction, byId],
+  );
   const offersSealed =
     product === 'sealed' ||
     (payload
       ? payload.sealedSets.some(({ pricedCount }) => pricedCount >= SEALED_MOVERS_MIN_PRODUCTS)
       : loading && region !== 'zh');
 
-  const [scrollY] = useState(() => liveValue(0));
   const filters = [
     { field: 'direction', options: DIRECTIONS, texts: 'market.filter' },
     ...(offersSealed ? [{ field: 'product', options: PRODUCTS, texts: 'market.filter' } as const] : []),
@@ -99,27 +88,22 @@ export default function SetMoversList() {
     <MarketStateView kind="empty" message={t('screens:setMoversList.empty')} />
   );
   return (
-    <div className={styles.screen}>
-      <HeaderScrollShadow scrollY={scrollY} />
-      <FlatList
-        scrollY={scrollY}
-        contentClassName={styles.list}
-        rowHeight={ROW_HEIGHT}
-        header={header}
-        data={ranked}
-        keyExtractor={({ setId }) => String(setId)}
-        renderItem={(entry) => (
-          <SetMoverRow
-            set={byId.get(entry.setId)}
-            entry={entry}
-            window={window}
-            onPress={() =>
-              navigate('Set', { setId: entry.setId, ...(product === 'sealed' && { productType: 2 }) })
-            }
-          />
-        )}
-        empty={empty}
-      />
-    </div>
+    <ListPage
+      rowHeight={ROW_HEIGHT}
+      header={header}
+      data={ranked}
+      keyExtractor={({ setId }) => String(setId)}
+      renderItem={(entry) => (
+        <SetMoverRow
+          set={byId.get(entry.setId)}
+          entry={entry}
+          window={window}
+          onPress={() =>
+            navigate('Set', { setId: entry.setId, ...(product === 'sealed' && { productType: 2 }) })
+          }
+        />
+      )}
+      empty={empty}
+    />
   );
 }

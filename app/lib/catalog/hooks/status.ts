@@ -1,6 +1,6 @@
 /** How each category stands; a screen renders only when what it asked for has changed. */
-import { useSyncExternalStore } from 'react';
-import { CATEGORY_IDS, type CategoryId } from '../regions';
+import { useMemo, useSyncExternalStore } from 'react';
+import { CATEGORY_IDS, REGION_CATEGORY, REGIONS, type CategoryId, type Region } from '../regions';
 import {
   getCatalogStatus,
   isCategoryReady,
@@ -29,6 +29,12 @@ export const useValuesSyncedAt = (category: CategoryId): number | undefined =>
   useStatus(({ valuesSyncedAt }) => valuesSyncedAt[category]);
 
 export const useCategoryReady = (category: CategoryId): boolean => useStatus(() => isCategoryReady(category));
+
+/** The regions whose cards are on the device. */
+export function useReadyRegions(): readonly Region[] {
+  const ready = useStatus(() => REGIONS.filter((region) => isCategoryReady(REGION_CATEGORY[region])).join());
+  return useMemo(() => REGIONS.filter((region) => ready.split(',').includes(region)), [ready]);
+}
 
 export const useCategoryPhase = (category: CategoryId): CategoryPhase =>
   useStatus((status) => status.category[category].status);

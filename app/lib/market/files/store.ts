@@ -78,10 +78,6 @@ export function createIndexFileStore<Payload>({
   const loads = new Map<CategoryId, Promise<IndexFileEntry<Payload> | null>>();
   const changed = createSignal();
 
-  const tell = () => {
-    changed.emit();
-  };
-
   function readStored(category: CategoryId): IndexFileEntry<Payload> | null {
     const text = keyValueStore().getText(keyPrefix + category);
     try {
@@ -103,7 +99,7 @@ export function createIndexFileStore<Payload>({
       return entry;
     } catch (error) {
       // It may well be there once the large texts are.
-      if (error instanceof NotLoadedError) loadLargeTexts().then(tell, recordErrorOnce);
+      if (error instanceof NotLoadedError) loadLargeTexts().then(changed.emit, recordErrorOnce);
       return null;
     }
   }
@@ -137,7 +133,7 @@ export function createIndexFileStore<Payload>({
     } catch (error) {
       recordErrorOnce(error);
     }
-    tell();
+    changed.emit();
   }
 
   async function load(category: CategoryId) {

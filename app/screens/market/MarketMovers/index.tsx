@@ -5,28 +5,26 @@ import { MarketIndexStrip } from '@app/components/market/MarketIndexStrip';
 import { MarketStateView } from '@app/components/market/MarketStateView';
 import { MoverRow, MoverRowsSkeleton } from '@app/components/market/Movers';
 import { RegionSwitcher } from '@app/components/market/RegionSwitcher';
-import { HeaderScrollShadow } from '@app/components/ui/Header';
 import { useTitle } from '@app/components/ui/Header/useTitle';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
-import { FlatList } from '@app/components/ui/scroll';
 import { ToggleButtonGroup } from '@app/components/ui/Segments';
 import { CustomText } from '@app/components/ui/Text';
-import { useCategoryReady, useItems, useSets } from '@app/lib/catalog/hooks';
+import { useItems, useReadyRegions, useSets } from '@app/lib/catalog/hooks';
 import { MOVER_TIMEFRAMES } from '@app/lib/catalog/market/movers';
 import { PRICE_BANDS } from '@app/lib/catalog/market/moves';
 import { bucketLabel } from '@app/lib/catalog/rarity';
-import { isRegion, REGION_CATEGORY, REGIONS, type CategoryId, type Region } from '@app/lib/catalog/regions';
+import { isRegion, REGION_CATEGORY, type CategoryId, type Region } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import { marketIndexStore, setIndexStore } from '@app/lib/market/files';
 import { useIndexFile, useNow } from '@app/lib/market/hooks';
-import { rankSealedSetMovers, rankSetMovers } from '@app/lib/market/indexes';
+import { rankKnownSets } from '@app/lib/market/indexes';
 import { MOVERS_FULL_LIMIT, moverChangeText, moverPriceText, type MoverItem } from '@app/lib/market/movers';
 import { useMarketOverview, useMovers } from '@app/lib/market/useMovers';
 import { useMembershipInputs } from '@app/lib/userData/hooks';
 import type { RouteParams } from '@app/navigation/routes';
 import { useAppState } from '@app/store/useAppState';
-import { liveValue } from '@app/utils/liveValue';
+import { ListPage } from '../Page';
 import { bandText } from './bands';
 import { DIRECTIONS, firstChoices, MOVE_TYPES, PRODUCTS, SORTS, UNREFINED, type Choices } from './choices';
 import { MarketBreadthBar } from './MarketBreadthBar';
@@ -40,12 +38,6 @@ import styles from './MarketMovers.module.css';
 const ROW_HEIGHT = 73;
 const SET_MOVERS = 5;
 const LEAST_SET_MOVERS = 2;
-
-/** The regions whose cards are here. */
-function useReadyRegions(): readonly Region[] {
-  const ready = [useCategoryReady(3), useCategoryReady(85), useCategoryReady(1001)].join();
-  return useMemo(() => REGIONS.filter((_, place) => ready.split(',')[place] === 'true'), [ready]);
-}
 
 export default function MarketMovers() {
   const { t } = useTranslation('screens');
@@ -91,7 +83,6 @@ interface Props {
 function Movers({ categoryId, choices, choose, regions }: Props) {
   const { t } = useTranslation();
   const { navigate } = useNavigation();
-  const [scrollY] = useState(() => liveValue(0));
   const { direction, product, timeframe, sort, band, rarity } = choices;
   const isSealed = product === 'sealed';
 
@@ -248,33 +239,28 @@ function Movers({ categoryId, choices, choose, regions }: Props) {
     );
 
   return (
-    <div className={styles.screen}>
-      <HeaderScrollShadow scrollY={scrollY} />
-      <FlatList
-        scrollY={scrollY}
-        contentClassName={styles.content}
-        rowHeight={ROW_HEIGHT}
-        header={header}
-        data={movers.items}
-        keyExtractor={({ itemId }) => String(itemId)}
-        renderItem={(mover: MoverItem, index) => {
-          const itemId = String(mover.itemId);
-          return (
-            <MoverRow
-              item={rows.get(itemId)}
-              mover={mover}
-              priceText={moverPriceText(mover, currency)}
-              changeText={moverChangeText(mover, currency)}
-              badges={badgesOf(mover.itemId)}
-              onPress={() => navigate('Card', { itemId, index, ids: movers.ids })}
-            />
-          );
-        }}
-        empty={empty}
-        onRefresh={refresh}
-        refreshing={refreshing}
-      />
-    </div>
+    <ListPage
+      rowHeight={ROW_HEIGHT}
+      header={header}
+      data={movers.items}
+      keyExtractor={({ itemId }) => String(itemId)}
+      renderItem={(mover: MoverItem, index) => {
+        const itemId = String(mover.itemId);
+        return (
+          <MoverRow
+            item={rows.get(itemId)}
+            mover={mover}
+            priceText={moverPriceText(mover, currency)}
+            changeText={moverChangeText(mover, currency)}
+            badges={badgesOf(mover.itemId)}
+            onPress={() => navigate('Card', { itemId, index, ids: movers.ids })}
+          />
+        );
+      }}
+      empty={empty}
+      onRefresh={refresh}
+      refreshing={refreshing}
+    />
   );
 }
 
@@ -310,14 +296,10 @@ function SetBlocks({ categoryId, choices, openSet }: SetBlocksProps) {
   const now = useNow();
   const { payload, loading } = useIndexFile(setIndexStore, categoryId);
   const { sets, byId, loading: setsLoading } = useSets(categoryId);
-  const entries = useMemo(() => {
-    if (!payload) return [];
-    const ranked =
-      product === 'sealed'
-        ? rankSealedSetMovers(payload.sealedSets, timeframe, direction)
-        : rankSetMovers(payload.sets, timeframe, direction);
-    return ranked.filter(({ setId }) => byId.size === 0 || byId.has(setId)).slice(0, SET_MOVERS);
-  }, [payload, product, timeframe, direction, byId]);
+  const entries = useMemo(
+    () => rankKnownSets(payload, product, timeframe, direction, byId).slice(0, SET_MOVERS),
+    [payload, product, timeframe, direction, byId],
+  );
   const releases = useMemo(
     () => selectNewReleases(sets, payload, product, now),
     [sets, payload, product, now],

@@ -9,7 +9,8 @@ import { useTitle } from '@app/components/ui/Header/useTitle';
 import { SegmentedTabs } from '@app/components/ui/Segments';
 import { CustomText } from '@app/components/ui/Text';
 import { useSet } from '@app/lib/catalog/hooks';
-import { CATEGORY_REGION, isCategoryId, toItemId, type CategoryId } from '@app/lib/catalog/regions';
+import { asCategory } from '@app/lib/catalog/queries';
+import { CATEGORY_REGION, toItemId, type CategoryId } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import { isTimeframe, type Timeframe } from '@app/lib/market/chart';
 import { setIndexStore } from '@app/lib/market/files';
@@ -45,7 +46,7 @@ export default function SetIndex() {
   const { params } = useRoute<RouteProp<RouteParams, 'SetIndex'>>();
   const [opened] = useState(() => ({
     setId: toItemId(params?.setId),
-    categoryId: isCategoryId(params?.categoryId) ? params.categoryId : (3 as CategoryId),
+    categoryId: asCategory(params?.categoryId),
   }));
   const { setId, categoryId } = opened;
   const [product, setProduct] = useState<Product>(params?.product === 'sealed' ? 'sealed' : 'cards');

@@ -5,7 +5,7 @@ import { setRegion } from '@app/actions/collectionActions';
 import { AppbarHeader, BackAction, HeaderScrollShadow, HeaderTitleBlock } from '@app/components/ui/Header';
 import { ScrollView } from '@app/components/ui/scroll';
 import { CustomText } from '@app/components/ui/Text';
-import { useCategoryReady } from '@app/lib/catalog/hooks';
+import { useReadyRegions } from '@app/lib/catalog/hooks';
 import type { Region } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import {
@@ -76,9 +76,7 @@ function Content({ entry }: { entry: PokedexEntry }) {
     if (!loading) rememberStatsShape(entry.id, stats, top.region);
   }, [entry.id, loading, stats, top.region]);
 
-  const installed = [useCategoryReady(3), useCategoryReady(85), useCategoryReady(1001)].filter(
-    Boolean,
-  ).length;
+  const installed = useReadyRegions().length;
   const shape =
     loading && totalCards === 0 ? (getLastStatsShape(entry.id) ?? defaultStatsShape(installed)) : undefined;
 

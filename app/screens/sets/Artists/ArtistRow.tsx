@@ -13,8 +13,8 @@ type PressRegion = (artist: string, region: Region) => void;
 
 interface RowProps {
   entry: ArtistEntry;
-  /** Whether the region's cards are on the device. */
-  ready: Readonly<Record<Region, boolean>>;
+  /** The regions whose cards are on the device. */
+  ready: readonly Region[];
   onPressRegion: PressRegion;
 }
 
@@ -36,7 +36,7 @@ export const ArtistRow = memo(function ArtistRow({ entry, ready, onPressRegion }
           key={region}
           region={region}
           count={entry.counts[region] ?? 0}
-          ready={ready[region]}
+          ready={ready.includes(region)}
           artist={entry.name}
           onPress={onPressRegion}
         />

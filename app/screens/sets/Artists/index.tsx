@@ -5,8 +5,8 @@ import { setRegion } from '@app/actions/collectionActions';
 import { FlatList } from '@app/components/ui/scroll';
 import { BackSearchHeader } from '@app/components/ui/SearchBar';
 import { buildArtistIndex, filterArtists, type ArtistEntry } from '@app/lib/catalog/browsing/artistIndex';
-import { useArtistCounts, useCategoryReady } from '@app/lib/catalog/hooks';
-import { isRegion, REGION_CATEGORY, type Region } from '@app/lib/catalog/regions';
+import { useArtistCounts, useReadyRegions } from '@app/lib/catalog/hooks';
+import { isRegion, type Region } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import { store } from '@app/store/handle';
 import styles from './Artists.module.css';
@@ -79,11 +79,4 @@ export default function Artists() {
       )}
     </>
   );
-}
-
-function useReadyRegions(): Readonly<Record<Region, boolean>> {
-  const en = useCategoryReady(REGION_CATEGORY.en);
-  const jp = useCategoryReady(REGION_CATEGORY.jp);
-  const zh = useCategoryReady(REGION_CATEGORY.zh);
-  return useMemo(() => ({ en, jp, zh }), [en, jp, zh]);
 }

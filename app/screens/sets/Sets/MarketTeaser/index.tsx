@@ -1,7 +1,6 @@
 /** How the region's market does, above its sets: its index, and the cards that rose most. */
-import { memo, useState, type ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { useNavigation } from '@react-navigation/core';
-import { keyValueStore } from '@platform/keyValue';
 import { windowSize } from '@platform/windowSize';
 import { MarketIndexStrip } from '@app/components/market/MarketIndexStrip';
 import { MoverTile, MoverTileSkeleton, TILE_WIDTH } from '@app/components/market/Movers';
@@ -21,6 +20,8 @@ import { useIndexFile, useIndexTimeframe, useNow } from '@app/lib/market/hooks';
 import { oldestMs } from '@app/lib/market/indexes';
 import { moverPriceText, type MoverItem } from '@app/lib/market/movers';
 import { useAppState } from '@app/store/useAppState';
+import { useLiveValue } from '@app/utils/liveValue';
+import { storedChoice } from '@app/utils/storedChoice';
 import { useStableIds } from '@app/utils/useStableIds';
 import { useTeaserMovers } from './useTeaserMovers';
 import styles from './MarketTeaser.module.css';
@@ -31,10 +32,11 @@ export const TEASER_TIMEFRAME_KEY = 'market.teaserTimeframe';
 const GAINERS_TIMEFRAMES = ['7d', '30d', '3m'] as const;
 type GainersTimeframe = (typeof GAINERS_TIMEFRAMES)[number];
 
-const storedTimeframe = (): GainersTimeframe => {
-  const stored = keyValueStore().getText(TEASER_TIMEFRAME_KEY);
-  return GAINERS_TIMEFRAMES.find((timeframe) => timeframe === stored) ?? '7d';
-};
+const chosenTimeframe = storedChoice(
+  TEASER_TIMEFRAME_KEY,
+  (value): value is GainersTimeframe => GAINERS_TIMEFRAMES.includes(value as GainersTimeframe),
+  '7d',
+);
 
 interface Props {
   categoryId: CategoryId;
@@ -47,7 +49,7 @@ export const MarketTeaser = memo(function MarketTeaser({ categoryId, region, liv
   const { t } = useTranslation();
   const { navigate } = useNavigation();
   const [collapsed, toggle] = useCollapsedPref(TEASER_COLLAPSED_KEY);
-  const [timeframe, setTimeframe] = useState(storedTimeframe);
+  const timeframe = useLiveValue(chosenTimeframe);
   const movers = useTeaserMovers(categoryId, timeframe, live);
 
   const singles = useIndexFile(marketIndexStore, categoryId).payload?.series.singles;
@@ -91,10 +93,7 @@ export const MarketTeaser = memo(function MarketTeaser({ categoryId, region, liv
                 testID="teaser-timeframe"
                 timeframes={GAINERS_TIMEFRAMES}
                 selected={timeframe}
-                onSelect={(chosen) => {
-                  setTimeframe(chosen);
-                  keyValueStore().set(TEASER_TIMEFRAME_KEY, chosen);
-                }}
+                onSelect={chosenTimeframe.set}
                 outlined={false}
                 fitMenuWidth
               />
