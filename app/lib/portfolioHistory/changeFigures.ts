@@ -2,7 +2,7 @@
 import type { DisplayCurrency } from '@app/lib/currency';
 import { convertUsd, formatConvertedPrice } from '@app/lib/i18n';
 import type { PricePoint } from '@app/lib/market/chart';
-import { formatPct } from '@app/lib/market/indexes';
+import { formatPct, shownSign } from '@app/lib/market/indexes';
 import { rangeChangePct } from './series';
 
 export interface ChangeFigure {
@@ -15,6 +15,9 @@ export interface ChangeFigure {
 }
 
 export const NEUTRAL_FIGURE: ChangeFigure = { sign: 0, money: null, pct: null };
+
+/** Of what is told in percent alone. */
+export const percentFigure = (pct: number): ChangeFigure => ({ sign: shownSign(pct, 1), money: null, pct });
 
 /** Beginning with less than this part of its largest value, a collection was only being entered. */
 const SMALLEST_START = 0.01;

@@ -4,11 +4,7 @@ import { changeText, type ChangeFigure } from '@app/lib/portfolioHistory/changeF
 import { SignedPill } from '../ChangePill';
 
 /** A change in words; null where there is nothing to say. */
-export function movePhrase(
-  t: Translate,
-  language: string,
-  { sign, money, pct }: ChangeFigure,
-): string | null {
+function movePhrase(t: Translate, language: string, { sign, money, pct }: ChangeFigure): string | null {
   if (money === null && pct === null) return null;
   if (sign === 0) return t('components.priceHistory.a11y.unchanged');
   if (pct === null) return null;

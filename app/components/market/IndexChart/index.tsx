@@ -1,6 +1,6 @@
 /** An index as a line that a finger can read, with its level and its change above it. */
 import { useCallback, useMemo, useState, type ReactNode } from 'react';
-import { movePhrase } from '@app/components/market/ChangeFigurePill';
+import { useMovePhrase } from '@app/components/market/ChangeFigurePill';
 import { ChangePill } from '@app/components/market/ChangePill';
 import {
   ChartMessage,
@@ -21,6 +21,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { TIMEFRAME_DAYS, type PricePoint, type Timeframe } from '@app/lib/market/chart';
 import { resolveIndexTimeframe, useIndexTimeframe } from '@app/lib/market/hooks';
 import { oldestMs, rangeChangePct, sliceSince, type IndexSeries } from '@app/lib/market/indexes';
+import { percentFigure } from '@app/lib/portfolioHistory/changeFigures';
 import { localDateOfIso } from '@app/utils/dates';
 import { liveValue, useLiveValue, type LiveValue } from '@app/utils/liveValue';
 import styles from './IndexChart.module.css';
@@ -53,7 +54,8 @@ export function IndexChart({
   chosenTimeframe,
   onSelectTimeframe,
 }: Props) {
-  const { t, currentLanguage } = useTranslation();
+  const { t } = useTranslation();
+  const phraseOf = useMovePhrase();
   const { formatDate } = useChartFormat();
   const oldest = oldestMs(points);
   const shared = useIndexTimeframe(oldest, now);
@@ -67,8 +69,7 @@ export function IndexChart({
   const setScrubbed = useCallback((index: number | null) => scrubbed.set(index), [scrubbed]);
 
   const change = rangeChangePct(slice);
-  const pct = Math.round((change ?? 0) * 10) / 10;
-  const figure = { sign: Math.sign(pct) as -1 | 0 | 1, money: null, pct };
+  const figure = percentFigure(Math.round((change ?? 0) * 10) / 10);
   return (
     <div>
       {line.length < 2 ? (
@@ -87,7 +88,7 @@ export function IndexChart({
             formatValue={formatValue}
             formatDate={formatDate}
             onScrubChange={setScrubbed}
-            a11yLabel={summarize(movePhrase(t, currentLanguage, figure) ?? '')}
+            a11yLabel={summarize(phraseOf(figure) ?? '')}
           />
         </>
       )}

@@ -1,7 +1,7 @@
 /** How a card's price went: that of one of its printings, as usual copies or in one grade. */
 import { memo, useMemo, useState } from 'react';
 import { GRADED_SOURCE_NAME, tierLabel } from '@app/components/cards/gradeLabels';
-import { movePhrase } from '@app/components/market/ChangeFigurePill';
+import { useMovePhrase } from '@app/components/market/ChangeFigurePill';
 import { SignedPill } from '@app/components/market/ChangePill';
 import {
   ChartMessage,
@@ -39,6 +39,7 @@ import {
   type Timeframe,
 } from '@app/lib/market/chart';
 import { formatPct } from '@app/lib/market/indexes';
+import { percentFigure } from '@app/lib/portfolioHistory/changeFigures';
 import { roundMarket } from '@app/lib/userData/valuation';
 import { liveValue, useLiveValue, type LiveValue } from '@app/utils/liveValue';
 import { storedChoice } from '@app/utils/storedChoice';
@@ -176,17 +177,14 @@ interface BadgeProps {
 
 /** The change up to now, or to the day under the finger. */
 function ChangeBadge({ line, scrubbed }: BadgeProps) {
-  const { t, currentLanguage } = useTranslation();
+  const phraseOf = useMovePhrase();
   const end = line[useLiveValue(scrubbed) ?? line.length - 1];
   const pct = roundedPercentChange(line[0]?.value, end?.value);
   if (pct === null) return null;
-  const sign = Math.sign(pct) as -1 | 0 | 1;
+  const figure = percentFigure(pct);
+  const { sign } = figure;
   return (
-    <SignedPill
-      sign={sign}
-      role="img"
-      aria-label={movePhrase(t, currentLanguage, { sign, money: null, pct }) ?? undefined}
-    >
+    <SignedPill sign={sign} role="img" aria-label={phraseOf(figure) ?? undefined}>
       {sign !== 0 && (
         <MaterialDesignIcons
           name={sign > 0 ? 'arrow-up' : 'arrow-down'}
@@ -206,18 +204,18 @@ function useSummary(
   window: Timeframe,
   source: string,
 ): string {
-  const { t, currentLanguage } = useTranslation();
+  const { t } = useTranslation();
+  const phraseOf = useMovePhrase();
   const { formatValue } = useChartFormat();
   const timeframe = t(`components.priceHistory.timeframesA11y.${window}`);
   if (line.length < 2 || fetchedCount < 2)
     return t('components.priceHistory.a11y.chartFallback', { timeframe });
   const values = line.map(({ value }) => value);
   const pct = roundedPercentChange(values[0], values.at(-1)) ?? 0;
-  const figure = { sign: Math.sign(pct) as -1 | 0 | 1, money: null, pct };
   return t('components.priceHistory.a11y.chartSummary', {
     source,
     timeframe,
-    move: movePhrase(t, currentLanguage, figure) ?? '',
+    move: phraseOf(percentFigure(pct)) ?? '',
     from: formatValue(values[0]!),
     to: formatValue(values.at(-1)!),
     high: formatValue(Math.max(...values)),
