@@ -1,9 +1,8 @@
 import { updateSetting } from '@app/actions/scannerActions';
-import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { MenuHead, MenuOption } from '@app/components/scans/menuPieces';
+import type { GlyphName } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
 import { AnchoredMenu } from '@app/components/ui/SelectMenu';
-import { CustomText } from '@app/components/ui/Text';
-import menu from '@app/components/scans/menus.module.css';
 import { SCANNER_MODE } from '@app/config/scannerSettings';
 import { useTranslation } from '@app/lib/i18n';
 import { useScannerSettings } from '@app/lib/scannerSettings';
@@ -49,31 +48,20 @@ export function CameraModePill({ showBinder }: { showBinder?: boolean }) {
     >
       {(close) => (
         <>
-          <div className={menu.head}>
-            <h3>{t('components.settingsScannerMenu.mode')}</h3>
-          </div>
+          <MenuHead title={t('components.settingsScannerMenu.mode')} />
           {modes.map(({ value, label, icon }) => (
-            <Pressable
+            <MenuOption
               key={value}
-              role="menuitemradio"
-              aria-checked={value === mode}
-              tabIndex={-1}
+              icon={icon}
+              label={labelOf(label)}
+              selected={value === mode}
               testID={`camera-mode-item-${value}`}
-              className={menu.option}
               onPress={() => {
                 close();
                 resetBatterySaverTimer();
                 if (value !== mode) dispatch(updateSetting('mode', value));
               }}
-            >
-              <MaterialDesignIcons name={icon} size={20} className={menu.icon} />
-              <CustomText numberOfLines={1} className={menu.label}>
-                {labelOf(label)}
-              </CustomText>
-              <span className={menu.mark}>
-                {value === mode && <MaterialDesignIcons name="check" size={20} />}
-              </span>
-            </Pressable>
+            />
           ))}
         </>
       )}

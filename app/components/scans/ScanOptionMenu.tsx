@@ -18,6 +18,7 @@ import { availableLanguages, defaultLanguage, type LanguageList } from '@app/lib
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { useTranslation } from '@app/lib/i18n';
 import { CONDITIONS, type Condition, type WatchGrade } from '@app/lib/userData/fields';
+import { MenuHead, MenuOption } from './menuPieces';
 import styles from './menus.module.css';
 
 type Anchor = (menu: { expanded: boolean; onOpen: () => void }) => ReactNode;
@@ -36,34 +37,6 @@ function ScannerHold({ onHold }: { onHold: (hold: boolean) => void }) {
   }, [onHold]);
   return null;
 }
-
-interface OptionProps {
-  code?: string;
-  label: string;
-  selected: boolean;
-  accessibilityLabel?: string;
-  onPress: () => void;
-  /** Leads on instead of choosing. */
-  children?: ReactNode;
-}
-
-const Option = ({ code, label, selected, accessibilityLabel, onPress, children }: OptionProps) => (
-  <Pressable
-    role="menuitemradio"
-    aria-checked={selected}
-    tabIndex={-1}
-    accessibilityLabel={accessibilityLabel ?? label}
-    className={styles.option}
-    onPress={onPress}
-  >
-    {code !== undefined && <span className={styles.code}>{code}</span>}
-    <CustomText numberOfLines={1} className={styles.label}>
-      {label}
-    </CustomText>
-    <span className={styles.mark}>{selected && <MaterialDesignIcons name="check" size={20} />}</span>
-    {children}
-  </Pressable>
-);
 
 export interface GradeChoice {
   /** The copy's own grade. */
@@ -109,8 +82,7 @@ function ConditionPages({ selected, onSelect, grade, close }: PagesProps) {
   };
   return (
     <div className={styles.pages}>
-      <div className={styles.head}>
-        <h3>{t('components.bottomSheetCards.conditionMenuTitle')}</h3>
+      <MenuHead title={t('components.bottomSheetCards.conditionMenuTitle')}>
         <Pressable
           accessibilityLabel={t('components.condition.guide.a11y')}
           aria-description={t('components.condition.guide.hintA11y')}
@@ -119,9 +91,9 @@ function ConditionPages({ selected, onSelect, grade, close }: PagesProps) {
         >
           <MaterialDesignIcons name="information-outline" size={20} />
         </Pressable>
-      </div>
+      </MenuHead>
       {CONDITIONS.map((condition) => (
-        <Option
+        <MenuOption
           key={condition}
           code={condition}
           label={t(conditionNameKey(condition))}
@@ -136,7 +108,7 @@ function ConditionPages({ selected, onSelect, grade, close }: PagesProps) {
         <>
           <div className={styles.divider} />
           {grade.shortcut && (
-            <Option
+            <MenuOption
               code={gradeShortLabel(grade.shortcut)}
               label={grade.shortcut.name}
               accessibilityLabel={gradeA11yLabel(grade.shortcut)}
@@ -144,7 +116,7 @@ function ConditionPages({ selected, onSelect, grade, close }: PagesProps) {
               onPress={() => pick(grade.shortcut!)}
             />
           )}
-          <Option
+          <MenuOption
             code={other ? gradeShortLabel(other) : ''}
             label={t('components.grading.entry.graded')}
             accessibilityLabel={[t('components.grading.entry.graded'), other && gradeA11yLabel(other)]
@@ -154,7 +126,7 @@ function ConditionPages({ selected, onSelect, grade, close }: PagesProps) {
             onPress={() => setShowsGrades(true)}
           >
             <MaterialDesignIcons name="chevron-right" size={20} className={styles.icon} />
-          </Option>
+          </MenuOption>
         </>
       )}
       {grade && showsGrades && (
@@ -182,9 +154,7 @@ function Grades({ current, company: first, onPick }: GradesProps) {
   const scale = Object.hasOwn(GRADING_SCALES, company) ? GRADING_SCALES[company as GradingCompany] : [];
   return (
     <div className={styles.grades} data-testid="grade-menu">
-      <div className={styles.head}>
-        <h3>{t('components.grading.entry.grade')}</h3>
-      </div>
+      <MenuHead title={t('components.grading.entry.grade')} />
       <CustomText as="p" className={styles.note}>
         {t('components.scanControls.gradeNote', { source: GRADED_SOURCE_NAME })}
       </CustomText>
@@ -204,7 +174,7 @@ function Grades({ current, company: first, onPick }: GradesProps) {
         {scale.map(({ number, name }) => {
           const grade = { company, name, number };
           return (
-            <Option
+            <MenuOption
               key={`${number} ${name}`}
               label={gradeOptionLabel(grade)}
               accessibilityLabel={gradeA11yLabel(grade)}
@@ -247,16 +217,14 @@ export function LanguageMenu({
       {(close) => (
         <>
           {onHold && <ScannerHold onHold={onHold} />}
-          <div className={styles.head}>
-            <h3>{t('components.bottomSheetCards.languageMenuTitle')}</h3>
-          </div>
+          <MenuHead title={t('components.bottomSheetCards.languageMenuTitle')} />
           {isPriced && (
             <CustomText as="p" className={styles.note}>
               {t('components.bottomSheetCards.languageMenuNote', { language: languageName(t, priced) })}
             </CustomText>
           )}
           {options.map((code) => (
-            <Option
+            <MenuOption
               key={code}
               code={languageShort(code)}
               label={languageName(t, code)}

@@ -1,9 +1,7 @@
-import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
-import { Pressable } from '@app/components/ui/Pressable';
+import type { GlyphName } from '@app/components/ui/Icon';
 import { AnchoredMenu } from '@app/components/ui/SelectMenu';
-import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
-import styles from './menus.module.css';
+import { MenuOption } from './menuPieces';
 import { SheetHeaderButton } from './SheetHeader';
 
 export interface SheetSortOption<Value extends string> {
@@ -42,25 +40,16 @@ export function SheetSortMenu<Value extends string>({ options, value, onChange, 
     >
       {(close) =>
         options.map((option) => (
-          <Pressable
+          <MenuOption
             key={option.value}
-            role="menuitemradio"
-            aria-checked={option === current}
-            tabIndex={-1}
-            className={styles.option}
+            icon={option.icon}
+            label={option.label}
+            selected={option === current}
             onPress={() => {
               close();
               onChange(option.value);
             }}
-          >
-            <MaterialDesignIcons name={option.icon} size={20} className={styles.icon} />
-            <CustomText numberOfLines={1} className={styles.label}>
-              {option.label}
-            </CustomText>
-            <span className={styles.mark}>
-              {option === current && <MaterialDesignIcons name="check" size={20} />}
-            </span>
-          </Pressable>
+          />
         ))
       }
     </AnchoredMenu>
