@@ -2,9 +2,10 @@
  * The outlines that are drawn around a page's pockets. Each pocket keeps its outline from picture to picture; it moves at
  * once and changes its shape slowly, so that it doesn't tremble.
  */
-import type { Point, Quad } from '@platform/vision';
+import type { Quad } from '@platform/vision';
+import { centroid, mapCorners } from '@app/components/camera/corners';
 import { BINDER_MAX_CARDS } from '@app/config/scannerSettings';
-import { BINDER_POCKET_HOLD_MS, centroid, pairPockets } from './slots';
+import { BINDER_POCKET_HOLD_MS, pairPockets } from './slots';
 
 export const OUTLINE_SLOTS = 2 * BINDER_MAX_CARDS;
 
@@ -27,8 +28,7 @@ export type OutlineTable = readonly (OutlineSlot | undefined)[];
 
 export const emptyOutlineSlots = (): OutlineTable => Array.from({ length: OUTLINE_SLOTS }, () => undefined);
 
-const rotated = (corners: Quad, by: number): Quad =>
-  corners.map((_, at) => corners[(at + by) % 4]!) as unknown as Quad;
+const rotated = (corners: Quad, by: number): Quad => mapCorners(corners, (_, at) => corners[(at + by) % 4]!);
 
 /** The same outline, beginning at the corner that fits the earlier one best. */
 export function alignCorners(before: Quad, corners: Quad): Quad {
@@ -43,14 +43,13 @@ export function smoothOutline(before: Quad, next: Quad): Quad {
   const aligned = alignCorners(before, next);
   const [fromX, fromY] = centroid(before);
   const [toX, toY] = centroid(aligned);
-  const eased = aligned.map(([x, y], at): Point => {
+  return mapCorners(aligned, ([x, y], at) => {
     const [oldX, oldY] = before[at]!;
     return [
       toX + OUTLINE_SHAPE_ALPHA * (x - toX) + (1 - OUTLINE_SHAPE_ALPHA) * (oldX - fromX),
       toY + OUTLINE_SHAPE_ALPHA * (y - toY) + (1 - OUTLINE_SHAPE_ALPHA) * (oldY - fromY),
     ];
   });
-  return eased as unknown as Quad;
 }
 
 /** The table with the outlines of a new picture, and the places that have another pocket than before. */

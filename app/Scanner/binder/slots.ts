@@ -4,6 +4,7 @@
  * in reading order. States are values and are never changed.
  */
 import type { Quad } from '@platform/vision';
+import { centroid, mapCorners, polygonArea } from '@app/components/camera/corners';
 import { BINDER_MAX_CARDS } from '@app/config/scannerSettings';
 import type { MatchGroup } from '@app/lib/scanList';
 
@@ -65,20 +66,7 @@ function median(values: readonly number[]): number {
   return mean(sorted.slice(Math.ceil(half) - 1, Math.floor(half) + 1));
 }
 
-export const centroid = (polygon: Quad): Vector => [
-  mean(polygon.map(([x]) => x)),
-  mean(polygon.map(([, y]) => y)),
-];
-
 const distance = ([ax, ay]: Vector, [bx, by]: Vector): number => Math.hypot(ax - bx, ay - by);
-
-export function polygonArea(polygon: Quad): number {
-  const doubled = polygon.reduce((sum, [x, y], at) => {
-    const [nextX, nextY] = polygon[(at + 1) % polygon.length]!;
-    return sum + x * nextY - nextX * y;
-  }, 0);
-  return Math.abs(doubled) / 2;
-}
 
 export function shortSide([a, b, c, d]: Quad): number {
   return Math.min(distance(a, b) + distance(c, d), distance(b, c) + distance(d, a)) / 2;
@@ -129,7 +117,7 @@ export function dropOddSizes(frame: BinderFrame): BinderFrame {
 }
 
 const moved = (polygon: Quad, [x, y]: Vector): Quad =>
-  polygon.map(([cornerX, cornerY]) => [cornerX + x, cornerY + y]) as unknown as Quad;
+  mapCorners(polygon, ([cornerX, cornerY]) => [cornerX + x, cornerY + y]);
 
 /** The match that a slot still has. */
 const heldMatch = ({ ids, matchedAt }: BinderSlot, now: number): Pick<BinderSlot, 'ids' | 'matchedAt'> =>

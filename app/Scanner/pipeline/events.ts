@@ -1,5 +1,6 @@
 /** What a picture of the camera tells the scanner, and what becomes of it in each mode. */
-import type { Point, Quad } from '@platform/vision';
+import type { Quad } from '@platform/vision';
+import { mapCorners } from '@app/components/camera/corners';
 import { SCANNER_MODE } from '@app/config/scannerSettings';
 import type { MatchGroup } from '@app/lib/scanList';
 import {
@@ -116,7 +117,5 @@ function applyToPage(
 const outlineOf = ({ polygon, ids, seenAt }: BinderSlot) => ({ polygon, matched: ids !== null, seenAt });
 
 /** From shares of the camera's view to its pixels. */
-export const inView = (corners: Quad, { width, height }: { width: number; height: number }): Quad => {
-  const place = ([x, y]: Point): Point => [x * width, y * height];
-  return [place(corners[0]), place(corners[1]), place(corners[2]), place(corners[3])];
-};
+export const inView = (corners: Quad, { width, height }: { width: number; height: number }): Quad =>
+  mapCorners(corners, ([x, y]) => [x * width, y * height]);

@@ -5,6 +5,7 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import type { Point, Quad } from '@platform/vision';
 import type { CameraHost, FocusKind } from './CameraHostContext';
+import { centroid, polygonArea } from './corners';
 
 /** The focus moves only when its point has left the middle of every card. */
 const MIDDLE = 0.7;
@@ -15,22 +16,9 @@ const MOST_FAILURES = 3;
 
 type Camera = Pick<CameraHost, 'focusCamera' | 'resetCameraFocus' | 'cameraLayout' | 'cameraStartedRef'>;
 
-const centre = (outline: Quad): Point => [
-  outline.reduce((sum, [x]) => sum + x, 0) / 4,
-  outline.reduce((sum, [, y]) => sum + y, 0) / 4,
-];
-
-const area = (outline: Quad): number =>
-  Math.abs(
-    outline.reduce((sum, [x, y], at) => {
-      const [nextX, nextY] = outline[(at + 1) % 4]!;
-      return sum + x * nextY - nextX * y;
-    }, 0),
-  );
-
 /** Whether the point lies in the outline, or in the same shape made smaller around its centre. */
 function isInside(outline: Quad, [x, y]: Point, scale = 1): boolean {
-  const [middleX, middleY] = centre(outline);
+  const [middleX, middleY] = centroid(outline);
   const [px, py] = [middleX + (x - middleX) / scale, middleY + (y - middleY) / scale];
   return outline.reduce((inside, [ax, ay], at) => {
     const [bx, by] = outline[(at + 1) % 4]!;
@@ -102,8 +90,10 @@ export function createDetectionFocus(first: Camera): DetectionFocus {
       recheckAt = movedAt + MOVES_APART_MS;
       return;
     }
-    const largest = outlines.reduce((best, outline) => (area(outline) > area(best) ? outline : best));
-    const target = centre(largest);
+    const largest = outlines.reduce((best, outline) =>
+      polygonArea(outline) > polygonArea(best) ? outline : best,
+    );
+    const target = centroid(largest);
     if (!ask(target, 'auto')) return;
     point = target;
     movedAt = now;

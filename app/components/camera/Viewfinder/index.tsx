@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, type ReactNode } from 'react';
 import type { Point, Quad } from '@platform/vision';
+import { centroid, mapCorners } from '../corners';
 import { VIEWFINDER_STROKE, type ViewfinderController } from './controller';
 import styles from './Viewfinder.module.css';
 
@@ -59,8 +60,6 @@ function towards([x, y]: Point, [toX, toY]: Point, distance: number): Point {
 }
 
 function shrunk(corners: Quad): Quad {
-  const x = corners.reduce((sum, corner) => sum + corner[0], 0) / 4;
-  const y = corners.reduce((sum, corner) => sum + corner[1], 0) / 4;
-  const inwards = ([u, v]: Point): Point => [u + (x - u) * 2 * INNER_EDGE, v + (y - v) * 2 * INNER_EDGE];
-  return [inwards(corners[0]), inwards(corners[1]), inwards(corners[2]), inwards(corners[3])];
+  const [x, y] = centroid(corners);
+  return mapCorners(corners, ([u, v]) => [u + (x - u) * 2 * INNER_EDGE, v + (y - v) * 2 * INNER_EDGE]);
 }
