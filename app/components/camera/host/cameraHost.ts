@@ -8,10 +8,10 @@ import { whenIdle } from '@platform/idle';
 import { safeArea } from '@platform/safeArea';
 import { keepAwake } from '@platform/wake';
 import { windowSize } from '@platform/windowSize';
-import { defaultSettings, type ScannerSettings } from '@app/config/scannerSettings';
 import { getLockState, subscribeLock } from '@app/lib/biometricLock';
 import { getModelSync, preloadModel, releaseAllModels } from '@app/lib/cameraModel';
 import { i18n } from '@app/lib/i18n';
+import { getScannerSettings } from '@app/lib/scannerSettings';
 import { store } from '@app/store/handle';
 import { liveValue } from '@app/utils/liveValue';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -36,11 +36,6 @@ export interface CameraHostState {
   readonly showTooltipModal: boolean;
   readonly previewEverStarted: boolean;
 }
-
-const readSettings = (): ScannerSettings => ({
-  ...defaultSettings,
-  ...store.getState().cardScannerReducer.settings,
-});
 
 export function createCameraHost() {
   let tool: ToolName = 'scanner';
@@ -73,7 +68,7 @@ export function createCameraHost() {
   const hashDatabase = createHashDatabase(hashStoreRebuilding);
 
   const session = createCameraSession({
-    framesPerSecond: () => framesPerSecond(saver.idleState.value, readSettings().highFps),
+    framesPerSecond: () => framesPerSecond(saver.idleState.value, getScannerSettings().highFps),
     zoom: () => zoom.value,
     onFrame: (frame: CameraFrame) => registrations.get(tool)?.onFrame(frame),
     onStarted() {
@@ -158,7 +153,7 @@ export function createCameraHost() {
     let timer: ReturnType<typeof setTimeout> | undefined;
     let frame = requestAnimationFrame(() => {
       frame = requestAnimationFrame(() => {
-        const { animatePolygon } = readSettings();
+        const { animatePolygon } = getScannerSettings();
         toolHighlight.set(to);
         viewfinder.endMorph(animatePolygon, to === 'centering' ? 1 : 0);
         timer = setTimeout(
@@ -316,7 +311,7 @@ export function createCameraHost() {
   }
 
   function followSound() {
-    if (isInFront && readSettings().soundOnScan) initSound();
+    if (isInFront && getScannerSettings().soundOnScan) initSound();
     else releaseSound();
   }
 
@@ -366,7 +361,7 @@ export function createCameraHost() {
       };
       const followIdle = () => {
         if (saver.idleState.value === 3) torch.off();
-        const frameRate = framesPerSecond(saver.idleState.value, readSettings().highFps);
+        const frameRate = framesPerSecond(saver.idleState.value, getScannerSettings().highFps);
         void session.camera?.apply({ frameRate }).catch(() => {});
         update();
       };

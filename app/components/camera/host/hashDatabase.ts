@@ -4,13 +4,13 @@
  */
 import { whenIdle } from '@platform/idle';
 import { hashStore, type HashEntry } from '@platform/vision';
-import { defaultSettings } from '@app/config/scannerSettings';
 import { getScannableIds, listSetsByCategory } from '@app/lib/catalog/queries';
 import { regionCategory, type CategoryId } from '@app/lib/catalog/regions';
 import { getHashLabel, loadCategoryHashes } from '@app/lib/catalog/scanner';
 import { resolveScannerFilter, scannableSetKey } from '@app/lib/catalog/scanner/scannerFilter';
 import { getCatalogStatus, isCategoryReady, subscribeCatalogStatus } from '@app/lib/catalog/status';
 import { notify } from '@app/lib/notices';
+import { getScannerSettings } from '@app/lib/scannerSettings';
 import { store } from '@app/store/handle';
 import type { LiveValue } from '@app/utils/liveValue';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -52,9 +52,8 @@ let content: Content | undefined;
 let queue: Promise<unknown> = Promise.resolve();
 
 const readWish = (): Wish => {
-  const state = store.getState();
-  const { filterSet, includePromos } = { ...defaultSettings, ...state.cardScannerReducer.settings };
-  const category = regionCategory(state.listReducer.region);
+  const { filterSet, includePromos } = getScannerSettings();
+  const category = regionCategory(store.getState().listReducer.region);
   const { hashVersion, catalogVersion } = getCatalogStatus();
   return {
     category,
