@@ -23,6 +23,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import {
   getScanRowValueConvertedWithSymbol,
+  MOST_BY_TAPS,
   noteLastGrade,
   useScanDefaults,
   useScanListActions,
@@ -33,9 +34,6 @@ import { shownCondition } from '@app/lib/userData/fields';
 import { useOpenCard } from '../useOpenCard';
 import { QtyInputModal } from './QtyInputModal';
 import styles from './ScannedCardItem.module.css';
-
-/** Beyond it, a tap on the quantity asks for a number. */
-const MOST_BY_TAPS = 5;
 
 export const ROW_HEIGHT = 66;
 
@@ -126,9 +124,7 @@ interface PillProps {
   disabled: boolean;
 }
 
-const Pill = ({ className = '', ...rest }: PressableProps) => (
-  <Pressable {...rest} className={`${styles.pill} ${className}`} />
-);
+const Pill = (props: PressableProps) => <Pressable {...props} className={styles.pill} />;
 
 function VariantPill({ row, item, disabled }: Omit<PillProps, 'item'> & { item: CatalogItem | undefined }) {
   const { t } = useTranslation();

@@ -19,6 +19,7 @@ import { REGION_CODE, regionLabelKey } from '@app/lib/catalog/regionLabels';
 import { conditionApplies, REGION_CATEGORY, regionCategory, type CategoryId } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import {
+  MOST_BY_TAPS,
   setStickyCondition,
   setStickyGrade,
   setStickyLanguage,
@@ -199,7 +200,7 @@ function QtyControl({ row, batch }: Props) {
         onPress={() => {
           resetBatterySaverTimer();
           if (!row) return;
-          if (scanRowQuantity(row) > 5) setAsked(row);
+          if (scanRowQuantity(row) > MOST_BY_TAPS) setAsked(row);
           else incrementQty(row.id);
         }}
       />

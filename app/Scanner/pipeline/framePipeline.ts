@@ -4,7 +4,7 @@
  */
 import type { CameraFrame } from '@platform/camera';
 import { vision, type DetectedCard } from '@platform/vision';
-import { isCurrentActivationEvent, TOOL_INDEX } from '@app/components/camera/activationGen';
+import { isCurrentActivationEvent } from '@app/components/camera/activationGen';
 import type { CameraHost } from '@app/components/camera/CameraHostContext';
 import {
   BINDER_MAX_CARDS,
@@ -62,10 +62,7 @@ export function createFramePipeline(first: PipelineInputs) {
   const kept: Kept = {};
   const counters = frameCounters();
 
-  const isCurrent = (gen: number) => {
-    const { activationGenSync, activeToolSync } = inputs.host;
-    return isCurrentActivationEvent(gen, activationGenSync.value, activeToolSync.value, TOOL_INDEX.scanner);
-  };
+  const isCurrent = (gen: number) => isCurrentActivationEvent(gen, 'scanner', inputs.host);
 
   function endWindow() {
     window = undefined;

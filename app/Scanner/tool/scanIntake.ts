@@ -3,14 +3,14 @@
  * scanner that the user has left meanwhile.
  */
 import { playHaptic } from '@platform/haptics';
-import { isCurrentActivationEvent, TOOL_INDEX } from '@app/components/camera/activationGen';
+import { isCurrentActivationEvent } from '@app/components/camera/activationGen';
 import type { CameraHost } from '@app/components/camera/CameraHostContext';
 import { playSound } from '@app/components/camera/chimeSounds';
-import { getPauseForMultiMatch, SCANNER_MODE } from '@app/config/scannerSettings';
+import { SCANNER_MODE } from '@app/config/scannerSettings';
 import { ensureItems } from '@app/lib/catalog/itemCache';
 import { notify } from '@app/lib/notices';
 import { getValueForPreferredVariant } from '@app/lib/prices/cardValues';
-import { idCache, scanAddOptions, type MatchGroup, type ScanList } from '@app/lib/scanList';
+import { idCache, scanAddOptions, waitsForChoice, type MatchGroup, type ScanList } from '@app/lib/scanList';
 import { getScannerSettings } from '@app/lib/scannerSettings';
 import { track } from '@app/lib/toolTelemetry';
 import { store } from '@app/store/handle';
@@ -18,7 +18,7 @@ import { logScanCardDetected } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
 import { createMatchPipeline, type MatchBatch } from './matchPipeline';
 
-const MODE_NAMES: Readonly<Record<number, 'auto' | 'tap' | 'binder'>> = {
+export const MODE_NAMES: Readonly<Record<number, 'auto' | 'tap' | 'binder'>> = {
   [SCANNER_MODE.auto]: 'auto',
   [SCANNER_MODE.tap]: 'tap',
   [SCANNER_MODE.binder]: 'binder',
@@ -90,14 +90,7 @@ export function createScanIntake(list: ScanList, first: Scanner) {
     ) {
       const { host } = scanner;
       const batchGen = gen ?? host.activationGenSync.value;
-      const isOurs = () =>
-        scanner.isFocused &&
-        isCurrentActivationEvent(
-          batchGen,
-          host.activationGenSync.value,
-          host.activeToolSync.value,
-          TOOL_INDEX.scanner,
-        );
+      const isOurs = () => scanner.isFocused && isCurrentActivationEvent(batchGen, 'scanner', host);
       if (!isOurs()) return;
 
       const idsOf = (group: MatchGroup) => group.map(({ id }) => id);
@@ -107,8 +100,7 @@ export function createScanIntake(list: ScanList, first: Scanner) {
       if (options.photo) track({ k: 'photo', outcome: 'matched' });
 
       const batchMode = mode();
-      const waits = getPauseForMultiMatch(getScannerSettings()) || batchMode === SCANNER_MODE.binder;
-      const asks = waits && batch.some((group) => group.length > 1);
+      const asks = waitsForChoice(store.getState()) && batch.some((group) => group.length > 1);
       if (asks) asking++;
       void run(batch, {
         ensure: ensureItems,

@@ -3,7 +3,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState, useSyncExternalS
 import { safeArea } from '@platform/safeArea';
 import { vision } from '@platform/vision';
 import { windowSize } from '@platform/windowSize';
-import { isCurrentActivationEvent, TOOL_INDEX } from '@app/components/camera/activationGen';
+import { isCurrentActivationEvent } from '@app/components/camera/activationGen';
 import {
   useCameraHostContext,
   useRegisterCameraTool,
@@ -25,7 +25,7 @@ import { BinderOutlines } from '../binder/BinderOutlines';
 import { createBinderOutlines } from '../binder/binderOutlines';
 import type { ScannerCallbacks } from '../pipeline/events';
 import { useFrameProcessors } from '../pipeline/useFrameProcessors';
-import { createScanIntake } from './scanIntake';
+import { createScanIntake, MODE_NAMES } from './scanIntake';
 import { createScannerOutline } from './scannerOutline';
 
 const animates = () => getScannerSettings().animatePolygon;
@@ -42,7 +42,7 @@ const ZOOM_TOLERANCE = 0.05;
 export function useScanning() {
   const host = useCameraHostContext();
   const list = useScanListActions();
-  const { mode, matchConfidence } = useScannerSettings();
+  const { mode, matchConfidence, filterSet } = useScannerSettings();
   const tabBarHidden = useHideComponent();
   const isActive = host.tool === 'scanner';
   const isFocused = isActive && host.focused;
@@ -62,14 +62,7 @@ export function useScanning() {
   useLayoutEffect(() => intake.update({ host, isFocused }));
 
   const isOurs = (gen: number, of: number) =>
-    isFocused &&
-    mode === of &&
-    isCurrentActivationEvent(
-      gen,
-      host.activationGenSync.value,
-      host.activeToolSync.value,
-      TOOL_INDEX.scanner,
-    );
+    isFocused && mode === of && isCurrentActivationEvent(gen, 'scanner', host);
 
   const callbacks: ScannerCallbacks = {
     processDetectionMatches: intake.processDetectionMatches,
@@ -197,18 +190,17 @@ export function useScanning() {
   }, [seesNothing, focus]);
 
   const region = useAppState(({ listReducer }) => listReducer.region);
-  const hasFilter = useScannerSettings().filterSet !== '';
   const isResting = isPaused || host.paused || host.idleState === 3;
   useToolSession({
     tool: 'scanner',
-    mode: mode === SCANNER_MODE.binder ? 'binder' : mode === SCANNER_MODE.tap ? 'tap' : 'auto',
+    mode: MODE_NAMES[mode] ?? 'auto',
     hostTool: host.tool,
     focused: host.focused,
     timeState: isResting ? 'paused' : host.idleState > 0 ? 'idle' : 'active',
     extra: {
       model_id: 'scanner',
       delegate: delegateOf(host.model),
-      set_filter: hasFilter,
+      set_filter: filterSet !== '',
       catalog_regions: region || 'en',
     },
   });

@@ -2,6 +2,7 @@
  * Frames take a while, and the camera may have gone to the other tool before their results arrive. So each time that a
  * tool gets the camera has a number, which its results carry.
  */
+import type { CameraHost, ToolName } from './CameraHostContext';
 
 export const TOOL_INDEX = { scanner: 0, centering: 1 } as const;
 
@@ -17,8 +18,7 @@ export const nextCenteringRescanNonce = counter();
 
 /** Whether a result still belongs to the tool that has the camera. */
 export const isCurrentActivationEvent = (
-  eventGen: number | null | undefined,
-  currentGen: number,
-  activeTool: number,
-  tool: number,
-): boolean => eventGen != null && eventGen === currentGen && activeTool === tool;
+  eventGen: number,
+  tool: ToolName,
+  { activationGenSync, activeToolSync }: Pick<CameraHost, 'activationGenSync' | 'activeToolSync'>,
+): boolean => eventGen === activationGenSync.value && activeToolSync.value === TOOL_INDEX[tool];

@@ -1,6 +1,5 @@
 /** Rows of one version of a card become as few as can hold its copies. */
-import { MAX_SCAN_QUANTITY } from './scanListBulkEdits';
-import { scanRowQuantity, type ScanRow, type ScanRows } from './scanRow';
+import { MAX_SCAN_QUANTITY, scanRowQuantity, type ScanRow, type ScanRows } from './scanRow';
 
 export interface CombineSummary {
   /** Versions of which rows would go. */

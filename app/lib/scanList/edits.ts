@@ -16,11 +16,10 @@ import { conditionApplies } from '@app/lib/catalog/regions';
 import { getNextVariant, resolveDefaultVariant } from '@app/lib/catalog/variantTypes';
 import { shownCondition, type Condition, type WatchGrade } from '@app/lib/userData/fields';
 import { stickyLanguageOf } from './defaults';
-import { MAX_SCAN_QUANTITY } from './scanListBulkEdits';
-import { scanRowQuantity, type ScanRow } from './scanRow';
+import { MAX_SCAN_QUANTITY, scanRowQuantity, type ScanRow } from './scanRow';
 
 /** Taps lead from one copy to so many, and then back. */
-const MOST_BY_TAPS = 5;
+export const MOST_BY_TAPS = 5;
 
 /** Undefined fields are left out. */
 function withFields(row: ScanRow, fields: Partial<ScanRow>): ScanRow {

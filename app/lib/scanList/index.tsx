@@ -2,10 +2,11 @@ import { createContext, use, useSyncExternalStore, type ReactNode } from 'react'
 import { loadLargeTexts } from '@platform/keyValue';
 import { createScanList, type ScanList, type ScanListData } from './scanList';
 
-export { scanAddOptions } from './scanList';
+export { scanAddOptions, waitsForChoice } from './scanList';
 export type { ScanList, ScanListData, ScanListStats } from './scanList';
 export { getCombineSummary, type CombineSummary } from './combine';
 export * from './defaults';
+export { MOST_BY_TAPS } from './edits';
 export { idCache } from './idCache';
 export type { MatchGroup, MatchSelection, ScanSource } from './matches';
 export { SCAN_LIST_SORTS, sortScanListIds, type ScanListSort } from './order';

@@ -89,7 +89,7 @@ interface Batch {
 const settingsOf = ({ cardScannerReducer }: AppState) => cardScannerReducer.settings;
 
 /** Whether the scanner waits while cards wait for the user's choice. */
-const waitsForChoice = (state: AppState): boolean =>
+export const waitsForChoice = (state: AppState): boolean =>
   getPauseForMultiMatch(settingsOf(state)) || settingsOf(state).mode === SCANNER_MODE.binder;
 
 export const scanAddOptions = (state: AppState): ScanAddOptions => ({

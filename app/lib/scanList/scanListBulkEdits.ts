@@ -1,10 +1,11 @@
 /** One change to many scanned cards: what can be chosen for them, and what the choice makes of them. Nothing is stored. */
 import { categoryLanguages, languageOrder } from '@app/lib/catalog/categoryLanguages';
-import { pickerLanguages, storedLanguage, type CardLanguage } from '@app/lib/catalog/languages';
+import { pickerLanguages, type CardLanguage } from '@app/lib/catalog/languages';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { conditionApplies } from '@app/lib/catalog/regions';
 import { sortVariantCodes, type VariantCode } from '@app/lib/catalog/variantTypes';
-import { shownCondition, type Condition } from '@app/lib/userData/fields';
+import type { Condition } from '@app/lib/userData/fields';
+import { withCondition, withLanguage, withQty } from './edits';
 import { scanRowQuantity, type ScanRow, type ScanRows } from './scanRow';
 
 /** Only looks: an item that isn't in memory has nothing to offer. */
@@ -25,8 +26,6 @@ export interface ScanListBulkResult extends ScanListTotals {
   changed: number;
   skipped: number;
 }
-
-export const MAX_SCAN_QUANTITY = 99;
 
 type Keys = readonly (string | number)[];
 
@@ -93,10 +92,7 @@ export function applyQtyMany(
   quantity: number,
   valueOf: UnitValue,
 ): ScanListTotals {
-  const qty = Math.min(MAX_SCAN_QUANTITY, Math.max(1, Math.floor(quantity)));
-  const { data, countDelta, valueDelta } = editRows(rows, keys, valueOf, (row) =>
-    scanRowQuantity(row) === qty ? row : { ...row, qty },
-  );
+  const { data, countDelta, valueDelta } = editRows(rows, keys, valueOf, (row) => withQty(row, quantity));
   return { data, countDelta, valueDelta };
 }
 
@@ -109,23 +105,21 @@ export const applyConditionMany = (
 ): ScanListBulkResult =>
   editRows(rows, keys, valueOf, (row) => {
     const item = itemOf(row.cardId);
-    if (!item || !conditionApplies(item)) return null;
-    if (!row.grade && shownCondition(row.condition) === condition) return row;
-    const { grade: _, ...rest } = row;
-    return { ...rest, condition };
+    return item && conditionApplies(item) ? withCondition(row, item, condition) : null;
   });
 
-function offeredLanguages({ cardId, language }: ScanRow, itemOf: ItemLookup): CardLanguage[] {
-  const item = itemOf(cardId);
-  return item ? pickerLanguages(item, categoryLanguages(item.categoryId), language) : [];
-}
+const offeredLanguages = (item: CatalogItem, { language }: ScanRow): CardLanguage[] =>
+  pickerLanguages(item, categoryLanguages(item.categoryId), language);
 
 export function getBulkLanguageOptions(
   rows: ScanRows,
   keys: Keys,
   itemOf: ItemLookup,
 ): { code: CardLanguage; count: number }[] {
-  const counts = countChoices(rows, keys, (row) => offeredLanguages(row, itemOf));
+  const counts = countChoices(rows, keys, (row) => {
+    const item = itemOf(row.cardId);
+    return item ? offeredLanguages(item, row) : [];
+  });
   return languageOrder([...counts.keys()]).map((code) => ({ code, count: counts.get(code)! }));
 }
 
@@ -141,11 +135,8 @@ export const applyLanguageMany = (
     keys,
     () => null,
     (row) => {
-      if (!offeredLanguages(row, itemOf).includes(code)) return null;
-      const stored = storedLanguage(categoryLanguages(itemOf(row.cardId)?.categoryId), code);
-      const { language, ...rest } = row;
-      if ((language ?? null) === stored) return row;
-      return stored === null ? rest : { ...rest, language: stored };
+      const item = itemOf(row.cardId);
+      return item && offeredLanguages(item, row).includes(code) ? withLanguage(row, item, code) : null;
     },
   );
 

@@ -31,4 +31,6 @@ export const SCAN_LIST_IDS_KEY = 'cardScanner.scanListIds';
 /** A JSON object of the rows by their ids. */
 export const SCAN_LIST_DATA_KEY = 'cardScanner.scanListData';
 
+export const MAX_SCAN_QUANTITY = 99;
+
 export const scanRowQuantity = ({ qty }: ScanRow): number => qty ?? 1;
