@@ -38,7 +38,7 @@ export function CombineDuplicatesSection() {
   return (
     <>
       {live && (
-        <div className={styles.duplicates}>
+        <div className={styles.line}>
           <SheetHeaderSubtext>
             {text('combineDuplicatesDuplicateRows', number(live.duplicateRows))}
           </SheetHeaderSubtext>

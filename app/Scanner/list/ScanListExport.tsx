@@ -2,7 +2,7 @@ import { useId, useState } from 'react';
 import { addToListBulk2025 } from '@app/actions/collectionActions';
 import { requestReviewPromptCheck } from '@app/actions/tempActions';
 import { useIsLoggedIn } from '@app/components/cards/useIsLoggedIn';
-import { listFormContainerStyle, ListFormTitle } from '@app/components/lists/ListForm';
+import { listFormContainerStyle, ListFormOptions, ListFormTitle } from '@app/components/lists/ListForm';
 import { ListPickerModal } from '@app/components/lists/ListPicker';
 import { SheetHeaderButton } from '@app/components/scans/SheetHeader';
 import { usePausedScanner } from '@app/components/scans/usePausedScanner';
@@ -130,7 +130,7 @@ function Ways({ visible, ids, onClose, onLists }: WaysProps) {
     >
       <div className={styles.content}>
         <ListFormTitle title={t('components.scanListExportModal.title')} id={title} />
-        <div className={styles.ways}>
+        <ListFormOptions>
           <DestinationRow
             icon="playlist-plus"
             label={t('components.scanListExportModal.exportToList')}
@@ -144,7 +144,7 @@ function Ways({ visible, ids, onClose, onLists }: WaysProps) {
             loading={isBusy}
             onPress={() => void exportToFile()}
           />
-        </div>
+        </ListFormOptions>
       </div>
     </Modal>
   );

@@ -72,7 +72,7 @@ function ListHead({ sort, onSort, onAddCards, isEmpty }: Props & { isEmpty: bool
     >
       {!isEmpty && (
         <>
-          <div className={styles.totals}>
+          <div className={styles.line}>
             <HeaderScannerStats />
             <ScanListExportModal />
           </div>
@@ -152,7 +152,7 @@ function SelectionHead() {
         </>
       }
     >
-      <div className={styles.totals}>
+      <div className={styles.line}>
         <HeaderScannerStats />
         <CustomText
           tabular
