@@ -114,9 +114,12 @@ export class Statistics {
       }
       case 'chooser':
         return this.#count(
-          { opened: 'chooser_opened', top: 'chooser_top_pick', other: 'chooser_other_pick', dismissed: '' }[
-            fact.outcome
-          ] || 'chooser_dismissed',
+          {
+            opened: 'chooser_opened',
+            top: 'chooser_top_pick',
+            other: 'chooser_other_pick',
+            dismissed: 'chooser_dismissed',
+          }[fact.outcome],
         );
       case 'tap':
         this.#count('shutters');
