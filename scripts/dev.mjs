@@ -13,7 +13,7 @@ installPackages();
 const { build, createServer } = await import('vite');
 
 /** Everything that isn't a page of the app. */
-const SERVICES = '^/(stravo|auth|rest|storage|functions|desk|reports)(/|$)';
+const SERVICES = '^/(stravo|auth|rest|storage|functions|push|desk|reports)(/|$)';
 
 /** @type {import('node:child_process').ChildProcess | undefined} */
 let server;
