@@ -10,6 +10,13 @@ export type IndexSeries = readonly IndexPoint[];
 
 export const INDEX_WINDOWS = ['7d', '30d', '3m', '6m', '1yr'] as const;
 export type IndexWindow = (typeof INDEX_WINDOWS)[number];
+export const WINDOW_DAYS: Readonly<Record<IndexWindow, number>> = {
+  '7d': 7,
+  '30d': 30,
+  '3m': 90,
+  '6m': 180,
+  '1yr': 365,
+};
 /** Fractions: 0.05 is a rise by 5 %. Null where the series doesn't span the window. */
 export type IndexChange = Readonly<Record<IndexWindow, number | null>>;
 

@@ -1,18 +1,12 @@
 /** The function that tells what a card cost day by day. */
 import { GRADE_TIERS, type GradeTier } from '@formats/cardData';
+import { WINDOW_DAYS } from '@formats/marketFiles';
 import { cardById } from './cards/catalogue.ts';
 import type { Card } from './cards/model.ts';
 import { DAY, dayOf, dayText, type Moment } from './moments.ts';
 import { mainPrinting, type Listing, type Prices } from './prices.ts';
 
-const DAYS = new Map<unknown, number>([
-  ['7d', 7],
-  ['30d', 30],
-  ['3m', 90],
-  ['6m', 180],
-  ['1yr', 365],
-  ['max', Infinity],
-]);
+const DAYS = new Map<unknown, number>([...Object.entries(WINDOW_DAYS), ['max', Infinity]]);
 
 const refuse = (error: string) => Response.json({ success: false, error }, { status: 400 });
 

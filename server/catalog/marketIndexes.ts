@@ -5,6 +5,7 @@
 import type { CategoryId } from '@formats/cardData';
 import {
   INDEX_WINDOWS,
+  WINDOW_DAYS,
   type IndexChange,
   type IndexSeries,
   type MarketIndexPayload,
@@ -23,7 +24,6 @@ import { mainPrinting, mainSource, type Prices } from './prices.ts';
 const DAYS = 730;
 /** Further back one day in seven is told: a chart has no room for more. */
 const DAILY = 95;
-const WINDOW_DAYS = { '7d': 7, '30d': 30, '3m': 90, '6m': 180, '1yr': 365 };
 /** In US dollars. Whether cheaper items sell is of no interest to any ranking. */
 const RANKED_FROM = 10;
 

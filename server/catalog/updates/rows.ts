@@ -1,6 +1,7 @@
 /** The catalogue and its prices as table rows, as they stood at a moment. */
 import { CATEGORY_IDS, GRADE_TIERS, type PrintingRow, type SummaryRow } from '@formats/cardData';
 import type { ContentRow } from '@formats/catalogSchema';
+import { WINDOW_DAYS, type IndexWindow } from '@formats/marketFiles';
 import { isListed } from '../cards/catalogue.ts';
 import { PRINTINGS } from '../cards/content/printings.ts';
 import { setAppears, type Card, type CardSet } from '../cards/model.ts';
@@ -91,8 +92,6 @@ export function setRow(set: CardSet, at: Moment): ContentRow<'sets'> {
   };
 }
 
-const WINDOWS = { '7d': 7, '30d': 30, '3m': 90, '6m': 180, '1yr': 365 };
-
 /**
  * A card's price rows, unless nobody trades it. They follow from the moment at which the card was last priced, so
  * they stay the same until the next.
@@ -112,7 +111,7 @@ function summaryRow(card: Card, prices: Prices, priced: Moment): SummaryRow {
     if (market === null) continue;
     row[`${source}_market`] = market;
     row[`${source}_updated_at`] = momentText(priced);
-    for (const [window, days] of Object.entries(WINDOWS) as [keyof typeof WINDOWS, number][]) {
+    for (const [window, days] of Object.entries(WINDOW_DAYS) as [IndexWindow, number][]) {
       const before = prices.price(card, { source, printing }, priced - days * DAY);
       if (before !== null) row[`${source}_${window}`] = Math.round((market / before - 1) * 10_000) / 100;
     }
