@@ -1,6 +1,6 @@
 // A backend of its own for a test file, with clients that reach it without a port. The same tests run on the embedded
 // database and on a PostgreSQL server.
-import { createClient, type SupabaseClient } from '@supabase/supabase-js';
+import { createClient, type FunctionsHttpError, type SupabaseClient } from '@supabase/supabase-js';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -11,7 +11,8 @@ import { openDatabase, type Database } from './database.ts';
 import { openBackend, type Backend, type BackendOptions } from './index.ts';
 
 export const KEY = 'sb_publishable_test';
-const PASSWORD = 'a card in the hand';
+/** Of every user that `signedIn` makes. */
+export const PASSWORD = 'a card in the hand';
 
 export interface TestBackend {
   service: Backend;
@@ -105,6 +106,22 @@ export async function openTestBackend({
   };
   backend.service = await open();
   return backend;
+}
+
+/** What a function answers, also when it refuses. */
+export async function callFunction(client: SupabaseClient, name: string, body: object = {}) {
+  const { data, error } = await client.functions.invoke(name, { body });
+  return error ? await (error as FunctionsHttpError).context.json() : data;
+}
+
+/** Adds a list with copies of cards, one of each unless the row says more. */
+export async function addList(client: SupabaseClient, list: object, rows: object[]): Promise<number> {
+  const { data } = await client.from('collections').insert(list).select('id').single();
+  await client.rpc('upsert_collection_items', {
+    p_collection_id: data!.id,
+    p_rows: rows.map((row) => ({ client_id: crypto.randomUUID(), quantity: 1, ...row })),
+  });
+  return data!.id;
 }
 
 /** A database alone, for what lies below the backend. `close` removes it as well. */

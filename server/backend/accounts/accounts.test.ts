@@ -1,6 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { openTestBackend, type TestBackend } from '../testing.ts';
+import { openTestBackend, PASSWORD, type TestBackend } from '../testing.ts';
 
 // Passwords are hashed slowly on purpose.
 vi.setConfig({ testTimeout: 30_000 });
@@ -10,7 +10,6 @@ beforeAll(async () => void (backend = await openTestBackend()), 60_000);
 afterAll(() => backend.close());
 
 const MINUTE = 60_000;
-const PASSWORD = 'a card in the hand';
 const codeOf = ({ error }: { error: { code?: string } | null }) => error?.code;
 
 test('a sign-up waits for the mailed code, then the password opens the account', async () => {

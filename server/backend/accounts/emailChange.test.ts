@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { openTestBackend, type TestBackend } from '../testing.ts';
+import { openTestBackend, PASSWORD, type TestBackend } from '../testing.ts';
 
 // Passwords are hashed slowly on purpose.
 vi.setConfig({ testTimeout: 30_000 });
@@ -29,10 +29,9 @@ test('an account gets another address once both have been proved, in any order',
   });
   expect(data.user?.new_email).toBeFalsy();
   expect((await verify(wanted)).error?.code).toBe('otp_expired');
-  const password = 'a card in the hand';
-  expect((await backend.client().auth.signInWithPassword({ email: former, password })).error?.code).toBe(
-    'invalid_credentials',
-  );
+  expect(
+    (await backend.client().auth.signInWithPassword({ email: former, password: PASSWORD })).error?.code,
+  ).toBe('invalid_credentials');
 });
 
 test('nobody gets an address that is somebody else’s, or has become so meanwhile', async () => {

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { APPLE_SERVICES_ID, GOOGLE_WEB_CLIENT_ID } from '@formats/signInClients';
 import { SignInDesk } from '../../desk/signIns.ts';
-import { openTestBackend, type TestBackend } from '../testing.ts';
+import { callFunction, openTestBackend, type TestBackend } from '../testing.ts';
 
 vi.setConfig({ testTimeout: 30_000 });
 
@@ -61,8 +61,8 @@ test('who signs in with Apple has to confirm there before the account is deleted
   const codeOf = (email: string) => desk.signIn('apple', email, APPLE_SERVICES_ID, '').authorizationCode;
   const remove = async (authorizationCode?: string) => {
     const apple = authorizationCode && { authorizationCode };
-    const { data, error } = await client.functions.invoke('delete-account', { body: { apple } });
-    return error ? (await (error as { context: Response }).context.json()).error : data;
+    const answer = await callFunction(client, 'delete-account', { apple });
+    return answer.error ?? answer;
   };
   expect(await remove()).toBe('apple_reauth_required');
   expect(await remove(codeOf('somebody@cards.example'))).toBe('apple_account_mismatch');

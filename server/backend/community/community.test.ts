@@ -1,7 +1,7 @@
 // What collectors see of each other. Only the backend keeps anybody's secrets, so this asks the real procedures.
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { openTestBackend, type TestBackend } from '../testing.ts';
+import { addList, openTestBackend, type TestBackend } from '../testing.ts';
 
 /** Cards 1 to 3 are one set; each card costs a hundred dollars times its number. */
 const appraise = async (copies: readonly { itemId: number; customValue: number | null }[]) =>
@@ -26,27 +26,20 @@ async function ask(person: Person, procedure: string, parameters: object = {}) {
 }
 
 const row = (itemId: number, rest = {}) => ({
-  client_id: crypto.randomUUID(),
   item_id: itemId,
   variant: 'n',
-  quantity: 1,
   notes: 'SECRET note',
   purchase_price: 7654.25,
   ...rest,
 });
 
 async function collect({ client, id }: Person, name: string) {
-  const add = async (list: object, rows: object[]) => {
-    const { data } = await client.from('collections').insert(list).select().single();
-    await client.rpc('upsert_collection_items', { p_collection_id: data.id, p_rows: rows });
-    return data.id as number;
-  };
   const graded = { grade: { company: 'psa', name: 'GEM-MT', number: 10, cert: 'SECRET cert' } };
-  const shown = await add({ name: `${name}'s cards` }, [
+  const shown = await addList(client, { name: `${name}'s cards` }, [
     ...[1, 2, 3].map((item) => row(item)),
     row(4, { custom_value: 4321, ...graded }),
   ]);
-  const secret = await add({ name: 'SECRET list', is_public: false }, [row(9)]);
+  const secret = await addList(client, { name: 'SECRET list', is_public: false }, [row(9)]);
   const { data: wishes } = await client.rpc('create_watchlist', { p_name: 'Wishes', p_make_default: true });
   await client
     .from('watchlist')
@@ -63,8 +56,7 @@ beforeAll(async () => {
     await people[name].client.functions.invoke('set-username', { body: { username: `the-${name}` } });
   }
   // The viewers own what the owners look for.
-  const { data } = await people.friend.client.from('collections').insert({ name: 'Mine' }).select().single();
-  await people.friend.client.rpc('upsert_collection_items', { p_collection_id: data.id, p_rows: [row(50)] });
+  await addList(people.friend.client, { name: 'Mine' }, [row(50)]);
   for (const name of OWNERS) {
     const owner = people[name];
     await collect(owner, name);

@@ -1,7 +1,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { CommunityManifest, CommunityStatsPayload } from '@formats/marketFiles';
-import { openTestBackend, type TestBackend } from '../testing.ts';
+import { addList, openTestBackend, type TestBackend } from '../testing.ts';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -14,20 +14,12 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-async function collect(client: SupabaseClient, items: number[], isPublic = true) {
-  const { data } = await client
-    .from('collections')
-    .insert({ name: 'Cards', is_public: isPublic })
-    .select()
-    .single();
-  const rows = items.map((item_id) => ({
-    client_id: crypto.randomUUID(),
-    item_id,
-    variant: 'n',
-    quantity: 2,
-  }));
-  await client.rpc('upsert_collection_items', { p_collection_id: data.id, p_rows: rows });
-}
+const collect = (client: SupabaseClient, items: number[], isPublic = true) =>
+  addList(
+    client,
+    { name: 'Cards', is_public: isPublic },
+    items.map((item_id) => ({ item_id, variant: 'n', quantity: 2 })),
+  );
 
 const file = (name: string) =>
   backend.service.handle(new Request(`http://cards.test/storage/v1/object/public/community-stats/${name}`));

@@ -1,6 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { openTestBackend, type TestBackend } from '../testing.ts';
+import { callFunction, openTestBackend, type TestBackend } from '../testing.ts';
 
 // Passwords are hashed slowly on purpose.
 vi.setConfig({ testTimeout: 30_000 });
@@ -10,8 +10,8 @@ beforeAll(async () => void (backend = await openTestBackend()), 60_000);
 afterAll(() => backend.close());
 
 async function call(client: SupabaseClient, name: string, body: object): Promise<unknown> {
-  const { data, error } = await client.functions.invoke(name, { body });
-  return error ? ((await error.context.json()) as { error: string }).error : data;
+  const answer = await callFunction(client, name, body);
+  return answer.error ?? answer;
 }
 
 test('a name belongs to one user, however it is written', async () => {

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { openTestBackend, type TestBackend } from '../testing.ts';
+import { addList, openTestBackend, type TestBackend } from '../testing.ts';
 
 vi.setConfig({ testTimeout: 30_000 });
 
@@ -16,9 +16,7 @@ test('a deleted account leaves no row, no picture and no session, and nobody els
       .from('users')
       .update({ image: `avatars/${path}` })
       .eq('id', user.id);
-    const { data } = await user.client.from('collections').insert({ name: 'Trades' }).select('id').single();
-    const row = { client_id: crypto.randomUUID(), item_id: 1, quantity: 1 };
-    await user.client.rpc('upsert_collection_items', { p_collection_id: data!.id, p_rows: [row] });
+    await addList(user.client, { name: 'Trades' }, [{ item_id: 1 }]);
     await user.client.rpc('register_push_token', {
       ...{ p_token: `token of ${user.id}`, p_platform: null, p_app_version: null, p_device_model: null },
       ...{ p_os_version: null, p_locale: null, p_timezone: null, p_language: null, p_social: true },

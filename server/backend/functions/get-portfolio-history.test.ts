@@ -10,7 +10,7 @@ import { momentOf } from '../../catalog/moments.ts';
 import { Pace } from '../../catalog/pace.ts';
 import { mainPrinting, Prices } from '../../catalog/prices.ts';
 import { worthByDay } from '../../catalog/worth.ts';
-import { openTestBackend, type TestBackend } from '../testing.ts';
+import { addList, openTestBackend, type TestBackend } from '../testing.ts';
 
 const DAY = 86_400_000;
 let folder: string;
@@ -50,9 +50,9 @@ test.skipIf(inject('postgres'))('tells the worth of all that the caller had on e
     });
     return data!;
   };
-  const addList = async (name: string): Promise<string> =>
+  const newList = async (name: string): Promise<string> =>
     String((await ann.client.from('collections').insert({ name }).select('id').single()).data!.id);
-  const [binder, box] = [await addList('Binder'), await addList('Box')];
+  const [binder, box] = [await newList('Binder'), await newList('Box')];
   const upsert = async (list: string, row: object) => {
     const p_rows = [{ item_id: card.id, variant: printing, client_id: crypto.randomUUID(), ...row }];
     expect(
@@ -92,14 +92,10 @@ test.skipIf(inject('postgres'))('tells the worth of all that the caller had on e
 
 test('tells what was added today, and nothing to who asks wrongly or is nobody', async () => {
   const ann = await backend.signedIn('cleo');
-  const list = await ann.client.from('collections').insert({ name: 'Binder' }).select('id').single();
   const copy = { item_id: 1, quantity: 2, custom_value: 7, custom_value_currency: 'USD' };
-  await ann.client.rpc('upsert_collection_items', {
-    p_collection_id: list.data!.id,
-    p_rows: [{ ...copy, client_id: crypto.randomUUID() }],
-  });
+  const listId = await addList(ann.client, { name: 'Binder' }, [copy]);
   const { data } = await ann.client.functions.invoke('get-portfolio-history', {
-    body: { timeframe: '7d', listId: list.data!.id },
+    body: { timeframe: '7d', listId },
   });
   expect(data.points.at(-1)).toMatchObject({ cards: 2, cardsUsd: 14 });
 

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { OLDER_GENERATION_ID } from '@formats/signInClients';
 import { SignInDesk } from '../../desk/signIns.ts';
-import { openTestBackend, type TestBackend } from '../testing.ts';
+import { callFunction, openTestBackend, type TestBackend } from '../testing.ts';
 import type { OlderContent } from './index.ts';
 
 vi.setConfig({ testTimeout: 30_000 });
@@ -28,17 +28,12 @@ const CONTENT: OlderContent = {
 const add = (name: string, isVerified = true) =>
   backend.service.olderAccounts.add(`${name}@cards.example`, PASSWORD, isVerified, CONTENT);
 
-async function call(client: ReturnType<TestBackend['client']>, name: string, body: object) {
-  const { data, error } = await client.functions.invoke(name, { body });
-  return error ? await (error as { context: Response }).context.json() : data;
-}
-
 test('the older account of a proved address is found, and its lists come over once', async () => {
   await add('ann');
   const { client, id } = await backend.signedIn('ann');
-  expect(await call(client, 'migrate-legacy-data', NAMES)).toEqual({ status: 'not_linked' });
-  expect(await call(client, 'link-legacy', {})).toMatchObject({ status: 'linked' });
-  expect(await call(client, 'migrate-legacy-data', NAMES)).toEqual({
+  expect(await callFunction(client, 'migrate-legacy-data', NAMES)).toEqual({ status: 'not_linked' });
+  expect(await callFunction(client, 'link-legacy', {})).toMatchObject({ status: 'linked' });
+  expect(await callFunction(client, 'migrate-legacy-data', NAMES)).toEqual({
     ...{ status: 'partial', listsDone: 5, listsTotal: 8 },
   });
   const last = {
@@ -48,8 +43,8 @@ test('the older account of a proved address is found, and its lists come over on
       ...{ parkedExcluded: 0, imagesSkipped: 0 },
     },
   };
-  expect(await call(client, 'migrate-legacy-data', NAMES)).toEqual(last);
-  expect(await call(client, 'migrate-legacy-data', NAMES)).toEqual(last);
+  expect(await callFunction(client, 'migrate-legacy-data', NAMES)).toEqual(last);
+  expect(await callFunction(client, 'migrate-legacy-data', NAMES)).toEqual(last);
   const { data: lists } = await client.from('collections').select('name').order('id');
   expect(lists!.map(({ name }) => name).slice(0, 2)).toEqual(['Untitled', 'List 1']);
   expect(lists).toHaveLength(7);
@@ -62,10 +57,10 @@ test('the older account of a proved address is found, and its lists come over on
 test('one whose address nobody had proved takes its password, or the sign-in that a device still has', async () => {
   await Promise.all([add('ben', false), add('cid', false)]);
   const [ben, cid] = [await backend.signedIn('ben'), await backend.signedIn('cid')];
-  expect(await call(ben.client, 'link-legacy', {})).toEqual({
+  expect(await callFunction(ben.client, 'link-legacy', {})).toEqual({
     ...{ status: 'no_legacy_account', canLinkWithFirebaseSession: true, canLinkWithPassword: true },
   });
-  const link = (client: typeof ben.client, body: object) => call(client, 'link-legacy', body);
+  const link = (client: typeof ben.client, body: object) => callFunction(client, 'link-legacy', body);
   expect(await link(ben.client, { legacyPassword: 'a guess' })).toEqual({ error: 'invalid_credentials' });
   expect(await link(ben.client, { legacyPassword: PASSWORD })).toMatchObject({ status: 'linked' });
   const { idToken } = desk.signIn('older', 'cid@cards.example', OLDER_GENERATION_ID, '');
@@ -78,7 +73,7 @@ test('the older password signs in, and makes an account of this generation', asy
   const email = 'dot@cards.example';
   const client = backend.client();
   const login = (password: string) =>
-    call(client, 'legacy-password-login', { email, password, mode: 'login' });
+    callFunction(client, 'legacy-password-login', { email, password, mode: 'login' });
   expect(await login('a guess')).toEqual({ error: 'invalid_credentials' });
   const { session, userId } = await login(PASSWORD);
   await client.auth.setSession(session);
