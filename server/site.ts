@@ -1,4 +1,5 @@
 // What stands where on the server's one port.
+import { BACKEND_PATH } from './backend/index.ts';
 import { openDesk, wayToDesk } from './desk/desk.ts';
 import type { Journal } from './desk/journal.ts';
 import type { DeskPage } from './desk/page.ts';
@@ -9,8 +10,6 @@ import type { Handler } from './http/handler.ts';
 import type { Service } from './service.ts';
 
 export const CARDS = '/stravo';
-
-const BACKEND = /^\/(auth|rest|storage|functions|push)\/v1\//;
 
 /** Uploaded files share their origin with the app: none of them may act as one of its pages. */
 const HARMLESS = {
@@ -50,7 +49,11 @@ export function openSite({
   const withoutDesk: Handler = async (request, sender) => {
     const { pathname } = new URL(request.url);
     if (pathname === '/reports') return takeReports(request, journal);
-    const service = pathname.startsWith(`${CARDS}/`) ? cards : BACKEND.test(pathname) ? backend : undefined;
+    const service = pathname.startsWith(`${CARDS}/`)
+      ? cards
+      : BACKEND_PATH.test(pathname)
+        ? backend
+        : undefined;
     if (!service) return faults.spoil(request, () => pages(request));
     return allowAnyOrigin(request, async () => {
       const { body, status, headers } = await faults.spoil(request, () =>

@@ -25,6 +25,8 @@ export interface Connection {
 export interface Database extends Connection {
   /** Runs as the owner of everything: for the service's own tables, never for what a request asks by itself. */
   transaction: Transact;
+  /** The same for a statement that stands alone. */
+  query: Transaction['query'];
   /** Runs with the rights of whoever calls. */
   as<Result>(caller: Caller, work: (transaction: Transaction) => Promise<Result>): Promise<Result>;
 }
@@ -43,6 +45,7 @@ export async function openDatabase(
   const connection = url ? await openPostgres(url) : await openEmbedded(folder, say);
   return {
     ...connection,
+    query: (text, values) => connection.transaction((transaction) => transaction.query(text, values)),
     as: ({ role, claims }, work) =>
       connection.transaction(async (transaction) => {
         await transaction.query(

@@ -62,6 +62,9 @@ export interface Backend extends Service {
   tell(username: string, notice: Notice): Promise<boolean>;
 }
 
+/** What the backend answers. */
+export const BACKEND_PATH = /^\/(auth|rest|storage|functions|push)\/v1\/(.*)$/s;
+
 type Answer = (request: Request, path: string, query: URLSearchParams, sender: string) => Promise<Response>;
 
 export async function openBackend({
@@ -83,8 +86,8 @@ export async function openBackend({
   const secrets = await openSecrets(data);
   const database = await openDatabase({ folder: data, url: databaseUrl }, say);
   const tokens = new AccessTokens(secrets, now);
-  const accounts = new Accounts({ database, secrets, tokens, now, reachMail, sendMail });
   const sessions = new Sessions(secrets, tokens, now);
+  const accounts = new Accounts({ database, secrets, sessions, now, reachMail, sendMail });
   const emailChanges = new EmailChanges({ database, secrets, sessions, now, sendMail });
   const socialSignIn = new SocialSignIn({ database, sessions, services, now });
   const older = new OlderAccounts({ database, sessions, services, now });
@@ -116,8 +119,7 @@ export async function openBackend({
     tell: (username, notice) => delivery.tell(username, notice),
     async handle(request, sender = '') {
       const { pathname, searchParams } = new URL(request.url);
-      const [, part = '', path = ''] =
-        /^\/(auth|rest|storage|functions|push)\/v1\/(.*)$/s.exec(decode(pathname)) ?? [];
+      const [, part = '', path = ''] = BACKEND_PATH.exec(decode(pathname)) ?? [];
       const answer = parts[part];
       if (!answer) return Response.json({ message: 'Not found' }, { status: 404 });
       // Pictures are shown by their address alone.

@@ -32,6 +32,10 @@ export function wayToDesk(address: string): Handler {
 
 /** Answers everything under /desk/ with the given pages, each by its path. */
 export function openDesk(pages: Record<string, DeskPage>, appAddress: string): Handler {
+  // The app as it is opened on this machine: no other page may read what is answered to it.
+  const appOrigins = ['localhost', '127.0.0.1', '[::1]'].map(
+    (name) => Object.assign(new URL(appAddress), { hostname: name }).origin,
+  );
   return async (request, { seemsLocal }) => {
     if (!seemsLocal || !isOwnName(request)) return elsewhere();
     const { pathname, searchParams } = new URL(request.url);
@@ -51,7 +55,7 @@ export function openDesk(pages: Record<string, DeskPage>, appAddress: string): H
       const { data, body } = await page.show(searchParams);
       const wantsData = request.headers.get('accept')?.includes('application/json');
       if (!wantsData) return draw(body);
-      const origin = page.isForApp && appOrigin(request, appAddress);
+      const origin = page.isForApp && appOrigins.find((own) => own === request.headers.get('origin'));
       return Response.json(data, {
         headers: { ...HEADERS, ...(origin && { 'access-control-allow-origin': origin }) },
       });
@@ -73,15 +77,6 @@ export function openDesk(pages: Record<string, DeskPage>, appAddress: string): H
       );
     }
   };
-}
-
-/** The page that asks, if it is the app's own and came from this machine: no other page may read what is answered. */
-function appOrigin(request: Request, appAddress: string): string | undefined {
-  const asking = request.headers.get('origin');
-  const own = ['localhost', '127.0.0.1', '[::1]'].map(
-    (name) => Object.assign(new URL(appAddress), { hostname: name }).origin,
-  );
-  return own.find((origin) => origin === asking);
 }
 
 async function readFields(request: Request, isForm: boolean): Promise<Fields> {

@@ -1,14 +1,14 @@
 // What can be done with accounts. Functions of the backend use it as well as the app's own requests.
-import type { AccessTokens, UserClaims } from '../caller.ts';
+import type { UserClaims } from '../caller.ts';
 import type { Database, Transaction } from '../database.ts';
 import type { Secrets } from '../secrets.ts';
 import { Codes, codeMail, type CodeType } from './codes.ts';
 import { AddressLimit } from './limit.ts';
 import { checkNewPassword, hashPassword, isPassword } from './passwords.ts';
 import { Refusal } from './refusal.ts';
-import { Sessions, type Session } from './sessions.ts';
+import type { Session, Sessions } from './sessions.ts';
 import { Turns } from './turns.ts';
-import { readUser, userOfTakenAddress, type User } from './users.ts';
+import { addEmailIdentity, readUser, userOfTakenAddress, type User } from './users.ts';
 
 export interface Mail {
   to: string;
@@ -19,7 +19,7 @@ export interface Mail {
 interface Parts {
   database: Database;
   secrets: Secrets;
-  tokens: AccessTokens;
+  sessions: Sessions;
   now(): number;
   /** Fails when no mail can leave. */
   reachMail(): Promise<void>;
@@ -49,10 +49,10 @@ export class Accounts {
   readonly #guesses: AddressLimit;
   readonly #hashing = new Turns(HASHING);
 
-  constructor({ database, secrets, tokens, now, reachMail, sendMail }: Parts) {
+  constructor({ database, secrets, sessions, now, reachMail, sendMail }: Parts) {
     this.#database = database;
     this.#codes = new Codes(secrets, now);
-    this.#sessions = new Sessions(secrets, tokens, now);
+    this.#sessions = sessions;
     this.#now = now;
     this.#reachMail = reachMail;
     this.#sendMail = sendMail;
@@ -237,11 +237,7 @@ async function addAccount(
   );
   const id = rows[0]?.id;
   if (!id) return undefined;
-  await transaction.query(
-    `insert into auth.identities (user_id, provider, provider_id, identity_data, created_at, updated_at)
-     values ($1::uuid, 'email', $1::uuid::text, $2, $3, $3) on conflict (provider, provider_id) do nothing`,
-    [id, { sub: id, email, email_verified: false, phone_verified: false }, now],
-  );
+  await addEmailIdentity(transaction, id, email, { isVerified: false, now });
   return id;
 }
 

@@ -37,6 +37,20 @@ export async function readUser(transaction: Transaction, id: string): Promise<Us
   return { ...users.rows[0]!, identities: identities.rows };
 }
 
+/** The way in by the account's own address, which every account has once. */
+export async function addEmailIdentity(
+  transaction: Transaction,
+  userId: string,
+  email: string,
+  { isVerified, now }: { isVerified: boolean; now: Date },
+) {
+  await transaction.query(
+    `insert into auth.identities (user_id, provider, provider_id, identity_data, created_at, updated_at)
+     values ($1::uuid, 'email', $1::uuid::text, $2, $3, $3) on conflict (provider, provider_id) do nothing`,
+    [userId, { sub: userId, email, email_verified: isVerified, phone_verified: false }, now],
+  );
+}
+
 /** The answer to a sign-up with a taken address: as if it had worked, but without an identity. */
 export const userOfTakenAddress = (email: string, now: Date): User => ({
   id: randomUUID(),

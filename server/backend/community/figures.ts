@@ -5,6 +5,7 @@
  */
 import type { Appraisal, Copy } from '../../catalog/worth.ts';
 import type { CardService } from '../../catalog/index.ts';
+import { COPY_COLUMNS } from '../copyColumns.ts';
 import type { Database } from '../database.ts';
 
 /** A user sees their own change counted about as soon as they look for it. */
@@ -28,11 +29,7 @@ interface ShownRow extends Copy {
 }
 
 const SHOWN_ROWS = `
-  select copy.id::text, item_id::float8 as "itemId", variant as printing, quantity, condition,
-    custom_value as "customValue", custom_value_currency as "customValueCurrency",
-    value_modifier_percent as "modifierPercent", extract(epoch from copy.created_at)::float8 * 1000 as added,
-    case when grading_company is not null then
-      json_build_object('company', grading_company, 'name', grade_name, 'number', grade_number) end as grade
+  select copy.id::text, quantity, extract(epoch from copy.created_at)::float8 * 1000 as added, ${COPY_COLUMNS}
   from public.collection_items as copy join public.collections as list on list.id = collection_id
   where copy.user_id = $1 and copy.deleted_at is null and list.is_public`;
 
@@ -72,12 +69,12 @@ export class Figures {
     const today = Math.floor(Date.now() / DAY_MS);
     if (today !== this.#day) {
       this.#day = today;
-      await this.#run(`insert into private.stale_collectors (user_id)
+      await this.#database.query(`insert into private.stale_collectors (user_id)
         select user_id from private.collector_figures where as_of < now() - interval '20 hours' on conflict do nothing`);
     }
     for (;;) {
       // Taken off the list first: whatever changes from now on puts the user on it again.
-      const stale = await this.#run<{ user_id: string }>(
+      const { rows: stale } = await this.#database.query<{ user_id: string }>(
         `delete from private.stale_collectors where user_id in
           (select user_id from private.stale_collectors order by since limit $1) returning user_id`,
         [COLLECTORS_AT_ONCE],
@@ -91,7 +88,7 @@ export class Figures {
   }
 
   async #refreshCollector(user: string): Promise<void> {
-    const rows = await this.#run<ShownRow>(SHOWN_ROWS, [user]);
+    const { rows } = await this.#database.query<ShownRow>(SHOWN_ROWS, [user]);
     const appraisals = await this.#appraise(rows);
     const { figures, sets, news } = countUp(rows, appraisals, Date.now());
     await this.#database.transaction(async (transaction) => {
@@ -108,11 +105,6 @@ export class Figures {
         JSON.stringify(news),
       ]);
     });
-  }
-
-  async #run<Row>(sql: string, values: unknown[] = []): Promise<Row[]> {
-    const { rows } = await this.#database.transaction((transaction) => transaction.query<Row>(sql, values));
-    return rows;
   }
 }
 

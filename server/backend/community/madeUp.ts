@@ -42,9 +42,7 @@ export async function makeUpCollectors(
   cards: Pick<CardService, 'collectibles'>,
   isStopped: () => boolean,
 ): Promise<void> {
-  const { rows } = await database.transaction((transaction) =>
-    transaction.query('select from private.made_up_collectors limit 1'),
-  );
+  const { rows } = await database.query('select from private.made_up_collectors limit 1');
   if (rows.length > 0) return;
   const sets = groupBySet(await cards.collectibles());
   if (sets.length === 0) return;

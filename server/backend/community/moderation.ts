@@ -45,24 +45,27 @@ export class Moderation {
     this.#database = database;
   }
 
-  reports = (): Promise<Complaint[]> => this.#run<Complaint>(OPEN_REPORTS);
+  async reports(): Promise<Complaint[]> {
+    return (await this.#database.query<Complaint>(OPEN_REPORTS)).rows;
+  }
 
   /** `target` is the id of the user for names and photos, and of the list for the others. */
   async hide(what: Hideable, target: string, hidden = true): Promise<void> {
-    await this.#run(HIDE[what], [target, hidden]);
+    await this.#database.query(HIDE[what], [target, hidden]);
   }
 
   async close(report: string): Promise<void> {
-    await this.#run('update private.reports set closed_at = now() where id = $1::bigint', [report]);
+    await this.#database.query('update private.reports set closed_at = now() where id = $1::bigint', [
+      report,
+    ]);
   }
 
   /** The made-up collectors, for whoever wants to be one of them for a while. */
-  madeUp = (): Promise<{ email: string; username: string }[]> =>
-    this.#run(`select email, username from private.made_up_collectors join public.users on id = user_id
-      join auth.users as account using (id) order by lower(username)`);
-
-  async #run<Row>(sql: string, values: unknown[] = []): Promise<Row[]> {
-    const { rows } = await this.#database.transaction((transaction) => transaction.query<Row>(sql, values));
+  async madeUp(): Promise<{ email: string; username: string }[]> {
+    const { rows } = await this.#database.query<{ email: string; username: string }>(
+      `select email, username from private.made_up_collectors join public.users on id = user_id
+       join auth.users as account using (id) order by lower(username)`,
+    );
     return rows;
   }
 }

@@ -82,13 +82,13 @@ export class Statistics {
   }
 
   async #count(): Promise<Files> {
-    const items = await this.#ask<Counts>(COUNT_ITEMS);
+    const { rows: items } = await this.#database.query<Counts>(COUNT_ITEMS);
     const places = await this.#placesOf(items.map(({ item }) => item));
     const known = items.flatMap((counts, index) => {
       const place = places[index];
       return place ? [{ counts, place }] : [];
     });
-    const sets = await this.#ask<{ set: number; owners: number }>(COUNT_SETS, [
+    const { rows: sets } = await this.#database.query<{ set: number; owners: number }>(COUNT_SETS, [
       known.map(({ counts }) => counts.item),
       known.map(({ place }) => place.set),
     ]);
@@ -115,13 +115,6 @@ export class Statistics {
       'manifest.json',
       JSON.stringify({ schemaVersion: 1, files: listed } satisfies CommunityManifest),
     );
-  }
-
-  async #ask<Row>(sql: string, parameters?: unknown[]): Promise<Row[]> {
-    const { rows } = await this.#database.transaction((transaction) =>
-      transaction.query<Row>(sql, parameters),
-    );
-    return rows;
   }
 }
 

@@ -1,10 +1,10 @@
 // Deletes the caller's account with everything that is the caller's: rows, pictures, sessions, and what the app's older
 // generation kept. Who signs in with Apple confirms it there, and the app's right to that sign-in ends with it.
-import { Refused } from '../older/index.ts';
-import { answerRefusals } from '../older/answers.ts';
+import type { BackendFunction } from './index.ts';
+import { Refused, signedIn } from './refused.ts';
 
-export default answerRefusals(async ({ user, database, files, services, body }) => {
-  const userId = user!.claims.sub;
+const deleteAccount: BackendFunction = async ({ user, database, files, services, body }) => {
+  const userId = signedIn(user).claims.sub;
   const apple = body.apple as { authorizationCode?: unknown } | undefined;
   const confirmed =
     typeof apple?.authorizationCode === 'string' ? services.redeemCode(apple.authorizationCode) : undefined;
@@ -32,4 +32,6 @@ export default answerRefusals(async ({ user, database, files, services, body }) 
   });
   await Promise.all(pictures.map(({ version }) => files.remove(version)));
   return { appleRevocation: hadApple ? 'revoked' : 'not_needed' };
-});
+};
+
+export default deleteAccount;

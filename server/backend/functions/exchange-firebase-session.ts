@@ -1,9 +1,8 @@
 // Turns the sign-in that the app's older generation left on a device into one of this generation.
-import { answerRefusals } from '../older/answers.ts';
+import type { BackendFunction } from './index.ts';
 
-export default answerRefusals(
-  async ({ older, body }) => ({
-    session: await older.signIn(await older.byToken(String(body.firebaseIdToken))),
-  }),
-  { forAnyone: true },
-);
+const exchangeFirebaseSession: BackendFunction = async ({ older, body }) => ({
+  session: await older.signIn(await older.byToken(String(body.firebaseIdToken))),
+});
+
+export default exchangeFirebaseSession;

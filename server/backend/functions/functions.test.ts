@@ -7,6 +7,7 @@ import { AccessTokens } from '../caller.ts';
 import { openSecrets } from '../secrets.ts';
 import { KEY, clientOf } from '../testing.ts';
 import { answerFunctions, type BackendFunction } from './index.ts';
+import { signedIn } from './refused.ts';
 
 let folder: string;
 let tokens: AccessTokens;
@@ -16,11 +17,9 @@ beforeAll(async () => {
 });
 afterAll(() => rm(folder, { recursive: true }));
 
-const greet: BackendFunction = async ({ request, user }) => {
-  if (!user) return Response.json({ error: 'invalid_token' }, { status: 401 });
-  const { greeting } = (await request.json()) as { greeting: string };
-  return Response.json({ text: `${greeting}, ${user.claims.email}` });
-};
+const greet: BackendFunction = async ({ body, user }) => ({
+  text: `${String(body.greeting)}, ${signedIn(user).claims.email}`,
+});
 
 test('a function knows who calls it, and a token that no longer holds is nobody’s', async () => {
   const answer = answerFunctions({ tokens, key: KEY } as never, { greet });

@@ -1,8 +1,11 @@
 // What the caller's collection, or one list of it, was worth day by day.
+import { WINDOW_DAYS } from '@formats/marketFiles';
 import type { Holding } from '../../catalog/worth.ts';
+import { COPY_COLUMNS } from '../copyColumns.ts';
 import type { BackendFunction } from './index.ts';
+import { Refused, signedIn } from './refused.ts';
 
-const DAYS: Record<string, number> = { '7d': 7, '30d': 30, '3m': 90, '6m': 180, '1yr': 365, max: Infinity };
+const DAYS: Record<string, number> = { ...WINDOW_DAYS, max: Infinity };
 
 /** Each state of a row holds from the one before it, the first from when the row was added. */
 const HOLDINGS = `
@@ -18,25 +21,20 @@ const HOLDINGS = `
     select states.*, coalesce(lag(until) over (partition by row_id order by until nulls last), created_at) as since
     from states join public.collection_items as item on item.id = row_id
   )
-  select item_id::float8 as "itemId", variant as printing, quantity, condition,
-    extract(epoch from since)::float8 * 1000 as since, extract(epoch from until)::float8 * 1000 as until,
-    custom_value as "customValue", custom_value_currency as "customValueCurrency",
-    value_modifier_percent as "modifierPercent",
-    case when grading_company is not null then
-      json_build_object('company', grading_company, 'name', grade_name, 'number', grade_number) end as grade
+  select quantity, extract(epoch from since)::float8 * 1000 as since, extract(epoch from until)::float8 * 1000 as until,
+    ${COPY_COLUMNS}
   from spans where $1::bigint is null or collection_id = $1`;
 
-const getPortfolioHistory: BackendFunction = async ({ request, user, database, worthByDay }) => {
-  if (!user) return Response.json({ error: 'invalid_token' }, { status: 401 });
-  const asked = (await request.json().catch(() => null)) as Record<string, unknown> | null;
-  const { timeframe, listId = null } = asked ?? {};
+const getPortfolioHistory: BackendFunction = async ({ body, user, database, worthByDay }) => {
+  const caller = signedIn(user);
+  const { timeframe, listId = null } = body;
   const days = typeof timeframe === 'string' && Object.hasOwn(DAYS, timeframe) ? DAYS[timeframe] : undefined;
   const isList = typeof listId === 'string' || typeof listId === 'number';
   if (days === undefined || (listId !== null && !(isList && /^\d{1,15}$/.test(`${listId}`)))) {
-    return Response.json({ error: 'bad_request' }, { status: 400 });
+    throw new Refused('bad_request', 400);
   }
-  const { rows } = await database.as(user, (transaction) => transaction.query<Holding>(HOLDINGS, [listId]));
-  return Response.json({ userId: user.claims.sub, ...(await worthByDay(rows, days)) });
+  const { rows } = await database.as(caller, (transaction) => transaction.query<Holding>(HOLDINGS, [listId]));
+  return { userId: caller.claims.sub, ...(await worthByDay(rows, days)) };
 };
 
 export default getPortfolioHistory;

@@ -1,5 +1,5 @@
-// Requests under /functions/v1/. Each other module of this folder is one function: its file's name is the function's,
-// and its default export answers the calls.
+// Requests under /functions/v1/. Each other module of this folder but refused.ts is one function: its file's name is the
+// function's, and its default export answers the calls.
 import { TokenRefused, callerOf, type AccessTokens, type SignedIn } from '../caller.ts';
 import type { Accounts, Mail } from '../accounts/accounts.ts';
 import type { CardService } from '../../catalog/index.ts';
@@ -7,9 +7,11 @@ import type { IdentityServices } from '../accounts/idTokens.ts';
 import type { Database } from '../database.ts';
 import type { OlderAccounts } from '../older/index.ts';
 import type { Files } from '../storage/files.ts';
+import { Refused } from './refused.ts';
 
 export interface Call {
-  request: Request;
+  /** What the caller sends along; empty if that can't be read. */
+  body: Record<string, unknown>;
   /** The machine that it comes from, for what is limited by it. */
   sender: string;
   /** Who calls; nobody without a token that holds. */
@@ -25,16 +27,17 @@ export interface Call {
   worthByDay: CardService['worthByDay'];
 }
 
-export type BackendFunction = (call: Call) => Promise<Response>;
+/** Resolves with what the caller is told, or throws Refused. */
+export type BackendFunction = (call: Call) => Promise<object>;
 
-interface Parts extends Omit<Call, 'request' | 'sender' | 'user'> {
+interface Parts extends Omit<Call, 'body' | 'sender' | 'user'> {
   tokens: AccessTokens;
   key: string;
 }
 
 const FUNCTIONS = Object.fromEntries(
   Object.entries(
-    import.meta.glob<BackendFunction>(['./*.ts', '!./index.ts', '!./*.test.ts'], {
+    import.meta.glob<BackendFunction>(['./*.ts', '!./index.ts', '!./refused.ts', '!./*.test.ts'], {
       import: 'default',
       eager: true,
     }),
@@ -53,7 +56,14 @@ export function answerFunctions(
         { status: 404 },
       );
     }
-    return answer({ request, sender, user: userOf(request, key, tokens), ...parts });
+    const user = userOf(request, key, tokens);
+    const body = ((await request.json().catch(() => null)) ?? {}) as Record<string, unknown>;
+    try {
+      return Response.json(await answer({ body, sender, user, ...parts }));
+    } catch (error) {
+      if (!(error instanceof Refused)) throw error;
+      return Response.json({ error: error.code, ...error.details }, { status: error.status });
+    }
   };
 }
 

@@ -1,12 +1,11 @@
 // Signs in with the password of an account of the app's older generation, and makes one of this generation of it.
-import { Refused } from '../older/index.ts';
-import { answerRefusals } from '../older/answers.ts';
+import type { BackendFunction } from './index.ts';
+import { Refused } from './refused.ts';
 
-export default answerRefusals(
-  async ({ sender, older, body: { email, password } }) => {
-    if (typeof email !== 'string' || typeof password !== 'string') throw new Refused('bad_request', 400);
-    const session = await older.signIn(await older.byPassword(email, password, sender));
-    return { session, userId: session.user.id };
-  },
-  { forAnyone: true },
-);
+const legacyPasswordLogin: BackendFunction = async ({ sender, older, body: { email, password } }) => {
+  if (typeof email !== 'string' || typeof password !== 'string') throw new Refused('bad_request', 400);
+  const session = await older.signIn(await older.byPassword(email, password, sender));
+  return { session, userId: session.user.id };
+};
+
+export default legacyPasswordLogin;

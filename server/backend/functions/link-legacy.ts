@@ -1,8 +1,9 @@
 // Looks for the caller's account of the app's older generation, with whatever the caller brings to prove it theirs.
-import { answerRefusals } from '../older/answers.ts';
+import type { BackendFunction } from './index.ts';
+import { signedIn } from './refused.ts';
 
-export default answerRefusals(async ({ user, sender, older, body }) => {
-  const userId = user!.claims.sub;
+const linkLegacy: BackendFunction = async ({ user, sender, older, body }) => {
+  const userId = signedIn(user).claims.sub;
   const linked = (firebaseUid: string) => ({ status: 'linked', firebaseUid });
   const { account, isLinked, isProved } = await older.ofUser(userId);
   if (isLinked) return linked(account?.uid ?? '');
@@ -19,4 +20,6 @@ export default answerRefusals(async ({ user, sender, older, body }) => {
   await older.noteChecked(userId);
   const mayProve = account !== undefined;
   return { status: 'no_legacy_account', canLinkWithFirebaseSession: mayProve, canLinkWithPassword: mayProve };
-});
+};
+
+export default linkLegacy;

@@ -1,5 +1,6 @@
 // Gives the caller a name that nobody else has.
 import type { BackendFunction } from './index.ts';
+import { Refused, signedIn } from './refused.ts';
 
 const NAME = /^[A-Za-z0-9_-]{5,30}$/;
 
@@ -7,22 +8,22 @@ const NAME = /^[A-Za-z0-9_-]{5,30}$/;
 const RESERVED =
   /^(admin(istrator)?|moderator|official|staff|support|system|varnelle)(team|app|support|official)?\d*$/;
 
-const refuse = (error: string, status: number) => Response.json({ error }, { status });
-
-const setUsername: BackendFunction = async ({ request, user, database }) => {
-  if (!user) return refuse('invalid_token', 401);
-  const asked = (await request.json().catch(() => null)) as { username?: unknown } | null;
-  const username = asked?.username;
-  if (typeof username !== 'string' || !NAME.test(username)) return refuse('bad_request', 400);
-  if (RESERVED.test(username.toLowerCase().replace(/[_-]/g, ''))) return refuse('username_not_allowed', 403);
+const setUsername: BackendFunction = async ({ body: { username }, user, database }) => {
+  const userId = signedIn(user).claims.sub;
+  if (typeof username !== 'string' || !NAME.test(username)) throw new Refused('bad_request', 400);
+  if (RESERVED.test(username.toLowerCase().replace(/[_-]/g, ''))) {
+    throw new Refused('username_not_allowed', 403);
+  }
   try {
-    const { affectedRows } = await database.transaction((transaction) =>
-      transaction.query('update public.users set username = $2 where id = $1', [user.claims.sub, username]),
-    );
-    return affectedRows ? Response.json({ username }) : refuse('invalid_token', 401);
+    const { affectedRows } = await database.query('update public.users set username = $2 where id = $1', [
+      userId,
+      username,
+    ]);
+    if (!affectedRows) throw new Refused('invalid_token', 401);
+    return { username };
   } catch (error) {
     if ((error as { code?: string }).code !== UNIQUE_VIOLATION) throw error;
-    return refuse('username_taken', 409);
+    throw new Refused('username_taken', 409);
   }
 };
 

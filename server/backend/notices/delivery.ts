@@ -52,12 +52,10 @@ export class Delivery {
   }
 
   async tell(username: string, { kind, title, body, screen }: Notice): Promise<boolean> {
-    const { rows } = await this.#database.transaction((transaction) =>
-      transaction.query(
-        `insert into private.notices (user_id, kind, title, body, screen, params)
-         select id, $2, $3, $4, $5, '{}' from public.users where lower(username) = lower($1) returning id`,
-        [username, kind, title, body, screen],
-      ),
+    const { rows } = await this.#database.query(
+      `insert into private.notices (user_id, kind, title, body, screen, params)
+       select id, $2, $3, $4, $5, '{}' from public.users where lower(username) = lower($1) returning id`,
+      [username, kind, title, body, screen],
     );
     return rows.length > 0;
   }
@@ -83,18 +81,16 @@ export class Delivery {
   }
 
   async #takeDue(): Promise<Due[]> {
-    const { rows } = await this.#database.transaction((transaction) =>
-      transaction.query<Due>(
-        `with due as (
-           update private.notices set sent_at = clock_timestamp()
-           where sent_at is null and created_at > clock_timestamp() - interval '${FRESH}'
-             and user_id in (select user_id from public.push_tokens where token = any($1))
-           returning *
-         )
-         select token, title, body, kind, screen, params from due join public.push_tokens using (user_id)
-         where token = any($1) order by due.id`,
-        [[...this.#listeners.keys()]],
-      ),
+    const { rows } = await this.#database.query<Due>(
+      `with due as (
+         update private.notices set sent_at = clock_timestamp()
+         where sent_at is null and created_at > clock_timestamp() - interval '${FRESH}'
+           and user_id in (select user_id from public.push_tokens where token = any($1))
+         returning *
+       )
+       select token, title, body, kind, screen, params from due join public.push_tokens using (user_id)
+       where token = any($1) order by due.id`,
+      [[...this.#listeners.keys()]],
     );
     return rows;
   }

@@ -7,7 +7,9 @@ import { readIdToken, type IdentityServices } from '../accounts/idTokens.ts';
 import { Refusal } from '../accounts/refusal.ts';
 import type { Session, Sessions } from '../accounts/sessions.ts';
 import { Turns } from '../accounts/turns.ts';
+import { addEmailIdentity } from '../accounts/users.ts';
 import type { Database, Transaction } from '../database.ts';
+import { Refused } from '../functions/refused.ts';
 
 export interface OlderCard {
   /** Missing for a card that the catalogue doesn't know any more. */
@@ -38,17 +40,6 @@ interface Parts {
   now(): number;
 }
 
-/** Why a function refuses, by the code that the app knows. */
-export class Refused extends Error {
-  constructor(
-    readonly code: string,
-    readonly status: number,
-    readonly details: object = {},
-  ) {
-    super(code);
-  }
-}
-
 const MINUTE = 60_000;
 const READ = `select uid, email, email_verified, password_hash, created_at,
   jsonb_array_length(content -> 'lists') + jsonb_array_length(content -> 'wishlist') > 0 as has_content
@@ -67,12 +58,10 @@ export class OlderAccounts {
   /** Answers false for an address that has one already. */
   async add(email: string, password: string, isVerified: boolean, content: OlderContent): Promise<boolean> {
     const hash = await hashPassword(password);
-    const { affectedRows } = await this.#parts.database.transaction((transaction) =>
-      transaction.query(
-        `insert into private.older_accounts (uid, email, email_verified, password_hash, content)
-         values ($1, $2, $3, $4, $5) on conflict (email) do nothing`,
-        [randomUUID(), email.trim().toLowerCase(), isVerified, hash, content],
-      ),
+    const { affectedRows } = await this.#parts.database.query(
+      `insert into private.older_accounts (uid, email, email_verified, password_hash, content)
+       values ($1, $2, $3, $4, $5) on conflict (email) do nothing`,
+      [randomUUID(), email.trim().toLowerCase(), isVerified, hash, content],
     );
     return affectedRows === 1;
   }
@@ -105,12 +94,14 @@ export class OlderAccounts {
 
   /** The one with the user's own address, or the one that is linked already. */
   async ofUser(userId: string): Promise<{ account?: OlderAccount; isLinked: boolean; isProved: boolean }> {
-    const { rows } = await this.#parts.database.transaction((transaction) =>
-      transaction.query<{ email: string; firebase_uid: string | null; is_confirmed: boolean }>(
-        `select email, firebase_uid, email_confirmed_at is not null as is_confirmed
-         from auth.users join public.users using (id) where id = $1`,
-        [userId],
-      ),
+    const { rows } = await this.#parts.database.query<{
+      email: string;
+      firebase_uid: string | null;
+      is_confirmed: boolean;
+    }>(
+      `select email, firebase_uid, email_confirmed_at is not null as is_confirmed
+       from auth.users join public.users using (id) where id = $1`,
+      [userId],
     );
     const user = rows[0];
     if (!user) throw new Refused('invalid_token', 401);
@@ -126,10 +117,9 @@ export class OlderAccounts {
   }
 
   noteChecked(userId: string) {
-    return this.#parts.database.transaction((transaction) =>
-      transaction.query('update public.users set legacy_checked_at = clock_timestamp() where id = $1', [
-        userId,
-      ]),
+    return this.#parts.database.query(
+      'update public.users set legacy_checked_at = clock_timestamp() where id = $1',
+      [userId],
     );
   }
 
@@ -147,9 +137,7 @@ export class OlderAccounts {
   }
 
   async #find(by: 'uid' | 'email', value: string): Promise<OlderAccount | undefined> {
-    const { rows } = await this.#parts.database.transaction((transaction) =>
-      transaction.query<OlderAccount>(`${READ} where ${by} = $1`, [value]),
-    );
+    const { rows } = await this.#parts.database.query<OlderAccount>(`${READ} where ${by} = $1`, [value]);
     return rows[0];
   }
 }
@@ -183,11 +171,7 @@ async function addUser(transaction: Transaction, account: OlderAccount, now: Dat
     [email, password_hash, now],
   );
   const { id } = rows[0]!;
-  await transaction.query(
-    `insert into auth.identities (user_id, provider, provider_id, identity_data, created_at, updated_at)
-     values ($1::uuid, 'email', $1::uuid::text, $2, $3, $3)`,
-    [id, { sub: id, email, email_verified: true, phone_verified: false }, now],
-  );
+  await addEmailIdentity(transaction, id, email, { isVerified: true, now });
   await link(transaction, id, account);
   return id;
 }

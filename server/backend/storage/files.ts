@@ -14,9 +14,7 @@ export class Files {
   static async open(folder: string, database: Database): Promise<Files> {
     await mkdir(folder, { recursive: true });
     const files = new Files(folder);
-    const { rows } = await database.transaction((transaction) =>
-      transaction.query<{ version: string }>('select version from storage.objects'),
-    );
+    const { rows } = await database.query<{ version: string }>('select version from storage.objects');
     // What no row names comes from an upload or a removal that was cut short.
     const known = new Set(rows.map(({ version }) => version));
     const strays = (await readdir(folder)).filter((version) => !known.has(version));
