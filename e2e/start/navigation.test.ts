@@ -80,8 +80,28 @@ test('the tab bar makes room while a list goes up, and is back for every new scr
   await expect.poll(() => barIsAway(page)).toBe(true);
   await page.getByText('Card 14 of Sets').click();
   await expect.poll(() => barIsAway(page)).toBe(false);
-  await pressBack(page);
 
+  // What lies above the rows grows while another screen is in front, and moves them.
+  const note = page.getByLabel('Note in Sets');
+  const offset = () =>
+    note.evaluate((field) => {
+      let list: Element = field;
+      while (getComputedStyle(list).overflowY !== 'auto') list = list.parentElement!;
+      return list.scrollTop;
+    });
+  const before = await offset();
+  await note.evaluate((field) => void (field.style.height = '300px'));
+  await pressBack(page);
+  await expect.poll(offset).toBeGreaterThan(before + 200);
+  await page.locator('[role=tablist]').evaluate(async (bar) => {
+    const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+    for (let frames = 0; frames < 3; frames++) await frame();
+    while (bar.getAnimations().length > 0) await frame();
+  });
+  expect(await barIsAway(page)).toBe(false);
+
+  await drag(await context.newCDPSession(page), [200, 600], [200, 200]);
+  await expect.poll(() => barIsAway(page)).toBe(true);
   await page.mouse.wheel(0, 100_000);
   await page.getByText('Card 1000 of Sets').waitFor();
   await expect.poll(() => barIsAway(page)).toBe(false);

@@ -20,20 +20,23 @@ interface HidingProps extends ScrollerProps {
   disableHideOnScroll?: boolean;
 }
 
-/** Slides the tab bar away while the content goes up, and back when it comes down or has reached its end. */
+/**
+ * Slides the tab bar away while the user moves the content up, and back when it comes down or has reached its end. What
+ * moves by itself takes the bar from nobody.
+ */
 function useHiding({ disableHideOnScroll = false, onScroll, onMomentumScrollEnd }: HidingProps) {
   const hidden = useHideComponent();
   const settled = useRef(0);
   const stays = () => disableHideOnScroll || motion.reduced;
   return {
-    onScroll(position: ScrollPosition) {
+    onScroll(position: ScrollPosition, isByHand: boolean) {
       if (!stays()) {
         const moved = position.offset - settled.current;
-        if (position.offset <= 0) hidden.set(false);
-        else if (Math.abs(moved) > MOVEMENT) hidden.set(moved > 0);
+        if (position.offset <= 0 || moved < -MOVEMENT) hidden.set(false);
+        else if (moved > MOVEMENT && isByHand) hidden.set(true);
         if (Math.abs(moved) > MOVEMENT) settled.current = position.offset;
       }
-      onScroll?.(position);
+      onScroll?.(position, isByHand);
     },
     onMomentumScrollEnd(position: ScrollPosition) {
       onMomentumScrollEnd?.(position);
@@ -105,8 +108,8 @@ export function FlatList<Item>({
   useEffect(askForMore);
 
   const hiding = useHiding(props);
-  const onScroll = (position: ScrollPosition) => {
-    hiding.onScroll(position);
+  const onScroll = (position: ScrollPosition, isByHand: boolean) => {
+    hiding.onScroll(position, isByHand);
     askForMore();
   };
   // Whoever goes through the rows has done with typing.

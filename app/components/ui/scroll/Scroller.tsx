@@ -26,7 +26,11 @@ export interface ScrollerProps {
   contentClassName?: string;
   /** Receives how far the content has gone up; a header's shadow follows it. */
   scrollY?: LiveValue<number>;
-  onScroll?: (position: ScrollPosition) => void;
+  /**
+   * The content has moved: by the user's hand, or by itself, as when something above it grows or a field that gets the
+   * focus comes into sight.
+   */
+  onScroll?: (position: ScrollPosition, isByHand: boolean) => void;
   /** The user has begun to move the content, by a finger or a wheel. Scrolling by code doesn't count. */
   onDragStart?: () => void;
   /** Called when the content comes to rest. */
@@ -58,6 +62,12 @@ export function Scroller({
 }: ScrollerProps & { children: ReactNode }) {
   const element = useRef<HTMLDivElement>(null);
   const isTouched = useRef(false);
+  /** Until it rests, what a finger or a wheel has set going counts as moved by it. */
+  const isByHand = useRef(false);
+  const startDrag = () => {
+    isByHand.current = true;
+    onDragStart?.();
+  };
   useImperativeHandle(ref, () => element.current!);
 
   // A new list may begin at its top where an old one had been scrolled. Asking every time would make the browser lay
@@ -71,21 +81,23 @@ export function Scroller({
       ref={element}
       className={`${styles.scroller} ${className}`}
       style={style}
-      onWheel={onDragStart}
+      onWheel={startDrag}
       onTouchStart={() => void (isTouched.current = true)}
       onTouchEnd={() => void (isTouched.current = false)}
+      onTouchCancel={() => void (isTouched.current = false)}
       // Before the rows of a list hear of it: what they draw knows that it moves, and asking costs no layout yet.
       onScrollCapture={({ currentTarget, target }) => {
         if (target !== currentTarget) return;
-        if (isTouched.current) onDragStart?.();
-        isTouched.current = false;
+        if (isTouched.current && !isByHand.current) startDrag();
         const position = positionOf(currentTarget);
         noteMovement(position.offset);
         scrollY?.set(position.offset);
-        onScroll?.(position);
+        onScroll?.(position, isByHand.current);
       }}
       onScrollEnd={({ currentTarget, target }) => {
-        if (target === currentTarget) onMomentumScrollEnd?.(positionOf(currentTarget));
+        if (target !== currentTarget) return;
+        isByHand.current = false;
+        onMomentumScrollEnd?.(positionOf(currentTarget));
       }}
     >
       {onRefresh && <PullToRefresh scroller={element} onRefresh={onRefresh} refreshing={refreshing} />}
