@@ -1,4 +1,4 @@
-import { useCallback, useRef } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { notify } from '@app/lib/notices';
 import { recordErrorOnce } from '@app/utils/logs';
 
@@ -17,4 +17,16 @@ export function useGuard(): (step: () => Promise<void>) => Promise<void> {
       isBusy.current = false;
     }
   }, []);
+}
+
+/** The same for a screen that shows that a step is under way. */
+export function useBusyGuard(): [isBusy: boolean, run: (step: () => Promise<void>) => void] {
+  const [isBusy, setBusy] = useState(false);
+  const runGuarded = useGuard();
+  const run = (step: () => Promise<void>) =>
+    void runGuarded(async () => {
+      setBusy(true);
+      await step().finally(() => setBusy(false));
+    });
+  return [isBusy, run];
 }

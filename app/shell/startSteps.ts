@@ -1,7 +1,7 @@
 /** What the start sets going once the user sees the first screen. */
 import { whenIdle } from '@platform/idle';
 import { splashGone } from '@platform/splash';
-import { incrementStartup } from '@app/actions/loginActions';
+import { collectionLoading, incrementStartup } from '@app/actions/loginActions';
 import { afterOnboarding } from '@app/lib/onboarding/state';
 import { startWorkers } from '@app/store';
 import { screenOf } from '@app/navigation/screens';
@@ -15,7 +15,6 @@ import {
   setThemeModeProperty,
 } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
-import { followSession } from './followSession';
 
 /** A step that waits for an idle moment and for its code. */
 const late = (timeout: number, start: () => Promise<() => void>) => () => {
@@ -41,9 +40,13 @@ const late = (timeout: number, start: () => Promise<() => void>) => () => {
 const STEPS: readonly (() => () => void)[] = [
   reportAccount,
   () => whenIdle(() => store.dispatch(incrementStartup())),
-  () => whenIdle(openCatalog, 500),
-  followSession,
-  prepareScanner,
+  late(500, async () => {
+    const { initCatalog } = await import('@app/lib/catalog/init');
+    await initCatalog();
+    return prepareScanner();
+  }),
+  endFormerLoading,
+  late(500, async () => (await import('@app/lib/auth/authSession')).startAuthSession()),
   late(2000, async () => (await import('@app/lib/toolTelemetry')).startToolTelemetry()),
   late(2000, async () => {
     const { startNotifications } = await import('@app/lib/push/handling');
@@ -66,8 +69,10 @@ export function beginStartSteps(): () => void {
   };
 }
 
-function openCatalog() {
-  import('@app/lib/catalog/init').then(({ initCatalog }) => initCatalog()).catch(recordErrorOnce);
+/** The last run may have ended while the user's data was on its way. */
+function endFormerLoading() {
+  if (store.getState().loginReducer.collectionLoading) store.dispatch(collectionLoading(false));
+  return () => {};
 }
 
 /** The first screen has all it needs by then. */
@@ -85,12 +90,8 @@ function prepareScanner() {
     await screenOf('Scanner').prepare();
     await preloadModel();
   };
-  afterOnboarding(() => {
-    import('@app/lib/catalog/init')
-      .then(({ initCatalog }) => initCatalog())
-      .then(() => setTimeout(() => whenIdle(() => void prepare().catch(recordErrorOnce)), SCANNER_WAITS_MS))
-      .catch(recordErrorOnce);
-  });
+  const prepareWhenIdle = () => whenIdle(() => void prepare().catch(recordErrorOnce));
+  afterOnboarding(() => setTimeout(prepareWhenIdle, SCANNER_WAITS_MS));
   return () => {
     isOver = true;
   };

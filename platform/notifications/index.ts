@@ -18,13 +18,9 @@ function read(): NotificationAnswer {
   return { granted: permission === 'granted', canAskAgain: permission === 'default' };
 }
 
-const listeners = new Set<(tapped: TappedNotification) => void>();
-const tell = (tapped: TappedNotification) => [...listeners].forEach((listener) => listener(tapped));
-
-device.on('notification', tell);
 // Notifications outlive their page, so their taps go by way of the service worker.
 globalThis.navigator?.serviceWorker?.addEventListener('message', ({ data }) => {
-  if (data?.notification) tell(data.notification);
+  if (data?.notification) device.send('notification', data.notification);
 });
 
 export const notifications = {
@@ -45,15 +41,13 @@ export const notifications = {
     const worker = await navigator.serviceWorker?.getRegistration();
     if (worker?.active) return worker.showNotification(title, options);
     // Only desks let a page do it by itself.
-    new Notification(title, options).onclick = () => tell({ id, data });
+    new Notification(title, options).onclick = () => device.send('notification', { id, data });
   },
 
   /** The one that started the app, if one did. */
   first: launch.notification,
 
   /** Hears of every later tap; returns an unsubscribe function. */
-  onTap(listener: (tapped: TappedNotification) => void): () => void {
-    listeners.add(listener);
-    return () => void listeners.delete(listener);
-  },
+  onTap: (listener: (tapped: TappedNotification) => void): (() => void) =>
+    device.on('notification', listener),
 };

@@ -76,6 +76,9 @@ export const NavRow = ({ icon, label, trailing, chevron = true, color, ...rest }
   </Pressable>
 );
 
+/** One that leads to another screen and tells nothing else. */
+export const LinkRow = (props: Pick<NavRowProps, 'icon' | 'label' | 'onPress'>) => <NavRow {...props} />;
+
 /** A setting that this device can't offer, and why. */
 export const UnusableRow = ({ heading, reason }: { heading: string; reason: string }) => (
   <div

@@ -1,6 +1,5 @@
 export {
   DEPENDENT_ROW_INDENT,
-  LinkRow,
   NavDivider,
   PermissionHintRow,
   ROW_ICON_SIZE,
@@ -9,4 +8,4 @@ export {
   SectionHeader,
   SwitchRow,
 } from './settingsRows';
-export { NavRow, UnusableRow, ValueRow } from './ValueRow';
+export { LinkRow, NavRow, UnusableRow, ValueRow } from './ValueRow';

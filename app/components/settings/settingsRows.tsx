@@ -1,6 +1,6 @@
 import { memo, type ReactNode } from 'react';
 import { Divider } from '@app/components/ui/placeholders';
-import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
 import { Switch } from '@app/components/ui/Switch';
 import { CustomText } from '@app/components/ui/Text';
@@ -98,22 +98,6 @@ export const SwitchRow = memo(function SwitchRow({
     </Pressable>
   );
 });
-
-export const LinkRow = ({
-  label,
-  icon,
-  onPress,
-}: {
-  label: string;
-  icon: GlyphName;
-  onPress: () => void;
-}) => (
-  <Pressable onPress={onPress} className={styles.navRow}>
-    <MaterialDesignIcons name={icon} size={ROW_ICON_SIZE} />
-    <CustomText className={styles.label}>{label}</CustomText>
-    <Chevron />
-  </Pressable>
-);
 
 interface PermissionHintProps {
   heading: string;

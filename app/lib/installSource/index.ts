@@ -118,7 +118,7 @@ async function attempt(known: Installation): Promise<void> {
   else if (isOver(attempts + 1)) finish(UNKNOWN);
 }
 
-/** Returns the way out. */
+/** Returns a function that stops it. */
 export function startInstallSource(isNew: boolean): () => void {
   const known = installation(isNew);
   if (!known) return () => {};

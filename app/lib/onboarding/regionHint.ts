@@ -21,14 +21,10 @@ const changed = createSignal();
 let state = values.getText(KEY_REGION_HINT);
 let anchor: MeasureAnchor | null = null;
 
-function tell() {
-  changed.emit();
-}
-
 function become(next: 'due' | 'seen') {
   state = next;
   values.set(KEY_REGION_HINT, next);
-  tell();
+  changed.emit();
 }
 
 export function markRegionHintDue(): void {
@@ -46,11 +42,11 @@ export const getRegionHintAnchor = (): MeasureAnchor | null => anchor;
 /** Returns a function that clears it and leaves a later anchor alone. */
 export function registerRegionHintAnchor(measure: MeasureAnchor): () => void {
   anchor = measure;
-  tell();
+  changed.emit();
   return () => {
     if (anchor !== measure) return;
     anchor = null;
-    tell();
+    changed.emit();
   };
 }
 

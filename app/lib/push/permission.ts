@@ -26,8 +26,6 @@ let readAgain = false;
 let isAsking = false;
 const changed = createSignal();
 
-const tell = () => changed.emit();
-
 /** Undefined before anybody has looked since the app started. */
 export const lastKnownNotificationPermissionOn = (): boolean | undefined => lastKnown;
 
@@ -63,7 +61,7 @@ function take({ on, askable }: NotificationPermissionState): void {
   lastRead = lastKnown = on;
   if (snapshot?.on === on && snapshot.askable === askable) return;
   snapshot = { on, askable };
-  tell();
+  changed.emit();
 }
 
 /** Undefined until it has been read. */
@@ -82,10 +80,8 @@ export function useNotificationPermission(): NotificationPermissionState | undef
   useEffect(() => {
     if (isFocused) void refreshNotificationPermission();
   }, [isFocused]);
-  return useSyncExternalStore(subscribe, () => snapshot);
+  return useSyncExternalStore(changed.subscribe, () => snapshot);
 }
-
-const subscribe = changed.subscribe;
 
 /** Behind every control that turns notifications on: asks, or leads to where the user can. Never fails. */
 export async function enableNotifications(

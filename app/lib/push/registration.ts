@@ -10,6 +10,7 @@ import { supabase } from '@app/lib/supabase';
 import { getCurrentVersion } from '@app/services/appVersion';
 import { sessionUserId } from '@app/services/profile';
 import { recordErrorOnce } from '@app/utils/logs';
+import { createSignal } from '@app/utils/signal';
 
 export const PUSH_REGISTRATION_KEY = 'push.registration';
 
@@ -69,7 +70,7 @@ async function register(): Promise<void> {
   }
   if (typeof data !== 'string') return;
   values.set(PUSH_REGISTRATION_KEY, JSON.stringify({ token, registeredAt: data, language }));
-  for (const listener of listeners) listener();
+  registered.emit();
   // The user has signed out while it was on its way.
   if ((await sessionUserId()) !== userId) await withdraw();
 }
@@ -86,13 +87,10 @@ async function withdraw(): Promise<void> {
   else if (status !== 0) recordErrorOnce(error);
 }
 
-const listeners = new Set<() => void>();
+const registered = createSignal();
 
 /** Hears when the device has been registered; returns an unsubscribe function. */
-export function onPushRegistered(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const onPushRegistered = registered.subscribe;
 
 /** A sign-out without a network leaves its registration behind. */
 export function retryPendingUnregister(isLoggedIn: boolean): void {

@@ -48,16 +48,12 @@ let changes = 0;
 const marks = new Map<Field, number>();
 const changed = createSignal();
 
-const tell = () => changed.emit();
-
-const subscribe = changed.subscribe;
-
 export const getOwnSocial = (): OwnSocial | null => current;
 export const getOwnSocialStatus = (): OwnSocialStatus => status;
 export const ownSocialUid = (): string | null => userId;
 export const isOwnSocialLoaded = (): boolean => isLoaded;
-export const useOwnSocial = () => useSyncExternalStore(subscribe, getOwnSocial);
-export const useOwnSocialStatus = () => useSyncExternalStore(subscribe, getOwnSocialStatus);
+export const useOwnSocial = () => useSyncExternalStore(changed.subscribe, getOwnSocial);
+export const useOwnSocialStatus = () => useSyncExternalStore(changed.subscribe, getOwnSocialStatus);
 
 export function resetOwnSocial(): void {
   generation++;
@@ -68,7 +64,7 @@ export function resetOwnSocial(): void {
   pendingLoad = undefined;
   owners.clear();
   marks.clear();
-  if (hasNews) tell();
+  if (hasNews) changed.emit();
 }
 
 function readOwn(id: string): OwnSocial | null {
@@ -86,7 +82,7 @@ export function loadOwnSocial(id: string): Promise<boolean> {
     resetOwnSocial();
     userId = id;
     current = confirmed = readOwn(id);
-    if (current) tell();
+    if (current) changed.emit();
   }
   if (!pendingLoad) {
     const began = generation;
@@ -100,7 +96,7 @@ export function loadOwnSocial(id: string): Promise<boolean> {
 async function load(id: string, began: number, since: number): Promise<boolean> {
   if (status !== 'loading') {
     status = 'loading';
-    tell();
+    changed.emit();
   }
   try {
     const read = await fetchOwnSocial(id);
@@ -117,7 +113,7 @@ async function load(id: string, began: number, since: number): Promise<boolean> 
     if (isSocialFault(error)) recordErrorOnce(error);
     status = 'failed';
   }
-  tell();
+  changed.emit();
   return status === 'ready';
 }
 
@@ -129,7 +125,7 @@ export async function setOwnSocial(change: OwnSocialChange): Promise<void> {
   const edit = ++edits;
   for (const field of fields) owners.set(field, edit);
   current = { ...current, ...change };
-  tell();
+  changed.emit();
   try {
     const me = userId;
     const write = writes.then(() => updateOwnSocial(me, change));
@@ -146,7 +142,7 @@ export async function setOwnSocial(change: OwnSocialChange): Promise<void> {
     const owned = fields.filter((field) => owners.get(field) === edit);
     if (owned.length) {
       current = { ...current, ...Object.fromEntries(owned.map((field) => [field, confirmed![field]])) };
-      tell();
+      changed.emit();
       notify({ messageKey: 'toasts:social.settingsFailed' }, 'error');
     }
   }
@@ -161,5 +157,5 @@ export function setOwnSocialLocal(change: Partial<OwnSocial>): void {
   current = { ...current, ...change };
   confirmed = { ...confirmed, ...change };
   keepOwn();
-  tell();
+  changed.emit();
 }

@@ -17,7 +17,7 @@ import styles from './auth.module.css';
 import { AuthScreenLayout } from './AuthScreenLayout';
 import { EmailField, PasswordField, useField } from '@app/components/profile/fields';
 import { announceSignIn, dropRecoverySession, savePassword, verifyRecoveryCode } from './passwordReset';
-import { useGuard } from '@app/lib/useGuard';
+import { useBusyGuard } from '@app/lib/useGuard';
 
 const REFUSALS = {
   too_short: 'screens:register.weakPassword',
@@ -39,15 +39,9 @@ export default function ForgotPassword() {
   const [step, setStep] = useState<'email' | 'code' | 'password' | 'done'>('email');
   const [code, setCode] = useState('');
   const [codeErrorKey, setCodeErrorKey] = useState<string>();
-  const [loading, setLoading] = useState(false);
   /** The code is used up, and the device holds the session that it opened. */
   const isVerified = useRef(false);
-  const runGuarded = useGuard();
-  const run = (work: () => Promise<void>) =>
-    void runGuarded(async () => {
-      setLoading(true);
-      await work().finally(() => setLoading(false));
-    });
+  const [loading, run] = useBusyGuard();
 
   useWhenLeft(() => {
     if (!isVerified.current || isSignedIn()) return;

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { PasswordField } from '@app/components/profile/fields';
 import { Dialog } from '@app/components/ui/Dialog';
 import { emitAuthEvent, USER_DATA_RETRY_EVENT } from '@app/lib/auth/events';
@@ -8,9 +8,9 @@ import { errorMessageKey, type FunctionErrorCode } from '@app/lib/functions';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { afterOnboarding, useOnboardingDone } from '@app/lib/onboarding/state';
+import { useBusyGuard } from '@app/lib/useGuard';
 import { linkLegacyWithProof } from '@app/services/auth/accountFunctions';
 import { useAppState } from '@app/store/useAppState';
-import { recordErrorOnce } from '@app/utils/logs';
 
 /** Another try with the same account would fail as well. */
 const FINAL: readonly FunctionErrorCode[] = [
@@ -39,8 +39,7 @@ function PasswordLink({ visible }: { visible: boolean }) {
   const email = useAppState(({ loginReducer }) => loginReducer.email);
   const [password, setPassword] = useState('');
   const [isWrong, setWrong] = useState(false);
-  const [isBusy, setBusy] = useState(false);
-  const isRunning = useRef(false);
+  const [isBusy, run] = useBusyGuard();
   const text = (name: string) => t(`components.legacyPasswordLink.${name}`, { email });
 
   async function link() {
@@ -58,20 +57,9 @@ function PasswordLink({ visible }: { visible: boolean }) {
     if (answer.ok || FINAL.includes(code)) dismissPasswordLinkOffer();
   }
 
-  function submit() {
-    if (isRunning.current || !password) return;
-    isRunning.current = true;
-    setBusy(true);
-    link()
-      .catch((error) => {
-        recordErrorOnce(error);
-        notify({ messageKey: 'toasts:authErrors.generic' }, 'error');
-      })
-      .finally(() => {
-        isRunning.current = false;
-        setBusy(false);
-      });
-  }
+  const submit = () => {
+    if (password) run(link);
+  };
 
   return (
     <Dialog

@@ -1,6 +1,7 @@
 import { useEffect, useState, type CSSProperties } from 'react';
 import { createPortal } from 'react-dom';
 import { announce } from '@platform/announce';
+import { safeArea } from '@platform/safeArea';
 import { createTopLayer } from '@platform/topLayer';
 import { windowSize } from '@platform/windowSize';
 import { CustomText } from '@app/components/ui/Text';
@@ -59,7 +60,7 @@ function Hint({ place }: { place: AnchorRectangle }) {
   }, []);
   useEffect(() => announce(text), [text]);
   if (!layer) return null;
-  const { ring, bubble, arrow } = regionHintLayout(place, innerWidth);
+  const { ring, bubble, arrow } = regionHintLayout(place, windowSize.current.width, safeArea.insets);
   const ringStyle = { left: ring.left, top: ring.top, width: ring.size, height: ring.size };
   return createPortal(
     <div className={styles.hint}>

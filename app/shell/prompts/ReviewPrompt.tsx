@@ -110,7 +110,7 @@ export function ReviewPrompt() {
         if (!mood) logReviewPromptAnswer('dismissed', trigger.current);
         dismiss();
       }}
-      className={styles.import}
+      className={styles.prompt}
     >
       {!mood && <MaterialDesignIcons name="star" size={40} color="var(--primary)" />}
       <CustomText as="h2" variant="title" id={titleId} className={dialogStyles.title}>

@@ -46,7 +46,7 @@ export function V3ImportOverlay() {
       visible={front.startsWith('Tabs') && isV3ImportBlocking(phase) && (!isRunning || isLong)}
       dismissable={false}
       aria-labelledby={titleId}
-      className={styles.import}
+      className={styles.prompt}
     >
       <AppLogo size={72} />
       <CustomText as="p" id={titleId} role="alert">

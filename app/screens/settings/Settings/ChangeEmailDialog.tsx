@@ -8,7 +8,7 @@ import { CustomText } from '@app/components/ui/Text';
 import { emailCodeRefusalKey, isEmailAddress } from '@app/lib/auth/emailAddress';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
-import { useGuard } from '@app/lib/useGuard';
+import { useBusyGuard } from '@app/lib/useGuard';
 import { reauthenticate, requestEmailChange, verifyEmailCode } from './changeEmail';
 import styles from './ChangeEmailDialog.module.css';
 
@@ -27,17 +27,11 @@ export function ChangeEmailDialog({ email, userId, visible, onDismiss }: Props) 
   const password = useField();
   const address = useField();
   const addressInput = useRef<HTMLInputElement>(null);
-  const [loading, setLoading] = useState(false);
   /** Codes are on their way to it. */
   const [target, setTarget] = useState<string>();
   const [confirmsCurrent, setConfirmsCurrent] = useState(false);
   const [codeErrorKey, setCodeErrorKey] = useState<string>();
-  const runGuarded = useGuard();
-  const run = (work: () => Promise<void>) =>
-    void runGuarded(async () => {
-      setLoading(true);
-      await work().finally(() => setLoading(false));
-    });
+  const [loading, run] = useBusyGuard();
 
   function dismiss() {
     password.onChangeText('');

@@ -62,14 +62,12 @@ function WayOut() {
     <SectionCard flush>
       <NavRow icon="logout" label={t('settings.logOut')} chevron={false} onPress={ask} />
       <NavDivider />
-      <div className={styles.quiet}>
-        <NavRow
-          icon="account-remove-outline"
-          label={t('deleteAccount.title')}
-          color="light-dark(var(--destructive-heavy), var(--destructive))"
-          onPress={() => navigation.navigate('Delete Account')}
-        />
-      </div>
+      <NavRow
+        icon="account-remove-outline"
+        label={t('deleteAccount.title')}
+        color="light-dark(var(--destructive-heavy), var(--destructive))"
+        onPress={() => navigation.navigate('Delete Account')}
+      />
       <LogOutDialog key={showings} visible={isAsking} onHide={() => setAsking(false)} />
     </SectionCard>
   );

@@ -279,7 +279,7 @@ function Reset() {
     <div className={styles.reset}>
       <Button
         mode="text"
-        textColor="var(--destructive)"
+        textColor="light-dark(var(--destructive-heavy), var(--destructive))"
         disabled={isUntouched}
         onPress={() =>
           confirm({
