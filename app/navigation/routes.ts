@@ -4,6 +4,7 @@
  */
 import type { NavigatorScreenParams } from '@react-navigation/core';
 import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
+import type { AnalyticsListParams } from '@app/lib/analytics/types';
 import { TAB_ROUTES, type TabRoute } from './TAB_ICONS';
 
 type Id = string | number;
@@ -64,7 +65,7 @@ export type RouteParams = {
   SetIndex: { setId: Id; categoryId?: number; product?: string; timeframe?: string };
   SetMoversList: { categoryId?: number; timeframe?: string; direction?: string; product?: string };
   PortfolioAnalytics: { listId?: string } | undefined;
-  PortfolioAnalyticsList: { kind: string; [field: string]: unknown };
+  PortfolioAnalyticsList: AnalyticsListParams;
   SetAnalytics: { setId: Id };
   SoldLog: { listId?: string } | undefined;
   CollectionList: { listId: string };
