@@ -2,12 +2,9 @@ import { memo, type CSSProperties } from 'react';
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
 import type { PokedexEntry } from '@app/lib/pokedex/species';
-import { POKEMON_TYPE_COLORS } from '@app/lib/pokedex/typeColors';
+import { colorOfType } from '@app/lib/pokedex/typeColors';
 import { classNames } from '@app/utils/classNames';
 import styles from './PokemonCell.module.css';
-
-const colorOf = (type: string | null): string | undefined =>
-  (POKEMON_TYPE_COLORS as Readonly<Record<string, string>>)[type ?? ''];
 
 interface Props {
   pokemon: PokedexEntry;
@@ -28,8 +25,8 @@ export const PokemonCell = memo(function PokemonCell({
   className,
   accessibilityLabel = `#${pokemon.dexNumber} ${pokemon.name}`,
 }: Props) {
-  const edge = colorOf(pokemon.typePrimary) ?? '#888';
-  const second = colorOf(pokemon.typeSecondary);
+  const edge = colorOfType(pokemon.typePrimary) ?? '#888';
+  const second = colorOfType(pokemon.typeSecondary);
   return (
     <Pressable
       accessibilityLabel={accessibilityLabel}

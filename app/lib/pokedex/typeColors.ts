@@ -25,6 +25,9 @@ export type PokemonType = keyof typeof POKEMON_TYPE_COLORS;
 
 export const ALL_POKEMON_TYPES = Object.keys(POKEMON_TYPE_COLORS) as PokemonType[];
 
+export const colorOfType = (type: string | null): string | undefined =>
+  (POKEMON_TYPE_COLORS as Readonly<Record<string, string>>)[type ?? ''];
+
 /** The card game has fewer types than the Pokédex, and names of its own for some. */
 export const TCG_TYPE_COLORS: Readonly<Record<string, string>> = {
   Colorless: POKEMON_TYPE_COLORS.Normal,
