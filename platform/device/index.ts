@@ -5,6 +5,7 @@
  */
 
 import type { CameraSource } from '@platform/camera';
+import type { HomeScreen } from '@platform/widgetHost';
 
 export interface Insets {
   top: number;
@@ -68,6 +69,7 @@ export interface System {
   openSettings?(): void;
   /** The store's own question what the user thinks of the app. */
   askForReview?(): Promise<void>;
+  homeScreen?: HomeScreen;
 }
 
 /** How this run of the app began. */

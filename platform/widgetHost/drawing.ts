@@ -1,0 +1,77 @@
+/**
+ * What a widget's drawing is made of: plain data, since the home screen shows it while no page of the app is there.
+ * Lengths are pixels of the phone; font sizes grow with the text size that the user has set.
+ */
+
+/** What the home screen does when a part of a drawing is tapped. The innermost part with an action has the tap. */
+export type ClickAction =
+  | { action: 'OPEN_URI'; uri: string }
+  | { action: 'OPEN_WIDGET_CONFIG'; widgetId: number }
+  /** Any other goes to the app's widget task. */
+  | { action: 'CUSTOM'; name: string; data: Record<string, unknown> };
+
+interface Placed {
+  /** "fill" takes the parent's; without a length the content has its own. */
+  width?: number | 'fill';
+  height?: number | 'fill';
+  /** Takes the room that its neighbours leave along the parent's direction, and shrinks first. */
+  grows?: boolean;
+  margin?: { top?: number; right?: number; bottom?: number; left?: number };
+}
+
+export interface BoxPart extends Placed {
+  type: 'box';
+  direction: 'row' | 'column';
+  children: DrawingPart[];
+  /** Across the direction; "start" when it isn't given. */
+  align?: 'start' | 'center' | 'end';
+  /** Along the direction; "start" when it isn't given. */
+  justify?: 'start' | 'center' | 'end';
+  padding?: { horizontal: number; vertical: number };
+  background?: string;
+  radius?: number;
+  border?: { width: number; color: string };
+  click?: ClickAction;
+}
+
+export interface TextPart extends Placed {
+  type: 'text';
+  text: string;
+  size: number;
+  bold: boolean;
+  color: string;
+  /** Cut with an ellipsis after that many; 1 when it isn't given. */
+  lines?: number;
+  align?: 'start' | 'center' | 'end';
+  /** Grows smaller until it stands whole in its box. */
+  shrinks?: boolean;
+}
+
+export interface ImagePart extends Placed {
+  type: 'image';
+  /** The address of a file of the app, or a picture as a data URI. */
+  source: string;
+  width: number;
+  height: number;
+  radius?: number;
+}
+
+export interface SvgPart extends Placed {
+  type: 'svg';
+  svg: string;
+  width: number;
+  height: number;
+}
+
+/** Its children lie on top of each other, the last one uppermost. */
+export interface OverlapPart extends Placed {
+  type: 'overlap';
+  width: number;
+  height: number;
+  children: DrawingPart[];
+}
+
+export type DrawingPart = BoxPart | TextPart | ImagePart | SvgPart | OverlapPart;
+
+/** One look, or one for each colour scheme of the phone. */
+export type Drawing = DrawingPart | { light: DrawingPart; dark: DrawingPart };

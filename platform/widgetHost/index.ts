@@ -1,0 +1,145 @@
+/**
+ * Home-screen widgets: the phone's home screen places them and says when they are to be drawn; a task of the app draws
+ * them. Browsers have no such home screen, the drawn phone has one.
+ *
+ * Whichever page of the app is open answers for the widgets: the app itself for as long as it runs, also in the
+ * background, else a small page that loads nothing but the task. There is never more than one, so all of them share
+ * what is stored without further ado.
+ */
+import { back } from '@platform/back';
+import { device } from '@platform/device';
+import type { Drawing } from './drawing';
+
+export type * from './drawing';
+
+/** One placed widget. */
+export interface WidgetInfo {
+  widgetId: number;
+  /** The provider, by which the phone knows this kind of widget. */
+  widgetName: string;
+  /** In pixels of the phone. */
+  width: number;
+  height: number;
+  /** The text size that the user has set; 1 is the usual one. */
+  fontScale: number;
+}
+
+export type WidgetEvent = { widgetInfo: WidgetInfo } & (
+  | { action: 'WIDGET_ADDED' | 'WIDGET_UPDATE' | 'WIDGET_RESIZED' | 'WIDGET_DELETED' }
+  /** "WIDGET_PINNED" tells that a widget that the app asked for has been placed; the data comes back with it. */
+  | { action: 'WIDGET_CLICK'; clickAction: string; clickActionData: Record<string, unknown> }
+);
+
+/** "cancel" leaves the widget as it was, and takes one away that was just being placed. */
+export type ConfigurationResult = 'ok' | 'cancel';
+
+export interface ConfigurationRequest {
+  widgetInfo: WidgetInfo;
+  setResult(result: ConfigurationResult): void;
+}
+
+/** The app's side. */
+export interface WidgetTask {
+  /** Answers an event; the home screen keeps the last drawing that it is given. */
+  handle(event: WidgetEvent, show: (drawing: Drawing) => void): Promise<void>;
+  /** A fresh drawing of one widget, for `redraw`. */
+  draw(widgetInfo: WidgetInfo): Promise<Drawing>;
+  /** Draws the configuration screen into an empty element that fills the phone; returns a function that ends it. */
+  configure(place: HTMLElement, request: ConfigurationRequest): () => void;
+}
+
+/** What the home screen asks of the page that answers for the widgets. */
+export interface WidgetPage {
+  handle(event: WidgetEvent): void;
+  configure(widgetInfo: WidgetInfo): Promise<ConfigurationResult>;
+}
+
+/** What the page asks of the home screen. */
+export interface HomeScreen {
+  /** A page that comes later takes the place of an earlier one. */
+  connect(page: WidgetPage): void;
+  widgets(): WidgetInfo[];
+  show(widgetId: number, drawing: Drawing): void;
+  /** Done once the user has placed the widget or refused it. */
+  pin(widgetName: string, data: Record<string, unknown>): void;
+}
+
+const homeScreen = () => device.system?.homeScreen;
+
+/** Loaded with the first event: most starts need none of it. */
+let loadTask: (() => Promise<WidgetTask>) | undefined;
+
+async function configure(widgetInfo: WidgetInfo): Promise<ConfigurationResult> {
+  const task = await loadTask!();
+  // A modal dialog, since the app beneath may have left one of its own open.
+  const place = document.createElement('dialog');
+  place.style.cssText = `inset: 0; box-sizing: border-box; inline-size: 100%; block-size: 100%; max-inline-size: none;
+    max-block-size: none; margin: 0; padding: 0; border: 0; overflow: clip; color: inherit; background: none`;
+  document.body.append(place);
+  place.showModal();
+  let stop = () => {};
+  const result = await new Promise<ConfigurationResult>((resolve) => {
+    const forgetBack = back.on(() => {
+      resolve('cancel');
+      return true;
+    });
+    place.addEventListener('cancel', (event) => {
+      event.preventDefault();
+      resolve('cancel');
+    });
+    const end = task.configure(place, { widgetInfo, setResult: resolve });
+    stop = () => {
+      forgetBack();
+      end();
+    };
+  });
+  stop();
+  place.remove();
+  return result;
+}
+
+export const widgetHost = {
+  /** False on a phone whose home screen shows no widgets: nothing about them is offered there. */
+  get isThere(): boolean {
+    return Boolean(homeScreen());
+  },
+
+  /** From now on this page answers for the widgets. */
+  register(load: () => Promise<WidgetTask>): void {
+    loadTask = load;
+    homeScreen()?.connect({
+      handle(event) {
+        const { widgetId } = event.widgetInfo;
+        const answer = async () =>
+          (await load()).handle(event, (drawing) => homeScreen()?.show(widgetId, drawing));
+        answer().catch(reportError);
+      },
+      configure,
+    });
+  },
+
+  /** The placed widgets of a provider. */
+  widgets: (widgetName: string): WidgetInfo[] =>
+    (homeScreen()?.widgets() ?? []).filter((widget) => widget.widgetName === widgetName),
+
+  /** Draws all widgets of a provider anew, or only the one with that id. */
+  async redraw(widgetName: string, widgetId?: number): Promise<void> {
+    const widgets = widgetHost
+      .widgets(widgetName)
+      .filter((widget) => widgetId === undefined || widget.widgetId === widgetId);
+    if (widgets.length === 0 || !loadTask) return;
+    const task = await loadTask();
+    await Promise.all(
+      widgets.map(async (widget) => homeScreen()?.show(widget.widgetId, await task.draw(widget))),
+    );
+  },
+
+  /**
+   * Asks the user whether to place a new widget; its task hears of it by "WIDGET_PINNED", with the data. False when the
+   * phone can't.
+   */
+  pin(widgetName: string, data: Record<string, unknown>): boolean {
+    homeScreen()?.pin(widgetName, data);
+    return widgetHost.isThere;
+  },
+};
