@@ -1,7 +1,7 @@
 // How exactly the borders of cards are measured.
 import { lockFromFrame } from '../app/lib/centering/capture';
 import { measureCard } from '../platform/vision/centering/measure';
-import type { Quad } from '../platform/vision/centering/plane';
+import type { Quad } from '../platform/vision/plane';
 import {
   cornersOf,
   DARK_TABLE,

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Pressable } from '@app/components/ui/Pressable';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './CenteringTool.module.css';
+import { lendAddress } from './lendAddress';
 import type { ReviewedFace } from './review';
 
 /** The face that waits for the other one. */
@@ -9,17 +10,7 @@ export function CapturedFaceTile({ face, onPress }: { face: ReviewedFace; onPres
   const { t } = useTranslation('screens');
   const { picture, meta } = face;
   const [address, setAddress] = useState<string>();
-  useEffect(() => {
-    let made: string | undefined;
-    let isGone = false;
-    void picture.then((file) => {
-      if (file && !isGone) setAddress((made = URL.createObjectURL(file)));
-    });
-    return () => {
-      isGone = true;
-      if (made) URL.revokeObjectURL(made);
-    };
-  }, [picture]);
+  useEffect(() => lendAddress(picture, setAddress), [picture]);
   const name = t(`centering.${meta.face}`);
   return (
     <Pressable

@@ -2,7 +2,6 @@
 import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
 import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
 import { back } from '@platform/back';
-import { keepAwake } from '@platform/wake';
 import { toggleCenteringTooltipModal } from '@app/actions/scannerActions';
 import { CameraActionBar, CameraActionButton } from '@app/components/camera/CameraActionBar';
 import { CameraGestures } from '@app/components/camera/CameraGestures';
@@ -43,7 +42,7 @@ import { CenteringExportModal } from './Export';
 import { LiveLayer } from './LiveLayer';
 import { Readout } from './Readout';
 import { committed, shownFace, shownMatch } from './review';
-import { CenteringList, useSavedResults } from './SavedList';
+import { CenteringList, deleteQuestion, useSavedResults } from './SavedList';
 import { useCentering, type Centering } from './useCentering';
 
 type TabNavigation = NavigationProp<ParamListBase, string, undefined, never, object, TabEvents>;
@@ -82,7 +81,6 @@ export default function CenteringTool() {
     viewfinderVisible: review.isLive && !isIntroDue,
     keepAwake: isExporting,
   });
-  useEffect(() => (isExporting ? keepAwake() : undefined), [isExporting]);
   const { centeringMatchScans } = useScannerSettings();
   useToolSession({
     tool: 'centering',
@@ -140,12 +138,7 @@ export default function CenteringTool() {
 
   const deleteOpen = () =>
     confirm({
-      title: t('centering.deleteSelectedConfirm', { count: 1 }),
-      body: t('centering.deleteSelectedMessage'),
-      confirmText: t('centering.delete'),
-      cancelText: t('centering.cancel'),
-      icon: 'trash-can-outline',
-      destructive: true,
+      ...deleteQuestion(t, 1),
       onConfirm() {
         if (review.open) deleteResults([review.open.id]);
         showListAgain();

@@ -60,8 +60,6 @@ export interface Feedback {
 
 const QUIET = { hint: null, isHolding: false };
 
-export type CenteringSession = ReturnType<typeof createCenteringSession>;
-
 export function createCenteringSession(first: SessionInputs) {
   let inputs = first;
   const feedback = liveValue<Feedback>({

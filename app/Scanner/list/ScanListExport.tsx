@@ -13,6 +13,7 @@ import { Pressable } from '@app/components/ui/Pressable';
 import { Spinner } from '@app/components/ui/Spinner';
 import { CustomText } from '@app/components/ui/Text';
 import { exportScanList } from '@app/lib/export/exportToCsv';
+import { tellExportFailed, tellNothingExported } from '@app/lib/export/notices';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { useScanListActions } from '@app/lib/scanList';
@@ -22,7 +23,6 @@ import NavigationService from '@app/navigation/NavigationService';
 import { resolveAlias } from '@app/store/sync/keys';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 import { logExportCollection } from '@app/utils/analytics';
-import { recordErrorOnce } from '@app/utils/logs';
 import { scanAddToast } from './scanAddToast';
 import styles from './ScanListExport.module.css';
 
@@ -107,8 +107,7 @@ function Ways({ visible, ids, onClose, onLists }: WaysProps) {
       dispatch(requestReviewPromptCheck('export'));
       onClose();
     } catch (error) {
-      recordErrorOnce(error);
-      notify({ messageKey: 'toasts:export.failed' }, 'error');
+      tellExportFailed(error);
     } finally {
       setBusy(false);
     }
@@ -193,7 +192,7 @@ function AddToList({ listId, ids, onDone, onCancel }: AddProps) {
     const { scanListIds, scanListData } = scanList.data;
     const rows = pickScanRows(scanListData, ids ?? scanListIds);
     if (!listId) return;
-    if (Object.keys(rows).length === 0) return void notify({ messageKey: 'toasts:export.noData' });
+    if (Object.keys(rows).length === 0) return tellNothingExported();
     setBusy(true);
     dispatch(
       addToListBulk2025(listId, rows, (answer, copies) => {

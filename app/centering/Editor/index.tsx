@@ -13,6 +13,7 @@ import type { FaceState } from '@app/lib/centering/history';
 import type { FaceId } from '@app/lib/centering/slotRule';
 import { outerLineToneOf } from '@app/lib/centering/storedPictures';
 import { useTranslation } from '@app/lib/i18n';
+import { lendAddress } from '../lendAddress';
 import type { ReviewedFace } from '../review';
 import { coloursOf, drawHandles, drawLines, GROUPS } from './drawEditor';
 import {
@@ -245,21 +246,15 @@ interface ShownPicture {
 /** The photo's address, for as long as it is shown, and what lines can be seen on it. */
 function usePicture({ picture, meta }: ReviewedFace): ShownPicture {
   const [shown, setShown] = useState<ShownPicture & { of: typeof picture }>();
-  useEffect(() => {
-    let address: string | undefined;
-    let isGone = false;
-    void picture.then(async (file) => {
-      if (isGone) return;
-      if (!file) return setShown({ of: picture, tone: 'white', isMissing: true });
-      address = URL.createObjectURL(file);
-      setShown({ of: picture, address, tone: 'white' });
-      const tone = await outerLineToneOf(file, meta);
-      if (!isGone) setShown({ of: picture, address, tone });
-    });
-    return () => {
-      isGone = true;
-      if (address) URL.revokeObjectURL(address);
-    };
-  }, [picture, meta]);
+  useEffect(
+    () =>
+      lendAddress(picture, async (address, file) => {
+        setShown({ of: picture, address, tone: 'white', isMissing: !file });
+        if (!file) return;
+        const tone = await outerLineToneOf(file, meta);
+        setShown((now) => (now?.address === address ? { ...now!, tone } : now));
+      }),
+    [picture, meta],
+  );
   return shown?.of === picture ? shown : { tone: 'white' };
 }

@@ -17,15 +17,10 @@ import {
   matchIdsOf,
   pricingSnapshot,
 } from '@app/lib/centering/export/plan';
-import {
-  resolveFaceSizes,
-  runCenteringExport,
-  shareExisting,
-  type CenteringExportResult,
-  type ExportedFile,
-} from '@app/lib/centering/export/run';
+import { resolveFaceSizes } from '@app/lib/centering/export/run';
+import { useCenteringExport } from '@app/lib/centering/export/useCenteringExport';
+import { tellExportFailed } from '@app/lib/export/notices';
 import { useTranslation } from '@app/lib/i18n';
-import { notify } from '@app/lib/notices';
 import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
 import styles from './Export.module.css';
@@ -75,10 +70,8 @@ type FormProps = Omit<Props, 'ids'> & {
 function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: FormProps) {
   const { t, currentLanguage } = useTranslation('screens');
   const [wanted, setWanted] = useState({ csv: true, images: true });
-  const [progress, setProgress] = useState<'starting' | 'cancelling' | { done: number; total: number }>();
-  const [pending, setPending] = useState<ExportedFile>();
-  const isCancelled = useRef(false);
-  const isBusy = progress !== undefined;
+  const exporting = useCenteringExport();
+  const { progress, isBusy } = exporting;
 
   const plan = useMemo(() => buildExportPlan(entries, 'preview', ids), [entries, ids]);
   const [facts, setFacts] = useState<{ items: typeof NO_ITEMS; sizes: ReadonlyMap<string, number> | null }>({
@@ -94,8 +87,6 @@ function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: Form
       isCurrent = false;
     };
   }, [plan]);
-  // A dialog that goes away takes its export along.
-  useEffect(() => () => void (isCancelled.current = true), []);
 
   const { images, missing } = exportImageCounts(plan, facts.sizes && new Set(facts.sizes.keys()));
   const mode = wanted.csv ? (wanted.images ? 'both' : 'data') : wanted.images ? 'images' : null;
@@ -115,54 +106,27 @@ function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: Form
   ];
 
   function cancel() {
-    isCancelled.current = true;
-    if (isBusy) setProgress('cancelling');
+    if (isBusy) exporting.cancel();
     else onClose();
   }
   useEffect(() => void onCancelReady(cancel));
 
-  function report(result: CenteringExportResult) {
-    const { outcome, skipped } = result;
-    const params = { count: skipped };
-    if (outcome === 'dismissed') return setPending({ path: result.path, type: result.type });
-    if (outcome === 'empty')
-      return void (skipped > 0
-        ? notify({ messageKey: 'toasts:export.allFailed', params }, 'error')
-        : notify({ messageKey: 'toasts:export.noData' }));
-    if (outcome === 'shared')
-      void (skipped > 0
-        ? notify({ messageKey: 'toasts:export.partial', params })
-        : notify({ messageKey: 'toasts:export.success' }, 'success'));
-    onClose();
-  }
-
   async function run() {
     if (!mode || isBusy) return;
-    isCancelled.current = false;
-    setProgress('starting');
     onBusyChange(true);
     try {
-      const again = pending && (await shareExisting(pending));
-      if (again === 'shared') return report({ outcome: 'shared', skipped: 0, ...pending! });
-      if (again === 'dismissed') return;
-      setPending(undefined);
-      report(
-        await runCenteringExport({
-          entries,
-          onlyIds: ids,
-          mode,
-          pricing: mode === 'images' ? undefined : pricing,
-          shouldCancel: () => isCancelled.current,
-          onProgress: (done, total) => setProgress((now) => (now === 'cancelling' ? now : { done, total })),
-        }),
-      );
+      const outcome = await exporting.run(() => ({
+        entries,
+        onlyIds: ids,
+        mode,
+        pricing: mode === 'images' ? undefined : pricing,
+      }));
+      if (outcome === 'shared') onClose();
     } catch (error) {
-      notify({ messageKey: 'toasts:export.failed' }, 'error');
-      recordErrorOnce(error);
+      tellExportFailed(error);
     } finally {
-      setProgress(undefined);
       onBusyChange(false);
-      if (isCancelled.current) onClose();
+      if (exporting.wasCancelled()) onClose();
     }
   }
 
@@ -173,7 +137,7 @@ function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: Form
       disabled={isBusy}
       className={styles.option}
       onPress={() => {
-        setPending(undefined);
+        exporting.forget();
         setWanted({ ...wanted, [name]: !wanted[name] });
       }}
     >
@@ -206,7 +170,7 @@ function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: Form
           {t('centering.export.missingImages', { count: missing })}
         </CustomText>
       )}
-      {!isBusy && pending && (
+      {progress === 'dismissed' && (
         <CustomText className={styles.summary}>{t('centering.export.dismissed')}</CustomText>
       )}
       <div className={styles.buttons}>

@@ -19,6 +19,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { getValueConvertedWithSymbol } from '@app/lib/prices/cardValues';
 import { useScannerSettings } from '@app/lib/scannerSettings';
 import { useAppState } from '@app/store/useAppState';
+import { lendAddress } from '../lendAddress';
 import { entryIsUncertain, faceRatioText, spokenFaceRatios } from './order';
 import styles from './SavedList.module.css';
 
@@ -111,21 +112,7 @@ export function CenteringListRow({ entry, number, isSelected, onPress, onSelect,
 /** An icon where the picture is gone. */
 function Thumb({ name }: { name: string }) {
   const [address, setAddress] = useState<string>();
-  useEffect(() => {
-    let made: string | undefined;
-    let isGone = false;
-    if (name)
-      storedPicture(name).then(
-        (file) => {
-          if (!isGone) setAddress((made = URL.createObjectURL(file)));
-        },
-        () => {},
-      );
-    return () => {
-      isGone = true;
-      if (made) URL.revokeObjectURL(made);
-    };
-  }, [name]);
+  useEffect(() => (name ? lendAddress(storedPicture(name), setAddress) : undefined), [name]);
   return (
     <span className={styles.thumb}>
       {address ? (

@@ -24,7 +24,7 @@ import {
   watchList,
   type CenteringEntry,
 } from '@app/lib/centering/storage';
-import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
+import { formatLocaleNumber, useTranslation, type Translate } from '@app/lib/i18n';
 import { getItemValue } from '@app/lib/prices/itemPrices';
 import { useScannerSettings } from '@app/lib/scannerSettings';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -53,6 +53,17 @@ function readList() {
 }
 
 export const useSavedResults = () => useSyncExternalStore(watchList, readList);
+
+/** Asked before so many results are deleted. */
+export const deleteQuestion = (t: Translate, count: number) =>
+  ({
+    title: t('screens:centering.deleteSelectedConfirm', { count }),
+    body: t('screens:centering.deleteSelectedMessage'),
+    confirmText: t('screens:centering.delete'),
+    cancelText: t('screens:centering.cancel'),
+    icon: 'trash-can-outline',
+    destructive: true,
+  }) as const;
 
 interface Props {
   ref: Ref<BottomSheetHandle>;
@@ -142,12 +153,7 @@ function ListContent({ selected, onSelect, ...actions }: ContentProps) {
 
   const askToDelete = () =>
     confirm({
-      title: t('centering.deleteSelectedConfirm', { count: chosen.length }),
-      body: t('centering.deleteSelectedMessage'),
-      confirmText: t('centering.delete'),
-      cancelText: t('centering.cancel'),
-      icon: 'trash-can-outline',
-      destructive: true,
+      ...deleteQuestion(t, chosen.length),
       onConfirm() {
         onSelect(null);
         actions.onDelete(chosen);

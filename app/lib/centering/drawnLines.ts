@@ -1,4 +1,5 @@
 /** The lines of a face as they are drawn, on the screen and in exported pictures. */
+import { median } from '@platform/vision/centering';
 import {
   isAmber,
   isHorizontal,
@@ -123,10 +124,8 @@ function luminanceAt({ pixels, width, height, pxPerMm, marginMm }: ToneSample, x
 }
 
 function middleOf(values: readonly (number | null)[]): number | null {
-  const sorted = values.filter((value) => value !== null).toSorted((one, other) => one - other);
-  const half = sorted.length >> 1;
-  if (sorted.length === 0) return null;
-  return sorted.length % 2 ? sorted[half]! : (sorted[half - 1]! + sorted[half]!) / 2;
+  const known = values.filter((value) => value !== null);
+  return known.length > 0 ? median(known) : null;
 }
 
 /** Millimetres from the cut edge. */

@@ -126,13 +126,13 @@ export function axisRatio(lines: LineSet, axis: Axis, missing: MissingMap): Axis
   if (missing[first] || missing[second]) return null;
   const [one, other] = [midWidth(lines, first), midWidth(lines, second)];
   if (!(one > 0 && other > 0 && Number.isFinite(one + other))) return null;
-  const larger = Math.round(largerShare(one, other));
+  const larger = largerShare(one, other);
   return [larger, 100 - larger];
 }
 
-/** A share that is just half a percent comes out of the division a hair below or above it. */
-const largerShare = (one: number, other: number): number =>
-  Number(((100 * Math.max(one, other)) / (one + other)).toFixed(9));
+/** In whole percents. A share that is just half a percent comes out of the division a hair below or above it. */
+export const largerShare = (one: number, other: number): number =>
+  Math.round(Number(((100 * Math.max(one, other)) / (one + other)).toFixed(9)));
 
 /** Against the side's own outer line: 0 where the border is as wide at both ends. */
 export function innerAngleDeg(lines: LineSet, side: Side): number {

@@ -5,7 +5,6 @@ import { isScanGrade } from '@app/lib/catalog/grading';
 import { isLanguageCode } from '@app/lib/catalog/languages';
 import { pendingV3Variant } from '@app/lib/catalog/v3Variants';
 import { toUsd, type DisplayCurrency } from '@app/lib/currency';
-import { notify } from '@app/lib/notices';
 import { saleRowOf } from '@app/lib/sales/saleRow';
 import { pickScanRows } from '@app/lib/scanList/scanListBulkEdits';
 import {
@@ -17,7 +16,6 @@ import {
 import { fetchSaleRows } from '@app/lib/userData/joins';
 import { getCardsRows, getList, getListRecords } from '@app/lib/userData/reads';
 import { store } from '@app/store/handle';
-import { recordErrorOnce } from '@app/utils/logs';
 import {
   CSV_COLLECTION_COLUMNS,
   CSV_LIST_COLUMNS,
@@ -34,6 +32,7 @@ import {
   sweepCsvExports,
   type ShareResult,
 } from './csvFiles';
+import { tellExported, tellExportFailed, tellNothingExported } from './notices';
 import { buildExportRows, buildSaleExportRows, type CsvExportRow, type ExportEntry } from './rows';
 
 const NOT_SHARED: ShareResult = { success: false };
@@ -132,7 +131,7 @@ async function exportRows(
   baseName: string,
 ): Promise<ShareResult> {
   if (rows.length === 0) {
-    notify({ messageKey: 'toasts:export.noData' });
+    tellNothingExported();
     return NOT_SHARED;
   }
   try {
@@ -141,7 +140,7 @@ async function exportRows(
     await sweepCsvExports();
     await saveCsvToFile(fileName, text);
     const result = await shareCsvFile(fileName);
-    if (result.success) notify({ messageKey: 'toasts:export.success' }, 'success');
+    if (result.success) tellExported();
     return result;
   } catch (error) {
     return failed(error);
@@ -149,7 +148,6 @@ async function exportRows(
 }
 
 function failed(error: unknown): ShareResult {
-  notify({ messageKey: 'toasts:export.failed' }, 'error');
-  recordErrorOnce(error);
+  tellExportFailed(error);
   return NOT_SHARED;
 }

@@ -3,7 +3,8 @@
  * leaves out the lower part of a card.
  */
 import { CARD_H, CARD_W } from './card';
-import { project, type Homography } from './plane';
+import { project, type Homography } from '../plane';
+import { median } from './straightEdges';
 import type { Picture } from './strip';
 
 export const DESIGNS = ['intl_standard', 'jp_new_back', 'jp_old_back'] as const;
@@ -119,12 +120,10 @@ function bitsOf(strengths: Float64Array, waves: number): string {
     (_, at) => strengths[Math.floor(at / waves) * WAVES + (at % waves)]!,
   );
   const values = [...slowest.slice(1), 0];
-  const sorted = values.toSorted((one, other) => one - other);
-  const middle = sorted.length / 2;
-  const median = (sorted[middle - 1]! + sorted[middle]!) / 2;
+  const usual = median(values);
   let digits = '';
   for (let at = 0; at < values.length; at += 4) {
-    const bits = values.slice(at, at + 4).reduce((digit, value) => digit * 2 + Number(value > median), 0);
+    const bits = values.slice(at, at + 4).reduce((digit, value) => digit * 2 + Number(value > usual), 0);
     digits += bits.toString(16).toUpperCase();
   }
   return digits;

@@ -3,7 +3,7 @@
  * shows, with one colour between the two. What breaks it (art of the border's colour, glare, a scratch) is left out.
  */
 import { CARD_H, CARD_W, isHorizontal, lineLength, type Side } from './card';
-import { project, type Homography, type Point } from './plane';
+import { project, type Homography, type Point } from '../plane';
 import { contrastAcross, findStraightEdges, median, type StraightEdge } from './straightEdges';
 import { cutStrip, type Picture, type Strip } from './strip';
 

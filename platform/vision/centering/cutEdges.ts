@@ -3,7 +3,7 @@
  * a sleeve or beside the card. Of all straight edges nearby it takes the four that together have a card's own shape.
  */
 import { CARD_H, CARD_W } from './card';
-import { apart, between, crossing, shapeOf, type Point, type Quad } from './plane';
+import { apart, between, crossing, shapeOf, type Point, type Quad } from '../plane';
 import { contrastAcross, findStraightEdges, type StraightEdge } from './straightEdges';
 import { cutStrip, type Picture } from './strip';
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { CENTERING_BACK_HASHES } from './backs';
 import { measureCard } from './measure';
-import type { Quad } from './plane';
+import type { Quad } from '../plane';
 import { REASONS } from './reasons';
 import { paintBack } from './testing/backPicture';
 import { cornersOf, DARK_TABLE, drawScene, LIGHT_TABLE, SILVER, YELLOW, type Scene } from './testing/scene';

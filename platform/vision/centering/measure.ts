@@ -4,7 +4,7 @@ import { recogniseBack, type BackDesign } from './backs';
 import { measureBorder, pixelsPerMm, type Border } from './borders';
 import { CARD_H, CARD_W, lineLength, SIDES, type Side } from './card';
 import { findCutEdges, type CutEdges } from './cutEdges';
-import { apart, fromRectangle, invert, type Homography, type Quad } from './plane';
+import { apart, fromRectangle, invert, type Homography, type Quad } from '../plane';
 import { maskOf, type Reason } from './reasons';
 import type { Picture } from './strip';
 

@@ -2,7 +2,7 @@
  * A strip of the picture along a line that is roughly known, straightened: one row a station along the line, and in it
  * the colours across the line. An edge that runs along the strip is then a line from one end to the other.
  */
-import { between, type Point } from './plane';
+import { between, type Point } from '../plane';
 
 export interface Picture {
   /** Red, green, blue and a fourth byte for each pixel, row by row. */
@@ -59,10 +59,21 @@ function addColour({ data, width, height }: Picture, [px, py]: Point, sums: Floa
   const from = (top * width + left) * 4;
   const below = from + width * 4;
   for (let colour = 0; colour < 3; colour++) {
-    const upper = data[from + colour]! * (1 - right) + data[from + 4 + colour]! * right;
-    const lower = data[below + colour]! * (1 - right) + data[below + 4 + colour]! * right;
-    sums[at + colour]! += (upper * (1 - low) + lower * low) / ROWS;
+    sums[at + colour]! += blend(data, from + colour, below + colour, right, low) / ROWS;
   }
+}
+
+/** One colour between four pixels: the places of the two left ones, and how far it is to the right and the lower ones. */
+export function blend(
+  data: Picture['data'],
+  from: number,
+  below: number,
+  right: number,
+  low: number,
+): number {
+  const upper = data[from]! * (1 - right) + data[from + 4]! * right;
+  const lower = data[below]! * (1 - right) + data[below + 4]! * right;
+  return upper * (1 - low) + lower * low;
 }
 
 /**

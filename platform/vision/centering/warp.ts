@@ -1,7 +1,7 @@
 /** Lays a photographed card flat. */
 import { CARD_H, CARD_W } from './card';
-import { fromRectangle, project, type Quad } from './plane';
-import type { Picture } from './strip';
+import { fromRectangle, project, type Quad } from '../plane';
+import { blend, type Picture } from './strip';
 
 export const WARP_PX_PER_MM = 10;
 /** Shown of the surroundings, so that the cut edge can be seen. */
@@ -27,9 +27,7 @@ export function warpCardImage(
       const from = (top * width + left) * 4;
       const below = from + width * 4;
       for (let colour = 0; colour < 3; colour++) {
-        const upper = data[from + colour]! * (1 - right) + data[from + 4 + colour]! * right;
-        const lower = data[below + colour]! * (1 - right) + data[below + 4 + colour]! * right;
-        flat[at + colour] = upper * (1 - low) + lower * low;
+        flat[at + colour] = blend(data, from + colour, below + colour, right, low);
       }
       flat[at + 3] = 255;
     }

@@ -1,5 +1,6 @@
 import { CROP_TOP_RATIO, FIELD_COLUMNS, FIELD_ROWS } from '@formats/pictureHash';
-import { apart, placesOn, type Corners } from './geometry';
+import { apart, type Quad } from '../plane';
+import { placesOn } from './geometry';
 import type { Scene } from './scene';
 
 const field = new Float64Array(FIELD_COLUMNS * FIELD_ROWS);
@@ -8,7 +9,7 @@ const field = new Float64Array(FIELD_COLUMNS * FIELD_ROWS);
  * The greys of a card's drawing, to be hashed. Each is the mean of a small box, read from the running sums: nothing is
  * straightened first. The answer is good until the next call.
  */
-export function fieldOf({ width, height, sums }: Scene, corners: Corners): Float64Array {
+export function fieldOf({ width, height, sums }: Scene, corners: Quad): Float64Array {
   const place = placesOn(corners);
   const half = Math.max(0.5, apart(corners[0], corners[1]) / FIELD_COLUMNS / 2.125);
   const row = width + 1;

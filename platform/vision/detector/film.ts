@@ -4,8 +4,8 @@
  */
 import type { DetectionWish } from '../cards';
 import { together, type HashIndex } from '../hashIndex';
+import { apart } from '../plane';
 import { fitTo } from './fit';
-import { apart } from './geometry';
 import { findCards, isNamed, isNamedCard, overlap, printsOf, type FoundCard, type NamedCard } from './index';
 import type { Scene } from './scene';
 

@@ -3,14 +3,14 @@
  * stray one next to none: so this also tells the two apart.
  */
 import { hashField } from '@formats/pictureHash';
-import type { HashPair, Point } from '../cards';
+import type { HashPair, Point, Quad } from '../cards';
 import { together, type Distance, type HashIndex } from '../hashIndex';
 import { fieldOf } from './field';
-import { placesOn, type Corners } from './geometry';
+import { placesOn } from './geometry';
 import type { Scene } from './scene';
 
 export interface Fit extends Distance {
-  readonly corners: Corners;
+  readonly corners: Quad;
   readonly hash: HashPair;
 }
 
@@ -29,12 +29,12 @@ export const NEAR_STEPS = [0.02, 0.01];
 
 export function fitTo(
   scene: Scene,
-  from: Corners,
+  from: Quad,
   index: HashIndex,
   entry: number,
   steps: readonly number[] = NEAR_STEPS,
 ): Fit {
-  const look = (corners: Corners): Fit => {
+  const look = (corners: Quad): Fit => {
     const hash = hashField(fieldOf(scene, corners));
     return { corners, hash, ...index.distance(hash, entry) };
   };

@@ -8,9 +8,10 @@
 import { hashField } from '@formats/pictureHash';
 import type { DetectionWish, HashPair, Match } from '../cards';
 import { samePicture, together, type Distance, type HashIndex, type Neighbour } from '../hashIndex';
+import { apart, type Quad } from '../plane';
 import { fieldOf } from './field';
 import { fitTo } from './fit';
-import { apart, turned, widened, type Corners } from './geometry';
+import { turned, widened } from './geometry';
 import { findLines } from './lines';
 import { findOutlines, type Outline, type Search } from './outlines';
 import type { Scene } from './scene';
@@ -123,7 +124,7 @@ export const nameCards = (scene: Scene, index: HashIndex, wish: DetectionWish): 
 export const isNamedCard = (card: FoundCard): card is NamedCard => card.nearest !== undefined;
 
 /** Where a single card may lie, likeliest first; `most` of them, all different. */
-export function likelyOutlines(scene: Scene, most: number): Corners[] {
+export function likelyOutlines(scene: Scene, most: number): Quad[] {
   const found: Outline[] = [];
   for (const outline of findOutlines(scene, findLines(scene.edges).slice(0, ONE_CARD.lines), ONE_CARD)) {
     if (!found.some((other) => isAlike(other, outline, 0.1))) found.push(outline);
@@ -138,7 +139,7 @@ const isSame = (a: Outline, b: Outline) => isAlike(a, b, 0.03);
 
 /** The card by whichever border and way up it is known best. */
 function name(scene: Scene, outline: Outline, index: HashIndex, limits: Limits): FoundCard {
-  let best: { corners: Corners; nearest: Neighbour } | undefined;
+  let best: { corners: Quad; nearest: Neighbour } | undefined;
   let hash: HashPair | undefined;
   for (const turn of [outline.corners, turned(outline.corners)]) {
     for (const border of BORDERS) {

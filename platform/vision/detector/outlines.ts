@@ -1,12 +1,12 @@
 /** What could be a card's outline: two long sides, joined by two short ones, in a card's proportions. */
-import type { Point } from '../cards';
-import { CARD_SHAPE, type Corners } from './geometry';
+import type { Point, Quad } from '../cards';
+import { CARD_SHAPE } from './geometry';
 import { slant, type Line } from './lines';
 import type { Edges, Scene } from './scene';
 
 export interface Outline {
   /** In the picture's pixels, clockwise from the upper left. */
-  readonly corners: Corners;
+  readonly corners: Quad;
   readonly middle: Point;
   /** The card's width. */
   readonly size: number;
@@ -170,9 +170,9 @@ function countEdges(
 }
 
 /** Clockwise, and beginning at the upper left. */
-function upright(corners: Corners): Corners {
+function upright(corners: Quad): Quad {
   const [[x0, y0], [x1, y1], [x2, y2]] = corners;
   const isClockwise = (x1 - x0) * (y2 - y1) >= (y1 - y0) * (x2 - x1);
-  const [a, b, c, d] = isClockwise ? corners : ([...corners].reverse() as unknown as Corners);
+  const [a, b, c, d] = isClockwise ? corners : ([...corners].reverse() as unknown as Quad);
   return a[1] + b[1] > c[1] + d[1] ? [c, d, a, b] : [a, b, c, d];
 }

@@ -6,9 +6,11 @@ import { jsonToCsv, type CsvRow } from '@app/lib/export/csvFiles';
 import { convertUsd } from '@app/lib/i18n';
 import type { AppState } from '@app/store/handle';
 import { defaultSettings } from '@app/config/scannerSettings';
+import { isoOfLocalDate } from '@app/utils/dates';
 import {
   axisSides,
   faceLayout,
+  largerShare,
   layoutAxes,
   midWidth,
   missingMap,
@@ -156,8 +158,7 @@ function localTime(milliseconds: number): string {
   if (!(milliseconds > 0)) return '';
   const time = new Date(milliseconds);
   const two = (part: number) => String(part).padStart(2, '0');
-  const day = [time.getFullYear(), two(time.getMonth() + 1), two(time.getDate())].join('-');
-  return `${day} ${[time.getHours(), time.getMinutes(), time.getSeconds()].map(two).join(':')}`;
+  return `${isoOfLocalDate(time)} ${[time.getHours(), time.getMinutes(), time.getSeconds()].map(two).join(':')}`;
 }
 
 function faceCells(name: string, face: CenteringFace | null): CsvRow {
@@ -179,7 +180,7 @@ function faceCells(name: string, face: CenteringFace | null): CsvRow {
 
 /** The first side's share comes first, whichever is larger. */
 function sharesInOrder(first: number, second: number): string {
-  const larger = Math.round(Number(((100 * Math.max(first, second)) / (first + second)).toFixed(9)));
+  const larger = largerShare(first, second);
   return (first >= second ? [larger, 100 - larger] : [100 - larger, larger]).join('/');
 }
 

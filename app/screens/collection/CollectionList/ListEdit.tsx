@@ -7,15 +7,14 @@ import { useConfirmDialog } from '@app/components/ui/Dialog';
 import { IconButton } from '@app/components/ui/IconButton';
 import { Divider } from '@app/components/ui/placeholders';
 import { exportList } from '@app/lib/export/exportToCsv';
+import { tellExportFailed } from '@app/lib/export/notices';
 import { useTranslation } from '@app/lib/i18n';
-import { notify } from '@app/lib/notices';
 import type { IndexedList } from '@app/lib/userData/hooks';
 import { getList } from '@app/lib/userData/reads';
 import type { AppAction } from '@app/store/handle';
 import { aliasOf } from '@app/store/sync/pending';
 import { useAppDispatch } from '@app/store/useAppState';
 import { logExportCollection } from '@app/utils/analytics';
-import { recordErrorOnce } from '@app/utils/logs';
 import styles from './CollectionList.module.css';
 
 interface Props {
@@ -137,8 +136,7 @@ function ExportButton({ listId }: { listId: string }) {
       dispatch(requestReviewPromptCheck('export'));
       closeIfUnchanged();
     } catch (error) {
-      recordErrorOnce(error);
-      notify({ messageKey: 'toasts:export.failed' }, 'error');
+      tellExportFailed(error);
     } finally {
       setExporting(false);
     }

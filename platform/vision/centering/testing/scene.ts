@@ -1,6 +1,6 @@
 /** Draws what a camera sees: a card with borders of known widths on a table, tilted, unevenly lit and grainy. */
 import { CARD_H, CARD_W, type Side } from '../card';
-import { fromRectangle, invert, project, type Point, type Quad } from '../plane';
+import { fromRectangle, invert, project, type Point, type Quad } from '../../plane';
 import type { Picture } from '../strip';
 
 type Colour = readonly [red: number, green: number, blue: number];

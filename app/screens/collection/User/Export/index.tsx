@@ -11,15 +11,14 @@ import { moveFocus } from '@app/components/ui/roving';
 import { SelectAnchor, SelectMenu } from '@app/components/ui/SelectMenu';
 import { CustomText } from '@app/components/ui/Text';
 import { FieldError } from '@app/components/ui/TextField';
+import { useCenteringExport } from '@app/lib/centering/export/useCenteringExport';
 import { exportCollection, exportList, exportScanList } from '@app/lib/export/exportToCsv';
+import { tellExportFailed } from '@app/lib/export/notices';
 import { useTranslation } from '@app/lib/i18n';
-import { notify } from '@app/lib/notices';
 import { useAppDispatch } from '@app/store/useAppState';
 import { logExportCollection } from '@app/utils/analytics';
-import { recordErrorOnce } from '@app/utils/logs';
 import styles from './Export.module.css';
-import { storeScanList, useOtherSources } from './sources';
-import { useCenteringExport } from './useCenteringExport';
+import { centeringResults, storeScanList, useOtherSources } from './sources';
 
 type Option = 'collection' | 'scanList' | 'centering' | 'list';
 
@@ -97,7 +96,7 @@ function ExportDialog({ visible, onClose }: { visible: boolean; onClose: () => v
         await storeScanList();
         return (await exportScanList()).success;
       case 'centering':
-        return centering.run();
+        return (await centering.run(centeringResults)) === 'shared';
       case 'list':
         return list ? (await exportList(list.id)).success : false;
     }
@@ -114,8 +113,7 @@ function ExportDialog({ visible, onClose }: { visible: boolean; onClose: () => v
       dispatch(requestReviewPromptCheck('export'));
       onClose();
     } catch (error) {
-      recordErrorOnce(error);
-      notify({ messageKey: 'toasts:export.failed' }, 'error');
+      tellExportFailed(error);
     } finally {
       isRunning.current = false;
       setRunning(undefined);
@@ -206,7 +204,7 @@ function ExportDialog({ visible, onClose }: { visible: boolean; onClose: () => v
 
 function Status({ progress }: Pick<ReturnType<typeof useCenteringExport>, 'progress'>) {
   const { t } = useTranslation('screens');
-  if (!progress) return null;
+  if (!progress || progress === 'starting') return null;
   const isCounting = typeof progress === 'object';
   return (
     <CustomText as="p" variant="bodySmall" role={isCounting ? undefined : 'status'} className={styles.subtle}>

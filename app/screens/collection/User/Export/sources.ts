@@ -1,5 +1,7 @@
 /** What there is to export besides the collection. Both tools load only for those who export. */
 import { useEffect, useState } from 'react';
+import { getItemsByIds } from '@app/lib/catalog/queries';
+import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
 
 export interface OtherSources {
@@ -47,4 +49,18 @@ export function useOtherSources(): OtherSources | undefined {
 /** What was scanned a moment ago is stored only now and then. */
 export async function storeScanList(): Promise<void> {
   (await loadScanList()).flushPendingWrites();
+}
+
+/** All saved centering results, with their photos. */
+export async function centeringResults() {
+  const [{ buildExportPlan, matchIdsOf, pricingSnapshot }, { loadList }] = await Promise.all([
+    import('@app/lib/centering/export/plan'),
+    import('@app/lib/centering/storage'),
+  ]);
+  const entries = loadList();
+  const items = await getItemsByIds(matchIdsOf(buildExportPlan(entries, 'items'))).catch((error) => {
+    recordErrorOnce(error);
+    return new Map();
+  });
+  return { entries, onlyIds: null, mode: 'both', pricing: pricingSnapshot(store.getState(), items) } as const;
 }

@@ -1,5 +1,5 @@
 /** Points, lines and flat things seen in perspective. */
-import type { Point, Quad } from '../cards';
+import type { Point, Quad } from './cards';
 
 export type { Point, Quad };
 
