@@ -5,6 +5,10 @@ import type { ContentRow } from './catalogSchema.ts';
 export const CATEGORY_IDS = [3, 85, 1001] as const;
 export type CategoryId = (typeof CATEGORY_IDS)[number];
 
+export const REGIONS = ['en', 'jp', 'zh'] as const;
+export type Region = (typeof REGIONS)[number];
+export const REGION_CATEGORY: Readonly<Record<Region, CategoryId>> = { en: 3, jp: 85, zh: 1001 };
+
 /** The graded copies that have a price: a 10 by its company, everything below by its number alone. */
 export const GRADE_TIERS = [
   'psa10',

@@ -1,12 +1,8 @@
 /** The three catalogues, as their rows number them and as the user knows them. Loops follow the orders given here. */
-import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
+import { CATEGORY_IDS, REGION_CATEGORY, REGIONS, type CategoryId, type Region } from '@formats/cardData';
 
-export { CATEGORY_IDS, type CategoryId };
+export { CATEGORY_IDS, REGION_CATEGORY, REGIONS, type CategoryId, type Region };
 
-export const REGIONS = ['en', 'jp', 'zh'] as const;
-export type Region = (typeof REGIONS)[number];
-
-export const REGION_CATEGORY: Readonly<Record<Region, CategoryId>> = { en: 3, jp: 85, zh: 1001 };
 export const CATEGORY_REGION: Readonly<Record<CategoryId, Region>> = { 3: 'en', 85: 'jp', 1001: 'zh' };
 
 /** All of these must be on the device before the app can be used. */
@@ -26,9 +22,12 @@ export const isCategoryId = (value: unknown): value is CategoryId =>
 
 export const regionCategory = (value: unknown): CategoryId => (isRegion(value) ? REGION_CATEGORY[value] : 3);
 
+export const isSafeId = (value: unknown): value is number =>
+  Number.isSafeInteger(value) && (value as number) > 0;
+
 export function toItemId(value: unknown): ItemId | null {
   const id = typeof value === 'string' && /^[1-9]\d*$/.test(value) ? Number(value) : value;
-  return Number.isSafeInteger(id) && (id as number) > 0 ? (id as number) : null;
+  return isSafeId(id) ? id : null;
 }
 
 export const toChangeWindow = (value: unknown): ChangeWindow =>

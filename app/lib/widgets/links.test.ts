@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { parseWidgetUrl } from './links';
+import { linkForConfig, parseWidgetUrl, widgetUrl } from './links';
 
 test.each([
   ['list/all/', { kind: 'list', listId: null }],
@@ -26,3 +26,18 @@ test.each(['VARNELLE://WIDGET/open', 'https://varnelle.example/widget/open', und
   '%s is none of them',
   (value) => expect(parseWidgetUrl(value)).toBeNull(),
 );
+
+test.each([
+  [{ kind: 'portfolio', listId: null }, 'list/all'],
+  [{ kind: 'portfolio', listId: 42 }, 'list/42'],
+  [{ kind: 'movers', source: 'my', region: 'en' }, 'movers/my'],
+  [{ kind: 'movers', source: 'market', region: null }, 'movers/market/all'],
+  [{ kind: 'movers', source: 'market', region: 'zh' }, 'movers/market/zh'],
+  [{ kind: 'card', itemId: null }, 'open'],
+  [{ kind: 'card', itemId: 7 }, 'card/7'],
+  [{ kind: 'watchlist', watchlistId: 9 }, 'watchlist/9'],
+] as const)('a tap on %j leads to %s', (config, path) => {
+  const url = widgetUrl(linkForConfig(config));
+  expect(url).toBe(`varnelle://widget/${path}`);
+  expect(parseWidgetUrl(url)).toEqual(linkForConfig(config));
+});

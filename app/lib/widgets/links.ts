@@ -1,5 +1,6 @@
 /** The addresses behind the home-screen widgets. They come from outside the app, so nothing else gets through. */
 import { isRegion, type Region } from '@app/lib/catalog/regions';
+import type { WidgetConfig } from './records';
 
 const WIDGET_URL_PREFIX = 'varnelle://widget/';
 
@@ -40,4 +41,37 @@ function parseMovers([source, region, ...more]: string[]): WidgetLink | null {
   if (source !== 'market' || region === undefined || more.length > 0) return null;
   if (region === 'all') return { kind: 'movers', source, region: null };
   return isRegion(region) ? { kind: 'movers', source, region } : null;
+}
+
+function pathOf(link: WidgetLink): string {
+  switch (link.kind) {
+    case 'list':
+      return `list/${link.listId ?? 'all'}`;
+    case 'card':
+      return `card/${link.itemId}`;
+    case 'movers':
+      return link.source === 'my' ? 'movers/my' : `movers/market/${link.region ?? 'all'}`;
+    case 'watchlist':
+      return `watchlist/${link.watchlistId ?? 'all'}`;
+    default:
+      return link.kind;
+  }
+}
+
+export const widgetUrl = (link: WidgetLink): string => WIDGET_URL_PREFIX + pathOf(link);
+
+/** Where a tap on the widget leads. */
+export function linkForConfig(config: WidgetConfig): WidgetLink {
+  switch (config.kind) {
+    case 'portfolio':
+      return { kind: 'list', listId: config.listId };
+    case 'movers': {
+      const { source, region } = config;
+      return source === 'my' ? { kind: 'movers', source } : { kind: 'movers', source, region };
+    }
+    case 'card':
+      return config.itemId === null ? { kind: 'open' } : { kind: 'card', itemId: config.itemId };
+    case 'watchlist':
+      return { kind: 'watchlist', watchlistId: config.watchlistId };
+  }
 }
