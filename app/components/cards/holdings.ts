@@ -13,6 +13,7 @@ import { CONDITIONS, shownCondition, type Condition, type WatchGrade } from '@ap
 import { useCardRows } from '@app/lib/userData/hooks';
 import type { CollectionRow } from '@app/lib/userData/records';
 import { rowUnitValueUsd, type ToUsd } from '@app/lib/userData/valuation';
+import { compareText } from '@app/utils/compareText';
 import { gradeA11yLabel } from './gradeLabels';
 import { sumOfKnown } from './sumOfKnown';
 
@@ -93,8 +94,6 @@ function unitValue(row: CollectionRow, item: MaybeItem, convert: ToUsd): number 
 
 const lineUsd = ({ unitUsd, quantity }: HoldingGroup) => (unitUsd === null ? null : unitUsd * quantity);
 
-const compare = (a: string, b: string) => (a < b ? -1 : Number(a > b));
-
 function sortGroups(groups: HoldingGroup[]): HoldingGroup[] {
   const printings = sortVariantCodes([...new Set(groups.map(({ variant }) => variant))]);
   return groups.sort(
@@ -104,8 +103,8 @@ function sortGroups(groups: HoldingGroup[]): HoldingGroup[] {
       b.quantity - a.quantity ||
       printings.indexOf(a.variant) - printings.indexOf(b.variant) ||
       compareState(a, b) ||
-      compare(a.language ?? '', b.language ?? '') ||
-      compare(a.key, b.key),
+      compareText(a.language ?? '', b.language ?? '') ||
+      compareText(a.key, b.key),
   );
 }
 
@@ -113,8 +112,8 @@ function compareState(a: HoldingGroup, b: HoldingGroup): number {
   if (a.grade && b.grade)
     return (
       (b.grade.number ?? -1) - (a.grade.number ?? -1) ||
-      compare(a.grade.company, b.grade.company) ||
-      compare(a.grade.name, b.grade.name)
+      compareText(a.grade.company, b.grade.company) ||
+      compareText(a.grade.name, b.grade.name)
     );
   if (a.grade || b.grade) return a.grade ? -1 : 1;
   const place = ({ condition }: HoldingGroup) => CONDITIONS.indexOf(shownCondition(condition));

@@ -2,6 +2,7 @@
  * The printings that a card can exist in. Their names and order come with the catalogue and are held here, so that
  * they can be read at once; a few rules about them are the app's own.
  */
+import { compareText } from '@app/utils/compareText';
 import { createSignal } from '@app/utils/signal';
 import type { CategoryId } from './regions';
 
@@ -78,7 +79,7 @@ export const getVariantShortLabel = (code: VariantCode): string =>
 
 export function sortVariantCodes(codes: readonly VariantCode[]): VariantCode[] {
   const rank = (code: VariantCode) => types.get(code)?.sortOrder ?? Number.MAX_SAFE_INTEGER;
-  return codes.toSorted((a, b) => rank(a) - rank(b) || (a < b ? -1 : Number(a > b)));
+  return codes.toSorted((a, b) => rank(a) - rank(b) || compareText(a, b));
 }
 
 const codesWith = (rule: 'progress' | 'preference'): VariantCode[] =>

@@ -26,8 +26,8 @@ export interface SoldSummary {
   noRate: number;
 }
 
-/** Half a cent. */
-const BREAK_EVEN_USD = 0.005;
+/** Half a cent: less than that is neither won nor lost. */
+export const BREAK_EVEN_USD = 0.005;
 
 export function soldSummary(rows: readonly SaleRow[]): SoldSummary {
   const sum = (of: readonly SaleRow[], value: (row: SaleRow) => number | null) =>

@@ -4,9 +4,9 @@ import { initialLanguage, storedLanguage, type CardLanguage } from '@app/lib/cat
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { conditionApplies } from '@app/lib/catalog/regions';
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
+import { groupBy } from '@app/utils/groupBy';
 import type { Condition } from './fields';
 import { plainRowsOf } from './plainRows';
-import { groupBy } from './reads/query';
 import type { CollectionRow } from './records';
 
 export interface PlainVersion {

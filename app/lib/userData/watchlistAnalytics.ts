@@ -1,4 +1,5 @@
 /** What the watchlist screens tell of watched versions; all money in US dollars. */
+import { compareText } from '@app/utils/compareText';
 import type { WatchlistAnalyticsRow } from './joins';
 
 export { ALL_WATCHLISTS_SCOPE_ID, watchlistScopeId } from './watchlistScopes';
@@ -107,8 +108,6 @@ const ORDERS: Readonly<Record<WatchlistSort, Order>> = {
   cards: (a, b) => b.cards - a.cards,
   name: () => 0,
 };
-
-const compareText = (a: string, b: string): number => (a < b ? -1 : Number(a > b));
 
 /** What it takes to buy what is missing, the cheapest first. */
 export function cheapestFirst(rows: Rows): CostCurve {

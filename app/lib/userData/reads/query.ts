@@ -10,17 +10,3 @@ export const first = <Found>(sql: string, parameters?: Parameters): Found | unde
 
 /** Any number of ids as one parameter, for `IN (SELECT value FROM json_each(?))`. */
 export const idList = (ids: readonly string[]): string => JSON.stringify(ids.map(Number));
-
-export function groupBy<Value>(
-  values: readonly Value[],
-  keyOf: (value: Value) => string,
-): ReadonlyMap<string, Value[]> {
-  const groups = new Map<string, Value[]>();
-  for (const value of values) {
-    const key = keyOf(value);
-    const group = groups.get(key);
-    if (group) group.push(value);
-    else groups.set(key, [value]);
-  }
-  return groups;
-}

@@ -1,10 +1,11 @@
+import { groupBy } from '@app/utils/groupBy';
 import type { Parameters } from '@platform/sqlite';
 import { countCopies } from '../countCopies';
 import { openUserDataDb } from '../db';
 import type { Condition } from '../fields';
 import type { CardCounts, CollectionRow, VariantCounts } from '../records';
 import { COPIES_COLS, copiesOf, type StoredRow } from '../storedRows';
-import { all, first, groupBy, idList } from './query';
+import { all, first, idList } from './query';
 
 const ROW_COLS = `client_id, collection_id, item_id, ${COPIES_COLS}, id, created_at, updated_at`;
 

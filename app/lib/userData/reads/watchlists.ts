@@ -1,6 +1,7 @@
+import { groupBy } from '@app/utils/groupBy';
 import { gradeOfWatchColumns } from '../fields';
 import type { EntriesById, EntriesByItem, WatchlistEntry, WatchlistRecord } from '../records';
-import { all, first, groupBy } from './query';
+import { all, first } from './query';
 
 interface StoredWatchlist {
   id: number;

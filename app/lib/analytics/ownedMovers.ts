@@ -1,0 +1,69 @@
+/** How the prices of what the user has moved. All money is in US dollars. */
+import type { ItemId } from '@app/lib/catalog/regions';
+import { rankMovers, type MoverItem } from '@app/lib/market/movers';
+import type { AnalyticsRow, WindowPcts } from '@app/lib/userData/joins';
+
+export const ITEM_MILESTONES = [100, 500, 1000] as const;
+const MILESTONES_SHOWN = 5;
+
+export const MOVERS_WINDOWS = ['7d', '30d', '3m'] as const;
+export type MoversWindow = (typeof MOVERS_WINDOWS)[number];
+
+type Rows = readonly AnalyticsRow[];
+
+/** Prices of slabs don't move with the market price. */
+const moves = ({ inCatalog, grader }: AnalyticsRow) => inCatalog && grader === null;
+
+/** One row an item: its price and changes are the same in all of them. */
+function movingItems(rows: Rows): AnalyticsRow[] {
+  const items = new Map<ItemId, AnalyticsRow>();
+  for (const row of rows) if (moves(row) && !items.has(row.itemId)) items.set(row.itemId, row);
+  return [...items.values()];
+}
+
+export interface OwnedMovers {
+  gainers: MoverItem[];
+  losers: MoverItem[];
+}
+
+export function rankOwnedMovers(
+  rows: Rows,
+  window: keyof WindowPcts,
+  limit: number,
+  illiquid?: ReadonlySet<ItemId>,
+): OwnedMovers {
+  const changes = movingItems(rows)
+    .map(({ itemId, headlineUsd, pct }) => ({ itemId, current: headlineUsd, change: pct[window] }))
+    .sort((a, b) => a.itemId - b.itemId);
+  const rank = (sign: 1 | -1) =>
+    rankMovers(
+      changes.filter(({ change }) => change !== null && sign * change > 0),
+      limit,
+      illiquid,
+    );
+  return { gainers: rank(1), losers: rank(-1) };
+}
+
+/** Whether anything is known of the window: "nothing moved" and "nobody knows" are different answers. */
+export const hasMoveData = (rows: Rows, window: keyof WindowPcts): boolean =>
+  rows.some((row) => moves(row) && row.pct[window] !== null);
+
+export interface ItemMilestone {
+  itemId: ItemId;
+  /** The highest one that it has passed. */
+  threshold: number;
+  currentPrice: number;
+}
+
+/** What has passed a round price within the last seven days. */
+export const itemMilestones = (rows: Rows, limit = MILESTONES_SHOWN): ItemMilestone[] =>
+  movingItems(rows)
+    .flatMap(({ itemId, headlineUsd: currentPrice, pct }): ItemMilestone[] => {
+      const change = pct['7d'];
+      if (currentPrice === null || change === null || change <= 0) return [];
+      const before = currentPrice / (1 + change / 100);
+      const threshold = ITEM_MILESTONES.findLast((price) => before < price && price <= currentPrice);
+      return threshold === undefined ? [] : [{ itemId, threshold, currentPrice }];
+    })
+    .sort((a, b) => b.threshold - a.threshold || b.currentPrice - a.currentPrice)
+    .slice(0, limit);

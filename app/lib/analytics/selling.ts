@@ -1,0 +1,126 @@
+/** What the user could sell: spare copies, bulk, and what has lately become dear. All money is in US dollars. */
+import { gradeShortLabel } from '@app/lib/catalog/grading';
+import { isSealed, type ItemId } from '@app/lib/catalog/regions';
+import type { AnalyticsRow } from '@app/lib/userData/joins';
+import { compareText } from '@app/utils/compareText';
+import { groupBy } from '@app/utils/groupBy';
+
+/** A card worth less is bulk. */
+export const BULK_MAX_USD = 1;
+
+export const RUN_UP_WINDOWS = ['3m', '1yr'] as const;
+export type RunUpWindow = (typeof RUN_UP_WINDOWS)[number];
+
+const RUN_UP_MIN_PRICE = 10;
+const RUN_UP_MIN_PREVIOUS_PRICE = 1;
+const RUN_UP_LIMIT = 10;
+
+type Rows = readonly AnalyticsRow[];
+
+const sum = (rows: Rows, value: (row: AnalyticsRow) => number) =>
+  rows.reduce((total, row) => total + value(row), 0);
+const qtyOf = ({ qty }: AnalyticsRow) => qty;
+/** 0 for copies without a price. */
+const valueOf = ({ valueUsd }: AnalyticsRow) => valueUsd;
+
+const isKnownCard = (row: AnalyticsRow) => row.inCatalog && !isSealed(row);
+
+export interface DuplicateItem {
+  itemId: ItemId;
+  variant: string;
+  extrasQty: number;
+  extrasValueUsd: number;
+}
+
+export interface DuplicatesSummary {
+  extrasQty: number;
+  extrasValueUsd: number;
+  items: DuplicateItem[];
+}
+
+/** Copies beyond the most valuable one of a printing. A slab is no duplicate of a raw copy, nor of another grade. */
+export function duplicates(rows: Rows): DuplicatesSummary {
+  const gradeOf = ({ grade }: AnalyticsRow) => (grade ? gradeShortLabel(grade) : '');
+  const items = [
+    ...groupBy(rows.filter(isKnownCard), (row) => `${row.itemId}|${row.variant}|${gradeOf(row)}`).values(),
+  ]
+    .map((copies) => {
+      const { itemId, variant } = copies[0]!;
+      const dearest = Math.max(0, ...copies.map(({ unitUsd }) => unitUsd ?? 0));
+      return {
+        grade: gradeOf(copies[0]!),
+        item: {
+          itemId,
+          variant,
+          extrasQty: sum(copies, qtyOf) - 1,
+          extrasValueUsd: Math.max(0, sum(copies, valueOf) - dearest),
+        },
+      };
+    })
+    .filter(({ item }) => item.extrasQty > 0)
+    .sort(
+      ({ item: a, grade }, { item: b, grade: other }) =>
+        b.extrasValueUsd - a.extrasValueUsd ||
+        b.extrasQty - a.extrasQty ||
+        a.itemId - b.itemId ||
+        compareText(a.variant, b.variant) ||
+        compareText(grade, other),
+    )
+    .map(({ item }) => item);
+  return {
+    extrasQty: items.reduce((total, { extrasQty }) => total + extrasQty, 0),
+    extrasValueUsd: items.reduce((total, { extrasValueUsd }) => total + extrasValueUsd, 0),
+    items,
+  };
+}
+
+export interface BulkSummary {
+  qty: number;
+  valueUsd: number;
+}
+
+export function bulk(rows: Rows): BulkSummary {
+  const cheap = rows.filter((row) => isKnownCard(row) && row.unitUsd !== null && row.unitUsd < BULK_MAX_USD);
+  return { qty: sum(cheap, qtyOf), valueUsd: sum(cheap, valueOf) };
+}
+
+export interface RunUp {
+  itemId: ItemId;
+  /** By how many percent it rose. */
+  pct: number;
+  priceUsd: number;
+  /** Of all its copies. */
+  heldValueUsd: number;
+}
+
+/** Whether the copies' value follows the market at all. */
+const followsMarket = ({ basis, grader }: AnalyticsRow) =>
+  basis !== 'fixed' && basis !== 'none' && grader === null;
+
+export const runUps = (
+  rows: Rows,
+  window: RunUpWindow,
+  illiquid: ReadonlySet<ItemId> | null,
+  limit = RUN_UP_LIMIT,
+): RunUp[] =>
+  [...groupBy(rows, ({ itemId }) => itemId)]
+    .flatMap(([itemId, copies]): RunUp[] => {
+      const { inCatalog, pct, headlineUsd: priceUsd } = copies[0]!;
+      const rise = pct[window];
+      if (!inCatalog || rise === null || rise <= 0 || priceUsd === null || illiquid?.has(itemId)) return [];
+      if (priceUsd < RUN_UP_MIN_PRICE || priceUsd / (1 + rise / 100) < RUN_UP_MIN_PREVIOUS_PRICE) return [];
+      if (!copies.some(followsMarket)) return [];
+      return [{ itemId, pct: rise, priceUsd, heldValueUsd: sum(copies, valueOf) }];
+    })
+    .sort((a, b) => b.pct - a.pct || a.itemId - b.itemId)
+    .slice(0, limit);
+
+/** How much of the value sits in cards that hardly ever sell; null where that isn't known. */
+export function illiquidShare(rows: Rows, illiquid: ReadonlySet<ItemId> | null): number | null {
+  const total = sum(rows, valueOf);
+  if (!illiquid || total <= 0) return null;
+  const stuck = rows.filter(
+    (row) => !isSealed(row) && row.basis !== 'fixed' && row.grader === null && illiquid.has(row.itemId),
+  );
+  return sum(stuck, valueOf) / total;
+}
