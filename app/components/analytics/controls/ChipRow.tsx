@@ -1,0 +1,88 @@
+import { useRef } from 'react';
+import { motion } from '@platform/motion';
+import { SkeletonBar, SKELETON_RADIUS } from '@app/components/ui/placeholders';
+import { Pressable } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
+import styles from './controls.module.css';
+
+export interface ChipOption<Value extends string = string> {
+  value: Value;
+  label: string;
+  /** A list's cover, which the menu shows; empty for a list without one. */
+  image?: string;
+}
+
+export interface ChipRowProps<Value extends string> {
+  options: readonly ChipOption<Value>[];
+  value: Value;
+  onChange: (value: Value) => void;
+  /** What the choice is about. */
+  a11yLabel: string;
+  testID?: string;
+}
+
+export const CHIP_HEIGHT = 36;
+
+/** One of several, in a row that scrolls and begins at the chosen one. */
+export function ChipRow<Value extends string>({
+  options,
+  value,
+  onChange,
+  a11yLabel,
+  testID,
+}: ChipRowProps<Value>) {
+  const row = useRef<HTMLDivElement>(null);
+  const isSettled = useRef(false);
+  const shown = options.some((option) => option.value === value) ? value : null;
+  useWhenChanged(
+    shown,
+    () => {
+      const chosen = row.current!.querySelector('[aria-pressed=true]');
+      if (chosen) scrollToStart(row.current!, chosen, isSettled.current && !motion.reduced);
+      isSettled.current = true;
+    },
+    null,
+  );
+  return (
+    <div ref={row} className={styles.scroller} data-testid={testID}>
+      <div className={styles.row}>
+        {options.map((option) => (
+          <Pressable
+            key={option.value}
+            aria-pressed={option.value === value}
+            accessibilityLabel={`${a11yLabel}, ${option.label}`}
+            className={styles.chip}
+            onPress={() => onChange(option.value)}
+          >
+            <CustomText numberOfLines={1}>{option.label}</CustomText>
+          </Pressable>
+        ))}
+      </div>
+    </div>
+  );
+}
+
+/** Brings the chip to where the first one stands, in either direction of reading. */
+function scrollToStart(row: HTMLElement, chip: Element, isSmooth: boolean) {
+  const [outer, inner] = [row.getBoundingClientRect(), chip.getBoundingClientRect()];
+  const { direction, scrollPaddingInlineStart } = getComputedStyle(row);
+  const inset = parseFloat(scrollPaddingInlineStart);
+  const left = direction === 'rtl' ? inner.right - outer.right + inset : inner.left - outer.left - inset;
+  row.scrollBy({ left, behavior: isSmooth ? 'smooth' : 'instant' });
+}
+
+const SKELETON_WIDTHS = [56, 92, 80];
+
+export const ChipRowSkeleton = ({ count = 3 }: { count?: number }) => (
+  <div className={styles.row}>
+    {Array.from({ length: count }, (_, place) => (
+      <SkeletonBar
+        key={place}
+        width={SKELETON_WIDTHS[place % SKELETON_WIDTHS.length]!}
+        height={CHIP_HEIGHT}
+        radius={SKELETON_RADIUS.pill}
+      />
+    ))}
+  </div>
+);

@@ -1,0 +1,29 @@
+import { ToggleButtonGroup } from '@app/components/ui/Segments';
+import { useTranslation } from '@app/lib/i18n';
+
+/** The windows that the analyses reckon over. */
+export const ANALYTICS_WINDOWS = ['7d', '30d', '3m', '6m', '1yr'] as const;
+export type AnalyticsWindow = (typeof ANALYTICS_WINDOWS)[number];
+
+interface Props<Window extends AnalyticsWindow> {
+  windows: readonly Window[];
+  value: Window;
+  onChange: (window: Window) => void;
+}
+
+export function WindowChips<Window extends AnalyticsWindow>({ windows, value, onChange }: Props<Window>) {
+  const { t } = useTranslation();
+  return (
+    <ToggleButtonGroup
+      options={windows.map((window) => ({
+        value: window,
+        label: t(`components.priceHistory.timeframes.${window}`),
+        accessibilityLabel: t(`components.priceHistory.timeframesA11y.${window}`),
+      }))}
+      value={value}
+      onChange={(window) => window && onChange(window)}
+      small
+      fullWidth
+    />
+  );
+}

@@ -1,0 +1,42 @@
+import { CustomText } from '@app/components/ui/Text';
+import { sharePercentText } from '@app/lib/analytics/allocation';
+import styles from './sections.module.css';
+
+export interface StackedSegment {
+  key: string;
+  label: string;
+  share: number;
+}
+
+/** As many as the theme has. */
+const COLORS = 8;
+const colorAt = (place: number) => `var(--chart-${place % COLORS})`;
+
+/** One bar that is split between a few, with a legend. */
+export function StackedBar({ segments, testID }: { segments: readonly StackedSegment[]; testID?: string }) {
+  const drawn = segments.filter(({ share }) => Number.isFinite(share) && share > 0);
+  return (
+    <div className={styles.stack} data-testid={testID}>
+      <div aria-hidden className={styles.segments}>
+        {drawn.map(({ key, share }, place) => (
+          <span
+            key={key}
+            style={{ flexGrow: share, background: colorAt(place) }}
+            data-testid="stacked-segment"
+          />
+        ))}
+      </div>
+      <ul className={styles.legend}>
+        {drawn.map(({ key, label, share }, place) => (
+          <li key={key} className={styles.legendRow}>
+            <span aria-hidden className={styles.dot} style={{ background: colorAt(place) }} />
+            <CustomText numberOfLines={1}>{label}</CustomText>
+            <CustomText tabular className={styles.barShare}>
+              {sharePercentText(share)}
+            </CustomText>
+          </li>
+        ))}
+      </ul>
+    </div>
+  );
+}
