@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { createList } from '@app/actions/collectionActions';
 import { IconButton } from '@app/components/ui/IconButton';
+import { useOpenings } from '@app/components/ui/Modal/useOpenings';
 import { useTranslation } from '@app/lib/i18n';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 import { logCollectionCreated } from '@app/utils/analytics';
@@ -15,13 +15,8 @@ export function ListAddModal({ iconSize = 28 }: Props) {
   const { t } = useTranslation();
   const dispatch = useAppDispatch();
   const uid = useAppState(({ loginReducer }) => loginReducer.uid);
-  const [visible, setVisible] = useState(false);
-  const [openings, setOpenings] = useState(0);
+  const { opening, visible, open, close } = useOpenings();
   const title = t('components.listAddModal.title');
-  const open = () => {
-    setOpenings(openings + 1);
-    setVisible(true);
-  };
   return (
     <>
       <IconButton
@@ -31,12 +26,12 @@ export function ListAddModal({ iconSize = 28 }: Props) {
         aria-haspopup="dialog"
         onPress={open}
       />
-      {openings > 0 && (
+      {opening > 0 && (
         <ListDialog
           // Each opening and each user has a form of their own, so that nothing of one ends up in the next.
-          key={`${openings} ${uid}`}
+          key={`${opening} ${uid}`}
           visible={visible}
-          hideModal={() => setVisible(false)}
+          hideModal={close}
           ns="listAddModal"
           onSave={({ name = '', ...fields }) => {
             dispatch(createList({ name, ...fields }));
