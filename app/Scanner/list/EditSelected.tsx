@@ -1,12 +1,11 @@
-import { useId, useState, type ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { languageName, languageShort } from '@app/components/catalog/CardLanguage';
 import { conditionNameKey } from '@app/components/catalog/Condition';
-import { listFormContainerStyle, ListFormTitle } from '@app/components/lists/ListForm';
+import { ListFormModal } from '@app/components/lists/ListForm';
 import { SheetHeaderButton } from '@app/components/scans/SheetHeader';
 import { usePausedScanner } from '@app/components/scans/usePausedScanner';
 import { Dialog } from '@app/components/ui/Dialog';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
-import { Modal } from '@app/components/ui/Modal';
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
 import { peekItem } from '@app/lib/catalog/itemCache';
@@ -86,21 +85,17 @@ interface EditProps {
 
 function EditDialog({ visible, ids, onStep, onDismiss }: EditProps) {
   const { t } = useTranslation();
-  const title = useId();
   return (
-    <Modal
+    <ListFormModal
       visible={visible}
       onDismiss={onDismiss}
       showCloseButton
       scrollable
-      aria-labelledby={title}
-      style={listFormContainerStyle}
+      title={t('components.bottomSheetCards.editSelectedTitle')}
+      contentClassName={styles.content}
     >
-      <div className={styles.content}>
-        <ListFormTitle title={t('components.bottomSheetCards.editSelectedTitle')} id={title} />
-        <Choices ids={ids} onStep={onStep} onDismiss={onDismiss} />
-      </div>
-    </Modal>
+      <Choices ids={ids} onStep={onStep} onDismiss={onDismiss} />
+    </ListFormModal>
   );
 }
 

@@ -1,13 +1,8 @@
-import { createContext, useContext, useEffect, useId, useRef, useState, type ReactNode } from 'react';
+import { createContext, useContext, useEffect, useRef, useState, type ReactNode } from 'react';
 import { keyboard } from '@platform/keyboard';
 import { DiscardDialog } from '@app/components/ui/DiscardDialog';
-import {
-  listFormContainerStyle,
-  ListFormActions,
-  ListFormFields,
-  ListFormTitle,
-} from '@app/components/lists/ListForm';
-import { dialogStyles, Modal } from '@app/components/ui/Modal';
+import { ListFormActions, ListFormFields, ListFormModal } from '@app/components/lists/ListForm';
+import { dialogStyles } from '@app/components/ui/Modal';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { resolveStoredImageUrl } from '@app/lib/storedImage';
@@ -53,7 +48,6 @@ interface Props {
 /** A list's name, description, cover and privacy. It begins with what the list had when it was first drawn. */
 export function ListDialog({ visible, hideModal, ns, list, onSave, children }: Props) {
   const { t } = useTranslation();
-  const titleId = useId();
   const uid = useAppState(({ loginReducer }) => loginReducer.uid);
   const isSigningIn = useSessionPending();
   const { byId } = useListIndex();
@@ -136,36 +130,33 @@ export function ListDialog({ visible, hideModal, ns, list, onSave, children }: P
 
   return (
     <>
-      <Modal
+      <ListFormModal
         visible={visible}
         onDismiss={leave}
         showCloseButton
         scrollable
-        aria-labelledby={titleId}
-        style={listFormContainerStyle}
+        title={t(`components.${ns}.title`)}
+        contentClassName={classNames(dialogStyles.content, dialogStyles.contentFirst, styles.form)}
       >
-        <div className={classNames(dialogStyles.content, dialogStyles.contentFirst, styles.form)}>
-          <ListFormTitle title={t(`components.${ns}.title`)} id={titleId} />
-          <ListFormFields
-            ns={ns}
-            name={name}
-            nameError={nameError}
-            onChangeName={(text) => {
-              change('name', text);
-              setNameError('');
-            }}
-            description={description}
-            onChangeDescription={(text) => change('description', text)}
-            onSubmit={() => void save()}
-            imageUri={address ?? resolveStoredImageUrl(before.image)}
-            onPickImage={() => void pick()}
-            isPrivate={isPrivate}
-            onTogglePrivate={() => change('isPrivate', !isPrivate)}
-          />
-          <ListFormActions onCancel={leave} onSave={() => void save()} saving={isSaving} />
-          <OpenFormContext value={{ close, closeIfUnchanged }}>{children}</OpenFormContext>
-        </div>
-      </Modal>
+        <ListFormFields
+          ns={ns}
+          name={name}
+          nameError={nameError}
+          onChangeName={(text) => {
+            change('name', text);
+            setNameError('');
+          }}
+          description={description}
+          onChangeDescription={(text) => change('description', text)}
+          onSubmit={() => void save()}
+          imageUri={address ?? resolveStoredImageUrl(before.image)}
+          onPickImage={() => void pick()}
+          isPrivate={isPrivate}
+          onTogglePrivate={() => change('isPrivate', !isPrivate)}
+        />
+        <ListFormActions onCancel={leave} onSave={() => void save()} saving={isSaving} />
+        <OpenFormContext value={{ close, closeIfUnchanged }}>{children}</OpenFormContext>
+      </ListFormModal>
       <DiscardDialog visible={isAsking} onKeep={() => setAsking(false)} onDiscard={close} />
     </>
   );

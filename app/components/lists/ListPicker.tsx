@@ -1,9 +1,8 @@
 /** Where a card goes: one of the user's lists, or a new one made on the spot. */
-import { Fragment, useId, useRef, useState } from 'react';
+import { Fragment, useRef, useState } from 'react';
 import { keyboard } from '@platform/keyboard';
 import { createList, setSelectedListId } from '@app/actions/collectionActions';
-import { listFormContainerStyle, ListFormTitle } from '@app/components/lists/ListForm';
-import { Modal } from '@app/components/ui/Modal';
+import { ListFormModal } from '@app/components/lists/ListForm';
 import { useTranslation } from '@app/lib/i18n';
 import type { ListSortOrder } from '@app/store/slices/list';
 import { nextTempId } from '@app/store/sync/pending';
@@ -19,8 +18,6 @@ import {
 } from './ListPickerParts';
 import { SortListsModal } from './ListSort';
 import { useSortedLists } from './useSortedLists';
-
-export * from './ListPickerParts';
 
 interface Choice {
   /** The picker closes, whatever the reason. */
@@ -42,23 +39,19 @@ interface Props extends Choice {
 
 export function ListPickerModal({ visible, title, ...choice }: Props) {
   const { t } = useTranslation();
-  const titleId = useId();
   const kept = useAppState(({ listReducer }) => listReducer.sortOrderLists);
   const [sortOrder, setSortOrder] = useState(kept);
   return (
-    <Modal
+    <ListFormModal
       visible={visible}
       onDismiss={choice.onHide}
       showCloseButton
-      aria-labelledby={titleId}
-      style={listFormContainerStyle}
+      title={title ?? t('components.listPickerModal.title')}
       className={styles.panel}
+      contentClassName={styles.content}
     >
-      <div className={styles.content}>
-        <ListFormTitle title={title ?? t('components.listPickerModal.title')} id={titleId} />
-        <Lists {...choice} sortOrder={sortOrder} onSort={setSortOrder} />
-      </div>
-    </Modal>
+      <Lists {...choice} sortOrder={sortOrder} onSort={setSortOrder} />
+    </ListFormModal>
   );
 }
 

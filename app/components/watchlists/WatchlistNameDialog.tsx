@@ -1,12 +1,6 @@
-import { useId, useRef, useState } from 'react';
-import {
-  listFormContainerStyle,
-  ListFormActions,
-  ListFormOptions,
-  ListFormTitle,
-  PrivateRow,
-} from '@app/components/lists/ListForm';
-import { dialogStyles, Modal } from '@app/components/ui/Modal';
+import { useRef, useState } from 'react';
+import { ListFormActions, ListFormModal, ListFormOptions, PrivateRow } from '@app/components/lists/ListForm';
+import { dialogStyles } from '@app/components/ui/Modal';
 import { TextField } from '@app/components/ui/TextField';
 import { useTranslation } from '@app/lib/i18n';
 import { classNames } from '@app/utils/classNames';
@@ -27,7 +21,6 @@ interface Props {
 
 /** Names a watchlist and says who may see it. */
 export function WatchlistNameDialog({ visible, title, onDismiss, ...body }: Props) {
-  const id = useId();
   const [openings, setOpenings] = useState(0);
   const [wasVisible, setWasVisible] = useState(false);
   if (visible !== wasVisible) {
@@ -35,12 +28,14 @@ export function WatchlistNameDialog({ visible, title, onDismiss, ...body }: Prop
     if (visible) setOpenings(openings + 1);
   }
   return (
-    <Modal visible={visible} onDismiss={onDismiss} aria-labelledby={id} style={listFormContainerStyle}>
-      <div className={classNames(dialogStyles.content, dialogStyles.contentFirst, styles.dialog)}>
-        <ListFormTitle title={title} id={id} />
-        <Body key={openings} {...body} onDismiss={onDismiss} />
-      </div>
-    </Modal>
+    <ListFormModal
+      visible={visible}
+      onDismiss={onDismiss}
+      title={title}
+      contentClassName={classNames(dialogStyles.content, dialogStyles.contentFirst, styles.dialog)}
+    >
+      <Body key={openings} {...body} onDismiss={onDismiss} />
+    </ListFormModal>
   );
 }
 

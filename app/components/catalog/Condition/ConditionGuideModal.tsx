@@ -1,7 +1,6 @@
-import { useId } from 'react';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
-import { listFormContainerStyle, ListFormTitle } from '@app/components/lists/ListForm';
-import { dialogStyles, Modal } from '@app/components/ui/Modal';
+import { ListFormModal } from '@app/components/lists/ListForm';
+import { dialogStyles } from '@app/components/ui/Modal';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { CONDITIONS, type Condition } from '@app/lib/userData/fields';
@@ -18,43 +17,39 @@ interface Props {
 /** Tells what each condition looks like, and the share of the near-mint value that it is counted at. */
 export function ConditionGuideModal({ visible, onDismiss }: Props) {
   const { t } = useTranslation();
-  const title = useId();
   const valueTitle = t('components.condition.guide.valueTitle');
   const valueNote = t('components.condition.guide.valueNote', { condition: t(conditionNameKey('NM')) });
   return (
-    <Modal
+    <ListFormModal
       visible={visible}
       onDismiss={onDismiss}
       dismissable
       showCloseButton
-      aria-labelledby={title}
       scrollable
-      style={listFormContainerStyle}
+      title={t('components.condition.guide.title')}
+      contentClassName={classNames(dialogStyles.content, dialogStyles.contentFirst, styles.guide)}
     >
-      <div className={classNames(dialogStyles.content, dialogStyles.contentFirst, styles.guide)}>
-        <ListFormTitle title={t('components.condition.guide.title')} id={title} />
-        <CustomText as="p" variant="bodySmall" className={styles.subtle}>
-          {t('components.condition.guide.intro')}
-        </CustomText>
-        {CONDITIONS.map((condition) => (
-          <GuideRow key={condition} condition={condition} />
-        ))}
-        <div
-          role="note"
-          aria-label={`${valueTitle}. ${valueNote}`}
-          data-testid="condition-guide-values"
-          className={styles.values}
-        >
-          <div aria-hidden className={styles.valuesHead}>
-            <MaterialDesignIcons name="tag-outline" size={16} />
-            <CustomText variant="section">{valueTitle}</CustomText>
-          </div>
-          <CustomText as="p" variant="bodySmall" aria-hidden>
-            {valueNote}
-          </CustomText>
+      <CustomText as="p" variant="bodySmall" className={styles.subtle}>
+        {t('components.condition.guide.intro')}
+      </CustomText>
+      {CONDITIONS.map((condition) => (
+        <GuideRow key={condition} condition={condition} />
+      ))}
+      <div
+        role="note"
+        aria-label={`${valueTitle}. ${valueNote}`}
+        data-testid="condition-guide-values"
+        className={styles.values}
+      >
+        <div aria-hidden className={styles.valuesHead}>
+          <MaterialDesignIcons name="tag-outline" size={16} />
+          <CustomText variant="section">{valueTitle}</CustomText>
         </div>
+        <CustomText as="p" variant="bodySmall" aria-hidden>
+          {valueNote}
+        </CustomText>
       </div>
-    </Modal>
+    </ListFormModal>
   );
 }
 

@@ -1,7 +1,8 @@
-import { useRef, type CSSProperties, type ReactNode } from 'react';
+import { useId, useRef, type ComponentProps, type CSSProperties, type ReactNode } from 'react';
 import { Button } from '@app/components/ui/Button';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { Modal } from '@app/components/ui/Modal';
 import { Pressable } from '@app/components/ui/Pressable';
 import { Switch } from '@app/components/ui/Switch';
 import { CustomText } from '@app/components/ui/Text';
@@ -22,6 +23,28 @@ export const ListFormTitle = ({ title, id }: { title: string; id?: string }) => 
     {title}
   </CustomText>
 );
+
+interface ModalProps extends Omit<
+  ComponentProps<typeof Modal>,
+  'accessibilityLabel' | 'aria-labelledby' | 'style'
+> {
+  title: string;
+  /** Of what holds the title and the children. */
+  contentClassName?: string;
+}
+
+/** A dialog as wide as all that are about lists, with its title above the content. */
+export function ListFormModal({ title, contentClassName, children, ...modal }: ModalProps) {
+  const titleId = useId();
+  return (
+    <Modal {...modal} aria-labelledby={titleId} style={listFormContainerStyle}>
+      <div className={contentClassName}>
+        <ListFormTitle title={title} id={titleId} />
+        {children}
+      </div>
+    </Modal>
+  );
+}
 
 interface FieldsProps {
   /** The dialog's own texts: "listAddModal" or "listEditModal". */
