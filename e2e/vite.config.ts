@@ -10,7 +10,13 @@ export default mergeConfig(
       emptyOutDir: false,
       copyPublicDir: false,
       rolldownOptions: {
-        input: ['e2e/app/index.html', 'e2e/page/index.html', 'e2e/page/gallery.html', 'bench/empty.html'],
+        input: [
+          'e2e/app/index.html',
+          'e2e/page/index.html',
+          'e2e/page/gallery.html',
+          'e2e/page/widgets.html',
+          'bench/empty.html',
+        ],
       },
     },
   }),
