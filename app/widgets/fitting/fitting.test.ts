@@ -42,6 +42,8 @@ test.each([
   ['250×60', { rows: 3, caption: true }, { rows: 0, showCaption: true, showEmpty: false }],
   ['250×110', { rows: 0 }, { showEmpty: true }],
   ['250×110', { rows: 10, fontScale: 2 }, { rows: 1, rowStyle: 'line', rowHeight: 41, lineLeftW: 126 }],
+  // Columns for the numbers would take all of it.
+  ['320×250', { rows: 10, fontScale: 2 }, { tier: 'medium', rows: 2, rowStyle: 'thumb' }],
 ])('the movers at %s with %j', (widget, more, expected) => {
   expect(moversFit({ ...size(widget), caption: false, spark: true, ...more })).toMatchObject(expected);
 });

@@ -47,10 +47,10 @@ function pickRows(m: Metrics, rows: number, available: number, isNarrow: boolean
 
 function listFit(m: Metrics, headerH: number, fitting: ListFitting): ListLayout {
   const { width, height, rows, caption, spark, fontScale } = fitting;
-  const tier = widthTier(width);
+  const widest = widthTier(width);
   const pad = height >= 2 * m.pad + headerH ? m.pad : m.tightPad;
   const top = 2 * pad + headerH;
-  const pick = (available: number) => pickRows(m, rows, available, tier === 'narrow');
+  const pick = (available: number) => pickRows(m, rows, available, widest === 'narrow');
 
   let showCaption = caption && top + m.captionH <= height;
   let choice = pick(height - top - (showCaption ? m.captionH : 0));
@@ -66,6 +66,9 @@ function listFit(m: Metrics, headerH: number, fitting: ListFitting): ListLayout 
   const grown = (length: number) => Math.ceil(length * textScale(fontScale));
   const numbers = grown(m.priceCol) + grown(m.pctCol);
   const picture = choice.style === 'thumb' ? m.thumbW + m.thumbGap : 0;
+  // With large text the columns of numbers would leave the names no room.
+  const isCrowded = widest === 'wide' && inner - picture - numbers - m.colGap < m.nameMinW;
+  const tier = isCrowded ? 'medium' : widest;
 
   function sparkWidth(): number {
     if (!spark || tier === 'narrow' || (tier === 'medium' && choice.style !== 'thumb')) return 0;

@@ -133,13 +133,19 @@ function draw(part: DrawingPart, options: Options, within: BoxPart['direction'],
 }
 
 function shrinkTexts(root: HTMLElement) {
+  const words = document.createRange();
   for (const text of root.querySelectorAll<HTMLElement>('[data-shrinks]')) {
-    const usual = (text.dataset.shrinks ||= text.style.fontSize);
-    text.style.fontSize = usual;
-    const byHeight = text.clientHeight / LINE_HEIGHT;
-    const byWidth = (parseFloat(usual) * text.clientWidth) / text.scrollWidth;
-    const size = Math.min(parseFloat(usual), byHeight, byWidth);
-    text.style.fontSize = `${Math.max(SMALLEST_FONT, Math.floor(size * 10) / 10)}px`;
+    const usual = parseFloat((text.dataset.shrinks ||= text.style.fontSize));
+    let size = Math.min(usual, text.clientHeight / LINE_HEIGHT);
+    text.style.fontSize = `${size}px`;
+    words.selectNodeContents(text);
+    // Letters don't shrink quite evenly, so one step may not be enough.
+    for (;;) {
+      const share = text.getBoundingClientRect().width / words.getBoundingClientRect().width;
+      if (!(share < 1) || size <= SMALLEST_FONT) break;
+      size = Math.max(SMALLEST_FONT, Math.floor(size * share * 10 - 0.5) / 10);
+      text.style.fontSize = `${size}px`;
+    }
   }
 }
 
