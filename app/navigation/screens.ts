@@ -44,7 +44,11 @@ export const SCREENS = {
     load: () => import('@app/screens/search/Search'),
   },
   Scanner: { name: 'common:navigation.tabs.scan', header: OWN, load: () => import('@app/Scanner') },
-  SocialHome: { name: 'common:navigation.tabs.social', header: OWN },
+  SocialHome: {
+    name: 'common:navigation.tabs.social',
+    header: OWN,
+    load: () => import('@app/screens/social/home'),
+  },
   User: { name: 'common:common.collection', header: OWN, load: () => import('@app/screens/collection/User') },
 
   // Above them.
@@ -127,9 +131,21 @@ export const SCREENS = {
     header: OWN,
     load: () => import('@app/screens/social/people/SignedOutLinkGate'),
   },
-  SearchUsers: { name: 'common:navigation.headers.searchUsers', header: OWN },
-  FriendsList: { name: 'common:navigation.headers.friendsList', header: OWN },
-  Leaderboard: { name: 'common:navigation.headers.leaderboard', header: OWN },
+  SearchUsers: {
+    name: 'common:navigation.headers.searchUsers',
+    header: OWN,
+    load: () => import('@app/screens/social/people/SearchUsers'),
+  },
+  FriendsList: {
+    name: 'common:navigation.headers.friendsList',
+    header: OWN,
+    load: () => import('@app/screens/social/people/FriendsList'),
+  },
+  Leaderboard: {
+    name: 'common:navigation.headers.leaderboard',
+    header: OWN,
+    load: () => import('@app/screens/social/leaderboard/Leaderboard'),
+  },
   Trades: { name: 'common:navigation.headers.trades', header: OWN },
   TradeMatches: { name: 'common:navigation.headers.trades', header: OWN },
 

@@ -4,6 +4,7 @@ import { splashGone } from '@platform/splash';
 import { CollectionEntryHost, QuickAddHost } from '@app/components/entry';
 import { FilterSheetHost } from '@app/components/cards/FilterSheet';
 import { SaleSheetHost } from '@app/components/sales';
+import { DigestSheetHost } from '@app/components/social/DigestSheet';
 import { WatchlistPickerHost, WatchlistVersionHost } from '@app/components/watchlists';
 import { PokedexFilterSheetHost } from '@app/components/pokedex';
 import { HideComponentContext } from '@app/components/ui/scroll/HideComponentContext';
@@ -72,6 +73,7 @@ export function BottomTabsNavigator() {
       <QuickAddHost />
       <FilterSheetHost />
       <PokedexFilterSheetHost />
+      <DigestSheetHost />
       <CollectionEntryHost />
       {COST_BASIS_SOLD_ENABLED && <SaleSheetHost />}
     </HideComponentContext>

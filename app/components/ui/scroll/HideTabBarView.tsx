@@ -68,7 +68,10 @@ interface ListProps extends HidingProps {
   footer?: ReactNode;
   /** In place of rows when there are none. */
   empty?: ReactNode;
-  /** The last rows come near: the moment to load more. Asked once for each length of the list. */
+  /**
+   * The last rows come near: the moment to load more. Asked once for each length of the list, and again when the user
+   * has been elsewhere and comes back to its end: what failed then may work now.
+   */
   onEndReached?: () => void;
   /** Another text says that all rows have other heights than before. */
   rowsKey?: string;
@@ -97,10 +100,12 @@ export function FlatList<Item>({
   const top = useRef<HTMLDivElement>(null);
 
   const askedAt = useRef(-1);
-  const askForMore = () => {
-    if (!onEndReached || data.length === 0 || askedAt.current === data.length) return;
+  const isNearEnd = () => {
     const { scrollTop, clientHeight, scrollHeight } = scroller.current!;
-    if (scrollTop + clientHeight * (1 + MORE_AHEAD) < scrollHeight) return;
+    return scrollTop + clientHeight * (1 + MORE_AHEAD) >= scrollHeight;
+  };
+  const askForMore = () => {
+    if (!onEndReached || data.length === 0 || askedAt.current === data.length || !isNearEnd()) return;
     askedAt.current = data.length;
     onEndReached();
   };
@@ -110,6 +115,8 @@ export function FlatList<Item>({
   const hiding = useHiding(props);
   const onScroll = (position: ScrollPosition, isByHand: boolean) => {
     hiding.onScroll(position, isByHand);
+    // Placeholders that come and go with each try move the content too, and would have the list ask for ever.
+    if (onEndReached && isByHand && !isNearEnd()) askedAt.current = -1;
     askForMore();
   };
   // Whoever goes through the rows has done with typing.
@@ -140,9 +147,13 @@ export interface Section<Item> {
   data: readonly Item[];
 }
 
-interface SectionListProps<Item, Group extends Section<Item>> extends Omit<FlatListProps<Item>, 'data'> {
+interface SectionListProps<Item, Group extends Section<Item>> extends Omit<
+  FlatListProps<Item>,
+  'data' | 'renderItem'
+> {
   sections: readonly Group[];
   renderSectionHeader: (section: Group) => ReactNode;
+  renderItem: (item: Item, index: number, section: Group) => ReactNode;
 }
 
 /** A list whose rows stand in groups, each under a heading that scrolls with them. */
@@ -161,6 +172,7 @@ export function SectionList<Item, Group extends Section<Item>>({
           key: `${section.key}/${keyExtractor(item, index)}`,
           item,
           index,
+          group: section,
         })),
       ]),
     [sections, keyExtractor],
@@ -171,7 +183,7 @@ export function SectionList<Item, Group extends Section<Item>>({
       data={data}
       keyExtractor={({ key }) => key}
       renderItem={(row) =>
-        'section' in row ? renderSectionHeader(row.section) : renderItem(row.item, row.index)
+        'section' in row ? renderSectionHeader(row.section) : renderItem(row.item, row.index, row.group)
       }
     />
   );

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { followStamp, reconcileCards } from '@app/lib/social/followStore';
 import { isSocialFault, type UserCard } from '@app/services/social';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -7,8 +7,9 @@ import { recordErrorOnce } from '@app/utils/logs';
 export type Read<Answer> = Answer | 'error' | null;
 
 /**
- * Asks once when the screen opens and again at `retry`. `read` keeps its identity as long as the question is the same.
- * `people` names those in the answer, so that all follow buttons hear what it says of them.
+ * Asks once for each question, and again at `retry`: what was answered stays while the user is elsewhere. `read` keeps its
+ * identity as long as the question is the same. `people` names those in the answer, so that all follow buttons hear what
+ * it says of them.
  */
 export function useRead<Answer>(
   read: () => Promise<Answer>,
@@ -16,12 +17,15 @@ export function useRead<Answer>(
 ): { answer: Read<Answer>; change: (change: (answer: Answer) => Answer) => void; retry: () => void } {
   const [held, setHeld] = useState<{ read: unknown; answer: Read<Answer> }>({ read, answer: null });
   const [tries, setTries] = useState(0);
+  const answered = useRef<unknown>(undefined);
   useEffect(() => {
+    if (answered.current === read) return;
     let isWanted = true;
     const since = followStamp();
     read().then(
       (answer) => {
         if (!isWanted) return;
+        answered.current = read;
         reconcileCards(people(answer), since);
         setHeld({ read, answer });
       },

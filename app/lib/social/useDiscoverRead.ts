@@ -1,0 +1,96 @@
+/** How the parts of the community page ask for what they show: rarely, and without taking away what is there. */
+import { useEffect, useRef, useState } from 'react';
+import { isSocialFault, type UserCard } from '@app/services/social';
+import { recordErrorOnce } from '@app/utils/logs';
+import { followStamp, reconcileCards } from './followStore';
+
+/** An answer of this age is still new to whoever comes back to the screen. */
+export const DISCOVER_REFRESH_MS = 60_000;
+
+/** What a screen tells its readers when the user pulls it down. */
+export interface DiscoverRefresh {
+  /** 0 at first, and higher with every pull. */
+  readonly token: number;
+  /** Called once for each pull, when the reader has its answer or has failed. */
+  readonly onSettled: (token: number) => void;
+}
+
+interface Options<Arg, Answer> {
+  /** An answer that the device has kept, and when it was given. Only the first counts. */
+  seed?: { value: Answer; at: number } | null;
+  /** Milliseconds that an answer may last longer than usual, while `fresh` still vouches for it. */
+  paceMs?: number;
+  fresh?: (arg: Arg) => boolean;
+}
+
+interface Held<Arg, Answer> {
+  arg: Arg;
+  value: Answer | 'error';
+}
+
+/** Never fails. */
+async function settle<Arg, Answer>(
+  read: (arg: Arg) => Promise<Answer>,
+  arg: Arg,
+): Promise<{ value: Answer } | 'error'> {
+  try {
+    return { value: await read(arg) };
+  } catch (error) {
+    if (isSocialFault(error)) recordErrorOnce(error);
+    return 'error';
+  }
+}
+
+/**
+ * Reads whenever the screen comes to the front, unless the last answer is still new. A later failure leaves what is
+ * shown. The functions keep their identity; `arg` holds everything that the answer depends on, the user too. The answer
+ * is null until there is one for this `arg`.
+ */
+export function useDiscoverRead<Arg extends string | null, Answer>(
+  read: (arg: Arg) => Promise<Answer>,
+  arg: Arg,
+  cardsOf: (answer: Answer) => readonly UserCard[],
+  refresh?: DiscoverRefresh,
+  { seed, paceMs = DISCOVER_REFRESH_MS, fresh }: Options<Arg, Answer> = {},
+): { answer: Answer | 'error' | null; retry: () => void } {
+  const { token, onSettled } = refresh ?? { token: 0 };
+  const [held, setHeld] = useState<Held<Arg, Answer> | null>(seed ? { arg, value: seed.value } : null);
+  const [tries, setTries] = useState(0);
+  const last = useRef(seed ? { arg, token, tries, at: seed.at } : undefined);
+  const reported = useRef(0);
+
+  // Whatever hides the screen ends this effect, and showing it runs it again.
+  useEffect(() => {
+    if (last.current?.arg === arg && last.current.token === token && last.current.tries === tries) {
+      const age = Date.now() - last.current.at;
+      if (age < DISCOVER_REFRESH_MS || (age < paceMs && fresh?.(arg) !== false)) return;
+    }
+    let isWanted = true;
+    const since = followStamp();
+    void settle(read, arg).then((outcome) => {
+      // Also when nobody wants it any more: the screen counts who is still reading.
+      if (token > reported.current) {
+        reported.current = token;
+        onSettled?.(token);
+      }
+      if (!isWanted) return;
+      if (outcome === 'error') {
+        const isShown = (held: Held<Arg, Answer> | null) => held?.arg === arg && held.value !== 'error';
+        setHeld((held) => (isShown(held) ? held : { arg, value: 'error' }));
+        return;
+      }
+      last.current = { arg, token, tries, at: Date.now() };
+      reconcileCards(cardsOf(outcome.value), since);
+      setHeld({ arg, value: outcome.value });
+    });
+    return () => void (isWanted = false);
+  }, [read, arg, cardsOf, token, onSettled, tries, paceMs, fresh]);
+
+  return {
+    answer: held && held.arg === arg ? held.value : null,
+    retry() {
+      setHeld(null);
+      setTries(tries + 1);
+    },
+  };
+}

@@ -1,0 +1,110 @@
+import { useEffect, useState } from 'react';
+import { useNavigation } from '@react-navigation/core';
+import { AvatarBasic } from '@app/components/profile/AvatarPicture';
+import { UsernameChangeModal } from '@app/components/profile/UsernameChangeModal';
+import { PrivatePill } from '@app/components/social/PrivatePill';
+import { ShareOwnProfileButton } from '@app/components/social/ShareLinkMenu';
+import { Button } from '@app/components/ui/Button';
+import { SkeletonLine } from '@app/components/ui/placeholders';
+import { Pressable } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
+import { useTranslation } from '@app/lib/i18n';
+import { useOwnSocial } from '@app/lib/social/ownSocial';
+import { useSyncedUserId } from '@app/lib/userData/joinHooks';
+import { getProfileById } from '@app/services/social';
+import { useAppState } from '@app/store/useAppState';
+import styles from './home.module.css';
+
+const AVATAR = 48;
+
+/** How others find the user: by name, once there is one. */
+export function YourProfileCard() {
+  const username = useAppState(({ loginReducer }) => loginReducer.username);
+  const photoURL = useAppState(({ loginReducer }) => loginReducer.photoURL);
+  return (
+    <section className={styles.card}>
+      <AvatarBasic photoURL={photoURL} size={AVATAR} />
+      {username ? <NamedProfile username={username} /> : <ChooseUsername />}
+    </section>
+  );
+}
+
+function ChooseUsername() {
+  const { t } = useTranslation('screens');
+  const [isAsking, setIsAsking] = useState(false);
+  return (
+    <div className={styles.cardBody}>
+      <CustomText as="h2" className={styles.cardTitle}>
+        {t('screens:social.chooseUsernameTitle')}
+      </CustomText>
+      <CustomText as="p" className={styles.cardSub}>
+        {t('screens:social.chooseUsernameBody')}
+      </CustomText>
+      <Button
+        compact
+        mode="contained"
+        className={styles.cardAction}
+        testID="your-profile-choose-username"
+        onPress={() => setIsAsking(true)}
+      >
+        {t('screens:social.chooseUsername')}
+      </Button>
+      <UsernameChangeModal visible={isAsking} dismissable onHide={() => setIsAsking(false)} />
+    </div>
+  );
+}
+
+/** Undefined until it is known, and null where it can't be read. */
+function useFollowerCount(): number | null | undefined {
+  const userId = useSyncedUserId();
+  const [known, setKnown] = useState<{ userId: string; count: number | null }>();
+  useEffect(() => {
+    if (!userId) return;
+    let isWanted = true;
+    getProfileById(userId)
+      .then((answer) => (answer.status === 'ok' ? answer.profile.followerCount : null))
+      // The line is left out then: nobody came here for it.
+      .catch(() => null)
+      .then((count) => isWanted && setKnown({ userId, count }));
+    return () => void (isWanted = false);
+  }, [userId]);
+  if (!userId) return null;
+  return known?.userId === userId ? known.count : undefined;
+}
+
+function NamedProfile({ username }: { username: string }) {
+  const { t } = useTranslation('screens');
+  const { navigate } = useNavigation();
+  const count = useFollowerCount();
+  const isPrivate = useOwnSocial()?.isPrivate === true;
+  return (
+    <>
+      <div className={styles.cardBody}>
+        <CustomText as="h2" dir="auto" numberOfLines={1} className={styles.cardTitle}>
+          {username}
+        </CustomText>
+        {count === undefined ? (
+          <SkeletonLine className={styles.cardSub} width={120} />
+        ) : (
+          count !== null && (
+            <CustomText numberOfLines={1} className={styles.cardSub}>
+              {t('screens:social.followersCount', { count })}
+            </CustomText>
+          )
+        )}
+        {isPrivate && (
+          <Pressable
+            accessibilityLabel={t('screens:social.profilePrivate')}
+            aria-description={t('screens:social.profilePrivateHint')}
+            onPress={() => navigate('Settings')}
+            className={styles.privateLink}
+          >
+            <PrivatePill />
+            <CustomText>{t('screens:social.profilePrivate')}</CustomText>
+          </Pressable>
+        )}
+      </div>
+      <ShareOwnProfileButton />
+    </>
+  );
+}

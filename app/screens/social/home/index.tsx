@@ -1,0 +1,37 @@
+/** The community: who else collects, what they have, and what those have done whom the user follows. */
+import { useState } from 'react';
+import { useIsLoggedIn } from '@app/components/cards';
+import { HeaderScrollShadow } from '@app/components/ui/Header';
+import { ScrollView } from '@app/components/ui/scroll';
+import { useAppState } from '@app/store/useAppState';
+import { liveValue } from '@app/utils/liveValue';
+import { DiscoverCommunity } from './CommunityBlock';
+import { SignedInSocial } from './SignedInSocial';
+import { SignedOutCard } from './SignedOutCard';
+import { SocialHeader } from './SocialHeader';
+import styles from './home.module.css';
+
+export default function SocialHome() {
+  const isLoggedIn = useIsLoggedIn();
+  const uid = useAppState(({ loginReducer }) => loginReducer.uid) ?? '';
+  // Nothing of one user is left when another comes.
+  return (
+    <div className={styles.screen}>
+      {isLoggedIn ? <SignedInSocial key={uid} uid={uid} /> : <SignedOutSocial />}
+    </div>
+  );
+}
+
+function SignedOutSocial() {
+  const [scrollY] = useState(() => liveValue(0));
+  return (
+    <>
+      <SocialHeader />
+      <HeaderScrollShadow scrollY={scrollY} />
+      <ScrollView scrollY={scrollY} contentClassName={styles.content}>
+        <SignedOutCard />
+        <DiscoverCommunity />
+      </ScrollView>
+    </>
+  );
+}

@@ -1,0 +1,71 @@
+import { useNavigation } from '@react-navigation/core';
+import { AvatarBasic } from '@app/components/profile/AvatarPicture';
+import { displayName } from '@app/components/social/names';
+import { SKELETON_RADIUS, SkeletonBar, SkeletonLine } from '@app/components/ui/placeholders';
+import { Pressable } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
+import { useTranslation } from '@app/lib/i18n';
+import type { UserCard } from '@app/services/social';
+import { formatCount } from './format';
+import styles from './leaderboard.module.css';
+
+const avatarSize = (compact: boolean) => (compact ? 28 : 36);
+
+interface Props {
+  /** Equal figures share one. */
+  rank: number;
+  user: UserCard;
+  /** As the user reads it. */
+  metric: string;
+  compact?: boolean;
+  /** The user's own row. */
+  highlight?: boolean;
+  testID?: string;
+}
+
+export function LeaderboardRow({ rank, user, metric, compact = false, highlight = false, testID }: Props) {
+  const { t } = useTranslation('screens');
+  const { navigate } = useNavigation();
+  const name = displayName(user, t);
+  const place = formatCount(rank);
+  return (
+    <Pressable
+      accessibilityLabel={t('screens:leaderboard.rowA11y', { rank: place, name, metric })}
+      testID={testID}
+      onPress={() => navigate('Profile', { userId: user.userId })}
+      className={styles.row}
+      data-compact={compact || undefined}
+      data-own={highlight || undefined}
+    >
+      <CustomText tabular className={styles.rank} data-top={rank <= 3 || undefined}>
+        {place}
+      </CustomText>
+      <AvatarBasic photoURL={user.avatar} size={avatarSize(compact)} />
+      <CustomText
+        dir="auto"
+        numberOfLines={1}
+        className={styles.name}
+        data-hidden={user.usernameHidden || undefined}
+      >
+        {name}
+      </CustomText>
+      <CustomText tabular className={styles.metric}>
+        {metric}
+      </CustomText>
+    </Pressable>
+  );
+}
+
+export const LeaderboardRowsSkeleton = ({ rows, compact = false }: { rows: number; compact?: boolean }) =>
+  Array.from({ length: rows }, (_, row) => (
+    <div key={row} className={styles.row} data-compact={compact || undefined}>
+      <span className={styles.rank}>
+        <SkeletonLine width={16} />
+      </span>
+      <SkeletonBar width={avatarSize(compact)} height={avatarSize(compact)} radius={SKELETON_RADIUS.pill} />
+      <span className={styles.name}>
+        <SkeletonLine width={compact ? 80 : 120} />
+      </span>
+      <SkeletonLine width={compact ? 40 : 56} />
+    </div>
+  ));
