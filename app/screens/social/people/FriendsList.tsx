@@ -20,7 +20,7 @@ export default function FriendsList() {
   const [scrollY] = useState(() => liveValue(0));
   return (
     <>
-      <AppbarHeader start={<BackAction />}>
+      <AppbarHeader start={<BackAction />} className={styles.header}>
         <HeaderTitleBlock title={t('common:navigation.headers.friendsList')} />
       </AppbarHeader>
       <div className={styles.tabs}>
