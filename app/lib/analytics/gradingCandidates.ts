@@ -1,15 +1,10 @@
 /** Which raw cards would be worth more graded. All money is in US dollars. */
-import { parseGradedTiers, type GradeTier } from '@app/lib/catalog/grading';
-import { isSealed, type ItemId } from '@app/lib/catalog/regions';
+import { parseGradedTiers } from '@app/lib/catalog/grading';
+import type { ItemId } from '@app/lib/catalog/regions';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import { compareText } from '@app/utils/compareText';
 import { groupBy } from '@app/utils/groupBy';
-
-export const GRADE_TARGETS = ['psa10', 'bgs10', 'cgc10', '9.5', '9'] as const satisfies readonly GradeTier[];
-export type GradeTarget = (typeof GRADE_TARGETS)[number];
-
-export const isGradeTarget = (value: unknown): value is GradeTarget =>
-  GRADE_TARGETS.includes(value as GradeTarget);
+import { isGradable, type GradeTarget } from './grading';
 
 export interface GradingCandidate {
   key: string;
@@ -30,12 +25,6 @@ export interface GradingCandidateResult {
   aboveRaw: number;
 }
 
-const canBeGraded = (row: AnalyticsRow): boolean =>
-  !isSealed(row) && row.inCatalog && row.hasPrintings && row.grader === null;
-
-/** Whether the question makes sense for these copies. */
-export const gradingOffered = (rows: readonly AnalyticsRow[]): boolean => rows.some(canBeGraded);
-
 const isNearMint = ({ condition }: AnalyticsRow) => condition === null || condition === 'NM';
 
 export function gradingCandidates(
@@ -43,7 +32,7 @@ export function gradingCandidates(
   target: GradeTarget,
   gradingCostUsd: number | null,
 ): GradingCandidateResult {
-  const priced = rows.filter((row) => canBeGraded(row) && isNearMint(row) && (row.unitUsd ?? 0) > 0);
+  const priced = rows.filter((row) => isGradable(row) && isNearMint(row) && (row.unitUsd ?? 0) > 0);
   const cost = Number.isFinite(gradingCostUsd) ? Math.max(0, gradingCostUsd!) : 0;
   const compared = [...groupBy(priced, ({ itemId, variant }) => `${itemId}|${variant}`)].flatMap(
     ([key, copies]): GradingCandidate[] => {

@@ -62,7 +62,7 @@ export interface ConcentrationStats {
 }
 
 const MIN_ITEMS = 5;
-const TOP_ITEMS = 10;
+export const CONCENTRATION_TOP = 10;
 /** Sums of the same amounts in another order differ by less than this part of them. */
 const ROUNDING = 1e-9;
 
@@ -81,7 +81,7 @@ export function concentration(rows: Rows): ConcentrationStats | null {
   return {
     itemCount: cards.length,
     top1Share: cards[0]!.valueUsd / total,
-    top10Share: sum(cards.slice(0, TOP_ITEMS), valueOf) / total,
+    top10Share: sum(cards.slice(0, CONCENTRATION_TOP), valueOf) / total,
     halfCount: halfAt < 0 ? null : halfAt + 1,
   };
 }

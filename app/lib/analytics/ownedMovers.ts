@@ -6,9 +6,6 @@ import type { AnalyticsRow, WindowPcts } from '@app/lib/userData/joins';
 export const ITEM_MILESTONES = [100, 500, 1000] as const;
 const MILESTONES_SHOWN = 5;
 
-export const MOVERS_WINDOWS = ['7d', '30d', '3m'] as const;
-export type MoversWindow = (typeof MOVERS_WINDOWS)[number];
-
 type Rows = readonly AnalyticsRow[];
 
 /** Prices of slabs don't move with the market price. */

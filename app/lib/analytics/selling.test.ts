@@ -4,7 +4,8 @@ import { analyticsRow as row } from '@app/testing/analyticsRow';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
 
-import { gradingCandidates, gradingOffered } from './gradingCandidates';
+import { gradingOffered } from './grading';
+import { gradingCandidates } from './gradingCandidates';
 import { concentration, topHoldings } from './holdings';
 import { itemMilestones, rankOwnedMovers } from './ownedMovers';
 import { bulk, duplicates, illiquidShare, runUps } from './selling';

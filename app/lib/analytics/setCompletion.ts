@@ -2,9 +2,7 @@
 import type { DisplayCurrency } from '@app/lib/currency';
 import { formatConvertedPrice, formatLocaleNumber, type Translate } from '@app/lib/i18n';
 import type { SetCompletionRow } from '@app/lib/userData/joins';
-
-export const SET_SORTS = ['closest', 'cheapest'] as const;
-export type SetSort = (typeof SET_SORTS)[number];
+import type { SetOrder } from './types';
 
 const ratioOf = ({ owned, total }: SetCompletionRow) => (total > 0 ? Math.min(1, owned / total) : 0);
 const isComplete = ({ missing, total }: SetCompletionRow) => missing === 0 && total > 0;
@@ -14,14 +12,14 @@ type Order = (a: SetCompletionRow, b: SetCompletionRow) => number;
 const closest: Order = (a, b) => ratioOf(b) - ratioOf(a);
 const cheapest: Order = (a, b) => a.costToCompleteUsd - b.costToCompleteUsd;
 
-const ORDERS: Readonly<Record<SetSort, Order>> = {
+const ORDERS: Readonly<Record<SetOrder, Order>> = {
   closest: (a, b) => closest(a, b) || cheapest(a, b),
   // A card without a price could cost anything.
   cheapest: (a, b) =>
     Number(a.missingUnpriced > 0) - Number(b.missingUnpriced > 0) || cheapest(a, b) || closest(a, b),
 };
 
-export const sortSets = (sets: readonly SetCompletionRow[], sort: SetSort): SetCompletionRow[] =>
+export const sortSets = (sets: readonly SetCompletionRow[], sort: SetOrder): SetCompletionRow[] =>
   sets.toSorted(
     (a, b) => Number(isComplete(a)) - Number(isComplete(b)) || ORDERS[sort](a, b) || a.setId - b.setId,
   );
@@ -29,7 +27,7 @@ export const sortSets = (sets: readonly SetCompletionRow[], sort: SetSort): SetC
 export interface SetRow {
   key: string;
   label: string;
-  valueText: string | null;
+  valueText?: string;
   detail: string;
   /** From 0 to 1. */
   share: number;
@@ -56,7 +54,9 @@ export function setRow(
     label: name || t('screens:portfolioAnalytics.allocation.bucket.unknown'),
     valueText: complete
       ? t('screens:portfolioAnalytics.completion.complete')
-      : amount && t('screens:portfolioAnalytics.completion.cost', { amount }),
+      : amount === null
+        ? undefined
+        : t('screens:portfolioAnalytics.completion.cost', { amount }),
     detail:
       missingUnpriced > 0
         ? `${progress} · ${t('screens:portfolioAnalytics.completion.unpriced', { count: missingUnpriced })}`

@@ -1,0 +1,21 @@
+import { MarketStateView } from '@app/components/market/MarketStateView';
+import { useTranslation } from '@app/lib/i18n';
+
+interface Props {
+  /** Which of several, for whoever doesn't see where the button stands. */
+  title?: string;
+  onRetry: () => void;
+}
+
+export function LoadFailed({ title, onRetry }: Props) {
+  const { t } = useTranslation('screens');
+  const retry = t('screens:portfolioAnalytics.state.retryA11y');
+  return (
+    <MarketStateView
+      kind="error"
+      message={t('screens:portfolioAnalytics.state.loadFailed')}
+      onRetry={onRetry}
+      retryA11y={title ? `${retry}: ${title}` : retry}
+    />
+  );
+}

@@ -1,0 +1,72 @@
+import { useMemo, useState } from 'react';
+import { WindowChips } from '@app/components/analytics/controls';
+import { analyticsStyles, SectionCard } from '@app/components/analytics/sections';
+import { CardRows, MoverRow } from '@app/components/market/Movers';
+import { CustomText } from '@app/components/ui/Text';
+import { hasMoveData, rankOwnedMovers } from '@app/lib/analytics/ownedMovers';
+import { LIST_WINDOWS, type AnalyticsTabProps, type ListWindow } from '@app/lib/analytics/types';
+import type { ItemId } from '@app/lib/catalog/regions';
+import { useTranslation } from '@app/lib/i18n';
+import { moverChangeText, moverPriceText, type MoverItem } from '@app/lib/market/movers';
+import { BlockTitle } from './BlockTitle';
+import { useItemRows } from './useItemRows';
+
+interface Props extends Pick<AnalyticsTabProps, 'rows' | 'currency' | 'openList' | 'openCard'> {
+  /** What is left out; null while that isn't known. */
+  illiquid: ReadonlySet<ItemId> | null;
+}
+
+const SHOWN = 3;
+
+/** What rose and fell most of what the user has. */
+export function MoversSection({ rows, illiquid, currency, openList, openCard }: Props) {
+  const { t } = useTranslation('screens');
+  const [window, setWindow] = useState<ListWindow>('7d');
+  const { gainers, losers } = useMemo(
+    () => rankOwnedMovers(rows, window, SHOWN, illiquid ?? undefined),
+    [rows, window, illiquid],
+  );
+  const hasMovers = gainers.length + losers.length > 0;
+  const nothing = useMemo(
+    () => (hasMovers ? null : hasMoveData(rows, window) ? 'movers.empty' : 'estimate.notEnough'),
+    [hasMovers, rows, window],
+  );
+  const itemRow = useItemRows(rows, [...gainers, ...losers], openCard);
+
+  const block = (title: string, movers: readonly MoverItem[]) =>
+    movers.length > 0 && (
+      <CardRows>
+        <BlockTitle>{title}</BlockTitle>
+        {movers.map((mover) => {
+          const { item, onPress } = itemRow(mover.itemId, movers);
+          return (
+            <MoverRow
+              key={mover.itemId}
+              item={item}
+              mover={mover}
+              priceText={moverPriceText(mover, currency)}
+              changeText={moverChangeText(mover, currency)}
+              onPress={onPress}
+            />
+          );
+        })}
+      </CardRows>
+    );
+
+  return (
+    <SectionCard
+      title={t('screens:portfolioAnalytics.movers.title')}
+      actionLabel={t('common:components.analytics.seeAll')}
+      onAction={hasMovers ? () => openList({ kind: 'movers', window }) : undefined}
+    >
+      <WindowChips windows={LIST_WINDOWS} value={window} onChange={setWindow} />
+      {nothing && (
+        <CustomText as="p" className={analyticsStyles.caption}>
+          {t(`screens:portfolioAnalytics.${nothing}`)}
+        </CustomText>
+      )}
+      {block(t('screens:portfolioAnalytics.movers.gainers'), gainers)}
+      {block(t('screens:portfolioAnalytics.movers.losers'), losers)}
+    </SectionCard>
+  );
+}

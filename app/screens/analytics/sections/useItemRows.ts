@@ -1,0 +1,34 @@
+import { useMemo } from 'react';
+import { inCatalogItemIds } from '@app/lib/analytics/scope';
+import type { AnalyticsTabProps } from '@app/lib/analytics/types';
+import { useItems } from '@app/lib/catalog/hooks';
+import type { ItemId } from '@app/lib/catalog/regions';
+import { useStableIds } from '@app/utils/useStableIds';
+
+interface Shown {
+  itemId: ItemId;
+}
+
+/**
+ * What rows of items need besides their figures: the item, whether the catalogue lacks it, and what a tap does. It opens
+ * the item's card, from which the others of its block can be leafed through.
+ */
+export function useItemRows(
+  rows: AnalyticsTabProps['rows'],
+  shown: readonly Shown[],
+  openCard: AnalyticsTabProps['openCard'],
+) {
+  const known = useMemo(() => inCatalogItemIds(rows), [rows]);
+  const idsOf = (block: readonly Shown[]) => [
+    ...new Set(block.filter(({ itemId }) => known.has(itemId)).map(({ itemId }) => String(itemId))),
+  ];
+  const { rows: items } = useItems(useStableIds(idsOf(shown)));
+  return (itemId: ItemId, block: readonly Shown[]) => ({
+    item: items.get(String(itemId)),
+    missing: !known.has(itemId),
+    onPress() {
+      const ids = idsOf(block);
+      openCard(ids, ids.indexOf(String(itemId)));
+    },
+  });
+}

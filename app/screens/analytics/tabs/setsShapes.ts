@@ -1,0 +1,11 @@
+/** How high the card of sets was the last time, so that it keeps its height while it loads. */
+export interface SetsShape {
+  rows: number;
+  seeAll: boolean;
+  note: boolean;
+}
+
+export const setsShapes = new Map<string, SetsShape>();
+
+/** For another user, whose sets they aren't. */
+export const resetSetsShapes = (): void => setsShapes.clear();
