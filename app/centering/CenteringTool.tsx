@@ -2,6 +2,7 @@
 import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
 import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
 import { back } from '@platform/back';
+import { vision } from '@platform/vision';
 import { toggleCenteringTooltipModal } from '@app/actions/scannerActions';
 import { CameraActionBar, CameraActionButton } from '@app/components/camera/CameraActionBar';
 import { CameraGestures } from '@app/components/camera/CameraGestures';
@@ -43,6 +44,7 @@ import { LiveLayer } from './LiveLayer';
 import { Readout } from './Readout';
 import { committed, shownFace, shownMatch } from './review';
 import { CenteringList, deleteQuestion, useSavedResults } from './SavedList';
+import { Unavailable } from './Unavailable';
 import { useCentering, type Centering } from './useCentering';
 
 type TabNavigation = NavigationProp<ParamListBase, string, undefined, never, object, TabEvents>;
@@ -61,11 +63,13 @@ export default function CenteringTool() {
   const [ereader, setEreader] = useState<FaceState | null>(null);
   const { confirm, isOpenRef, dialog } = useConfirmDialog();
   const list = useRef<BottomSheetHandle>(null);
-  const returnsToList = useRef(false);
+  /** Where the list stood when a result was opened from it. */
+  const listPlace = useRef<number>(undefined);
+  const openPlace = useRef(0);
   const { stored } = useSavedResults();
 
-  const centering = useCentering(isIntroDue || isListOpen || exported !== undefined);
-  const { host, session, review, feedback, isActive } = centering;
+  const centering = useCentering(!vision.isAvailable || isIntroDue || isListOpen || exported !== undefined);
+  const { host, session, review, feedback, isActive, measures } = centering;
   const { desk } = session;
   const face = shownFace(review);
   const match = shownMatch(review);
@@ -73,12 +77,12 @@ export default function CenteringTool() {
 
   useRegisterCameraTool('centering', {
     onFrame: session.onFrame,
-    wantsCamera: review.isLive && exported === undefined,
+    wantsCamera: vision.isAvailable && review.isLive && exported === undefined,
     frameInFlight: session.isBusy,
     photoJobRunning: session.isPhotoRunning,
     canReleaseModel: session.isAtRest,
     onDeactivate: session.deactivate,
-    viewfinderVisible: review.isLive && !isIntroDue,
+    viewfinderVisible: vision.isAvailable && review.isLive && !isIntroDue,
     keepAwake: isExporting,
   });
   const { centeringMatchScans } = useScannerSettings();
@@ -87,8 +91,9 @@ export default function CenteringTool() {
     mode: 'centering',
     hostTool: host.tool,
     focused: host.focused,
-    timeState: !review.isLive ? 'paused' : host.idleState > 0 ? 'idle' : 'active',
+    timeState: !measures ? 'paused' : host.idleState > 0 ? 'idle' : 'active',
     extra: { model_id: 'centering', delegate: delegateOf(host.model), match_on: centeringMatchScans },
+    onBeforeEnd: desk.reportFacts,
   });
 
   const deleteResults = (ids: readonly string[]) => {
@@ -103,8 +108,8 @@ export default function CenteringTool() {
 
   /** An opened result came from the list, which comes back when it is closed. */
   function showListAgain() {
-    if (returnsToList.current) list.current?.snapToIndex(0);
-    returnsToList.current = false;
+    if (listPlace.current !== undefined) list.current?.snapToIndex(listPlace.current);
+    listPlace.current = undefined;
   }
   const finish = async () => {
     if (await desk.done()) showListAgain();
@@ -182,6 +187,7 @@ export default function CenteringTool() {
     host.resetBatterySaverTimer();
   };
 
+  if (!vision.isAvailable) return <Unavailable onLeave={() => host.switchTool('scanner')} />;
   if (isIntroDue && isActive) return <CenteringOnboarding onDismiss={closeIntro} />;
 
   const waits =
@@ -255,16 +261,24 @@ export default function CenteringTool() {
       <CenteringList
         ref={list}
         isAway={!isActive || !review.isLive}
-        onOpenChange={setListOpen}
+        onMove={(place) => {
+          setListOpen(place >= 0);
+          if (place >= 0) openPlace.current = place;
+          if (place > 0) host.setUseTorch(false);
+        }}
         onActivity={host.resetBatterySaverTimer}
         onOpen={(entry) => {
-          returnsToList.current = true;
+          listPlace.current = openPlace.current;
+          host.setUseTorch(false);
           setLinesHidden(false);
           void desk.openEntry(entry.id);
         }}
         onDelete={deleteResults}
         onClearAll={() => void clearResults()}
-        onExport={(ids) => setExported(ids ? new Set(ids) : null)}
+        onExport={(ids) => {
+          setExported(ids ? new Set(ids) : null);
+          host.setUseTorch(false);
+        }}
       />
       <CenteringExportModal
         ids={exported}
@@ -346,7 +360,10 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList }: Control
           <CameraActionButton
             icon="help-circle-outline"
             accessibilityLabel={t('centering.tipsButton')}
-            onPress={() => dispatch(toggleCenteringTooltipModal(true))}
+            onPress={() => {
+              host.setUseTorch(false);
+              dispatch(toggleCenteringTooltipModal(true));
+            }}
           />
           <TorchButton />
           <CameraActionButton

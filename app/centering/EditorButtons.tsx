@@ -1,6 +1,8 @@
+import { useLayoutEffect, useRef } from 'react';
 import { Button } from '@app/components/ui/Button';
 import type { GlyphName } from '@app/components/ui/Icon';
 import { useTranslation } from '@app/lib/i18n';
+import { keepNoticesAbove } from '@app/lib/notices/clearance';
 import styles from './CenteringTool.module.css';
 import { isNew, type Review, type ReviewDesk } from './review';
 
@@ -16,8 +18,11 @@ interface Props {
 export function EditorButtons({ desk, review, onDelete, onDiscard, onDone }: Props) {
   const { t } = useTranslation('screens');
   const { front, back, open, selected, isSaving } = review;
+  const row = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => keepNoticesAbove(row.current!), []);
   const hasBoth = front !== null && back !== null;
   const canRescan = open ? isNew(back) && selected === 'back' : hasBoth;
+  const rescan = !hasBoth ? 'rescan' : selected === 'back' ? 'rescanBack' : 'rescanFront';
   const button = (name: string, icon: GlyphName, onPress: () => void) => (
     <Button
       compact
@@ -31,11 +36,11 @@ export function EditorButtons({ desk, review, onDelete, onDiscard, onDone }: Pro
     </Button>
   );
   return (
-    <div className={styles.buttons}>
+    <div ref={row} className={styles.buttons}>
       {open
         ? button('deleteCard', 'trash-can-outline', onDelete)
         : button(hasBoth ? 'discardCard' : 'discard', 'trash-can-outline', onDiscard)}
-      {canRescan && button('rescan', 'refresh', () => desk.rescan(selected))}
+      {canRescan && button(rescan, 'refresh', () => desk.rescan(selected))}
       {!back && button('scanBack', 'flip-horizontal', () => desk.scan(1))}
       {!front && !open && button('scanFront', 'flip-horizontal', () => desk.scan(0))}
       <Button

@@ -1,5 +1,8 @@
 /** What leads the hand while the camera measures: a ring that fills, and at most one hint. */
-import { useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef, useSyncExternalStore } from 'react';
+import { safeArea } from '@platform/safeArea';
+import { windowSize } from '@platform/windowSize';
+import { centeringViewfinderRect, hintBlockTop } from '@app/components/camera/Viewfinder';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { useLiveValue, type LiveValue } from '@app/utils/liveValue';
@@ -15,11 +18,25 @@ interface Props {
 }
 
 const RADIUS = 46;
+/** Between the viewfinder's frame and what is said beside it. */
+const GAP = 16;
+const SWITCHER_END = 56;
+const TAB_BAR = 60;
 
 export function LiveLayer({ hint, isHolding, progress, isTracking }: Props) {
   const { t } = useTranslation('screens');
   const arc = useRef<SVGCircleElement>(null);
+  const texts = useRef<HTMLDivElement>(null);
   const followsCard = useLiveValue(isTracking);
+  const { width, height } = useSyncExternalStore(windowSize.watch, () => windowSize.current);
+  // After each render: the texts are as high as their words.
+  useLayoutEffect(() => {
+    const { style, offsetHeight } = texts.current!;
+    const { insets } = safeArea;
+    const room = { top: insets.top + SWITCHER_END, bottom: insets.bottom + TAB_BAR };
+    const frame = centeringViewfinderRect(width, height, insets);
+    style.insetBlockStart = followsCard ? '' : `${hintBlockTop(frame, offsetHeight, height, room, GAP)}px`;
+  });
   useLayoutEffect(() => {
     const draw = () => void (arc.current!.style.strokeDashoffset = String(1 - progress.value));
     draw();
@@ -37,7 +54,7 @@ export function LiveLayer({ hint, isHolding, progress, isTracking }: Props) {
         <circle r={RADIUS} className={styles.base} />
         <circle ref={arc} r={RADIUS} pathLength={1} className={styles.arc} />
       </svg>
-      <div className={styles.texts} aria-live="polite" data-low={followsCard ? undefined : ''}>
+      <div ref={texts} className={styles.texts} aria-live="polite">
         {isHolding && <CustomText className={styles.hold}>{t('centering.holdSteady')}</CustomText>}
         {hint && (
           <CustomText numberOfLines={2} className={styles.hint}>

@@ -225,7 +225,7 @@ export function createCenteringSession(first: SessionInputs) {
         const file = await picking;
         if (!file || !isStillHere()) return;
         const lock = await measurePhoto(file);
-        if (!isStillHere()) return;
+        if (!isStillHere() || !inputs.host.focused) return;
         if (!lock) notify({ messageKey: 'screens:centering.photo.noCard' });
         else if (!onLock(lock)) notify({ messageKey: 'screens:centering.photo.discarded' }, 'error');
       } catch (error) {

@@ -40,7 +40,7 @@ export function useCentering(isCovered: boolean) {
     if (!measures) session.rest();
   }, [session, measures]);
 
-  return { host, focus, session, review, feedback, isActive };
+  return { host, focus, session, review, feedback, isActive, measures };
 }
 
 export type Centering = ReturnType<typeof useCentering>;

@@ -1,9 +1,7 @@
 import { useEffect } from 'react';
 import { orientation } from '@platform/orientation';
 import { windowSize } from '@platform/windowSize';
-
-/** In CSS pixels: what is narrower is a phone. */
-const PORTRAIT_LOCK_MAX_SHORT_SIDE_DP = 600;
+import { PORTRAIT_LOCK_MAX_SHORT_SIDE_DP } from '@app/config/screen';
 
 export const shouldLockPortrait = (width: number, height: number, override = false): boolean =>
   !override && Math.min(width, height) < PORTRAIT_LOCK_MAX_SHORT_SIDE_DP;

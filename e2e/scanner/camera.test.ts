@@ -48,5 +48,10 @@ test('a card in a photo of the library joins the one before the camera', async (
   const photo = photograph({ cards: [inHand(other.picture, 0)], clutter: 0 });
   await (await chooser).setFiles({ name: 'binder.jpg', mimeType: 'image/jpeg', buffer: photo });
   await page.getByRole('button', { name: 'Use photo' }).tap();
-  await page.getByTestId('last-scanned').getByText('Snom 2').waitFor(UNTIL_SEEN);
+  // The camera may name its own card right after it, so only the list shows it for certain.
+  await page.getByRole('button', { name: /^Open scan list/ }).tap();
+  await page
+    .getByTestId('scan-list')
+    .getByRole('button', { name: /^Snom 2/ })
+    .waitFor(UNTIL_SEEN);
 });

@@ -20,6 +20,9 @@ export type * from './cards';
 export type { HashEntry } from './hashIndex';
 
 export const vision = {
+  /** False where the browser can't look at pictures on another thread. */
+  isAvailable: 'OffscreenCanvas' in globalThis && 'WebAssembly' in globalThis,
+
   /** Done once a picture would be looked at without further waiting. */
   prepare: (): Promise<void> => order('prepare', []).then(markLoaded),
 

@@ -48,6 +48,7 @@ export function useScanning() {
   const isFocused = isActive && host.focused;
   const flash = useRef<HTMLDivElement>(null);
   const [isWorking, setWorking] = useState(false);
+  const [isPhotoRunning, setPhotoRunning] = useState(false);
   const focus = useDetectionFocus(host);
 
   const [{ intake, outline, pockets }] = useState(() => {
@@ -177,7 +178,7 @@ export function useScanning() {
     if (isPaused) pockets.clearLive();
   }, [isPaused, pockets]);
 
-  const isLooking = isFocused && !isPaused && !host.paused;
+  const isLooking = isFocused && !isPaused && !host.paused && !isPhotoRunning;
   useEffect(() => {
     if (!isLooking) return;
     idCache.resume();
@@ -218,8 +219,12 @@ export function useScanning() {
     isLoading: isWorking || !host.model || host.cameraLoading,
     requestTapMatch,
     async scanPhoto() {
-      host.setPhotoJobRunning(true);
-      await processPhoto().finally(() => host.setPhotoJobRunning(false));
+      const setRunning = (isRunning: boolean) => {
+        setPhotoRunning(isRunning);
+        host.setPhotoJobRunning(isRunning);
+      };
+      setRunning(true);
+      await processPhoto().finally(() => setRunning(false));
     },
     /** The cards in view are looked at as if they had just come. */
     forget() {

@@ -24,10 +24,7 @@ export function SideAdjusters({ face, onEdited }: Props) {
   const { layout, segments } = formatFace(committed(face));
   const axes = layoutAxes(layout);
 
-  function turn(side: Side, event: KeyboardEvent) {
-    const way = KEYS[event.key];
-    if (!way) return;
-    event.preventDefault();
+  function widen(side: Side, way: 1 | -1) {
     const { lines, flags } = face.live.value;
     const line = `inner_${side}` as const;
     const moved = translateLine(lines, line, WIDENS[side] * way * STEP_MM, face.meta);
@@ -36,24 +33,42 @@ export function SideAdjusters({ face, onEdited }: Props) {
     onEdited(face.meta.face);
   }
 
+  function turn(side: Side, event: KeyboardEvent) {
+    const way = KEYS[event.key];
+    if (!way) return;
+    event.preventDefault();
+    widen(side, way);
+  }
+
   return SIDES.map((side) => {
     const index = axisSides(axes[0]).includes(side) ? 0 : 1;
     const text = segments.ratios[index].text;
+    const name = t('screens:centering.a11y.adjustSide', { side: t(`screens:centering.a11y.sides.${side}`) });
     return (
-      <div
-        key={side}
-        role="slider"
-        tabIndex={0}
-        className={styles.adjuster}
-        data-side={side}
-        aria-label={t('screens:centering.a11y.adjustSide', {
-          side: t(`screens:centering.a11y.sides.${side}`),
-        })}
-        aria-description={t('screens:centering.a11y.adjustSideHint')}
-        aria-valuenow={Number.parseInt(text, 10) || 0}
-        aria-valuetext={spokenAxis(t, axes[index], text)}
-        onKeyDown={(event) => turn(side, event)}
-      />
+      <div key={side} role="group" aria-label={name} className={styles.side} data-side={side}>
+        <div
+          role="slider"
+          tabIndex={0}
+          className={styles.adjuster}
+          aria-label={name}
+          aria-description={t('screens:centering.a11y.adjustSideHint')}
+          aria-valuenow={Number.parseInt(text, 10) || 0}
+          aria-valuetext={spokenAxis(t, axes[index], text)}
+          onKeyDown={(event) => turn(side, event)}
+        />
+        {/* Not every screen reader can turn a slider, and nobody can by voice. Keys have the slider. */}
+        {([1, -1] as const).map((way) => (
+          <button
+            key={way}
+            type="button"
+            tabIndex={-1}
+            className={styles.step}
+            onClick={() => widen(side, way)}
+          >
+            {t(`screens:centering.a11y.${way > 0 ? 'widen' : 'narrow'}`)}
+          </button>
+        ))}
+      </div>
     );
   });
 }

@@ -1,4 +1,6 @@
 /** Where the editor's handles lie, what a finger moves, and what the loupe shows. Lengths are the screen's pixels. */
+import { windowSize } from '@platform/windowSize';
+import { PORTRAIT_LOCK_MAX_SHORT_SIDE_DP } from '@app/config/screen';
 import {
   mmToScreenX,
   mmToScreenY,
@@ -37,13 +39,20 @@ export interface Handle {
   readonly kind: HandleKind;
 }
 
-export const HANDLE_DOT_R = 6;
+const { width: screenWidth, height: screenHeight } = windowSize.current;
+/** On a tablet all that a finger takes is larger. */
+const HANDLE_SCALE = Math.min(screenWidth, screenHeight) >= PORTRAIT_LOCK_MAX_SHORT_SIDE_DP ? 1.25 : 1;
+
+export const HANDLE_DOT_R = 6 * HANDLE_SCALE;
+export const HANDLE_RING_STROKE = 3 * HANDLE_SCALE;
 /** Of the end that the line turns about. */
-export const HANDLE_PIVOT_R = 10;
-const PILL = { length: 36, thick: 16 };
+export const HANDLE_PIVOT_R = 10 * HANDLE_SCALE;
+const PILL = { length: 36 * HANDLE_SCALE, thick: 16 * HANDLE_SCALE };
+/** The marks on a pill: half their width, how high they rise, and how far from its middle they begin. */
+const CHEVRON = { half: PILL.thick / 4, rise: (PILL.thick * 5) / 24, gap: PILL.thick / 12 };
 /** The pills of a border's two lines stand back to back, so that both can be taken. */
 const HANDLE_CENTRE_OFFSET = PILL.thick / 2 - 1;
-const HANDLE_PICK_RADIUS = 22;
+const HANDLE_PICK_RADIUS = 22 * HANDLE_SCALE;
 
 export const MIN_SCALE = 1;
 export const MAX_SCALE = 6;
@@ -173,7 +182,9 @@ export function pillPaths(line: LineId, { x, y }: Point): { pill: string; marks:
   const turn = isLevel ? 1 : 0;
   const arc = (along: number, across: number) => `A${half} ${half} 0 0 ${turn} ${at(along, across)}`;
   const pill = `M${at(-long, -half)}L${at(long, -half)}${arc(long, half)}L${at(-long, half)}${arc(-long, -half)}Z`;
-  const mark = (way: 1 | -1) => `M${at(-4, 1.5 * way)}L${at(0, 5 * way)}L${at(4, 1.5 * way)}`;
+  const { half: wide, rise, gap } = CHEVRON;
+  const mark = (way: 1 | -1) =>
+    `M${at(-wide, gap * way)}L${at(0, (gap + rise) * way)}L${at(wide, gap * way)}`;
   return { pill, marks: mark(1) + mark(-1) };
 }
 

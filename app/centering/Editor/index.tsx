@@ -20,6 +20,7 @@ import {
   clampView,
   containFit,
   dragged,
+  HANDLE_RING_STROKE,
   LOUPE_R,
   loupeCentre,
   loupeTransform,
@@ -193,8 +194,18 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
         <g className={styles.lines}>
           {GROUPS.map((group) => (
             <g key={group}>
-              <path data-part="ring" data-group={group} stroke={colours[group].rim} strokeWidth={5} />
-              <path data-part="ring" data-group={group} stroke={colours[group].handle} strokeWidth={3} />
+              <path
+                data-part="ring"
+                data-group={group}
+                stroke={colours[group].rim}
+                strokeWidth={HANDLE_RING_STROKE + 2}
+              />
+              <path
+                data-part="ring"
+                data-group={group}
+                stroke={colours[group].handle}
+                strokeWidth={HANDLE_RING_STROKE}
+              />
               <path
                 data-part="pill"
                 data-group={group}

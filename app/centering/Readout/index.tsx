@@ -22,6 +22,7 @@ import { setStickyLanguage } from '@app/lib/scanList/defaults';
 import { useScannerSettings } from '@app/lib/scannerSettings';
 import { useAppState } from '@app/store/useAppState';
 import { useAppTokens } from '@app/theme';
+import { Photo } from '../Photo';
 import { committed, shownFace, shownMatch, type Review, type ReviewDesk, type ReviewedFace } from '../review';
 import { FaceValues } from './FaceValues';
 import styles from './Readout.module.css';
@@ -122,22 +123,40 @@ function FaceHead({ desk, review, face }: FaceProps) {
   if (!front || !back) return design;
   return (
     <>
-      <SegmentedControl
-        segments={[
-          { key: 'front', label: t('centering.front') },
-          {
-            key: 'back',
-            label: t('centering.back'),
-            accessibilityLabel: t('centering.back') + designOf(back),
-          },
-        ]}
-        selectedIndex={face === front ? 0 : 1}
-        onSelect={(index) => desk.select(index === 0 ? 'front' : 'back')}
-        widths="fill"
-        fill={primary}
-        onFill={onPrimary}
-        accessibilityLabel={t('centering.faces')}
-      />
+      <div className={styles.head}>
+        <SegmentedControl
+          segments={[
+            { key: 'front', label: t('centering.front') },
+            {
+              key: 'back',
+              label: t('centering.back'),
+              accessibilityLabel: t('centering.back') + designOf(back),
+            },
+          ]}
+          selectedIndex={face === front ? 0 : 1}
+          onSelect={(index) => desk.select(index === 0 ? 'front' : 'back')}
+          widths="fill"
+          fill={primary}
+          onFill={onPrimary}
+          accessibilityLabel={t('centering.faces')}
+          className={styles.switch}
+        />
+        {/* The switch beside them says the same in words. */}
+        <div className={styles.thumbs} aria-hidden>
+          {[front, back].map(({ picture, meta }) => (
+            <Pressable
+              key={meta.face}
+              tabIndex={-1}
+              className={styles.thumb}
+              style={{ aspectRatio: meta.imageW / meta.imageH }}
+              data-shown={meta.face === face.meta.face || undefined}
+              onPress={() => desk.select(meta.face)}
+            >
+              <Photo picture={picture} />
+            </Pressable>
+          ))}
+        </div>
+      </div>
       {design}
     </>
   );

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useMemo } from 'react';
 import { languageName } from '@app/components/catalog/CardLanguage';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
@@ -19,7 +19,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { getValueConvertedWithSymbol } from '@app/lib/prices/cardValues';
 import { useScannerSettings } from '@app/lib/scannerSettings';
 import { useAppState } from '@app/store/useAppState';
-import { lendAddress } from '../lendAddress';
+import { Photo } from '../Photo';
 import { entryIsUncertain, faceRatioText, spokenFaceRatios } from './order';
 import styles from './SavedList.module.css';
 
@@ -96,7 +96,7 @@ export function CenteringListRow({ entry, number, isSelected, onPress, onSelect,
               {value && <span className={styles.value}>{value}</span>}
             </span>
             {([front, back] as const).map((face, at) => (
-              <CustomText key={at} numberOfLines={1} tabular className={styles.ratios}>
+              <CustomText key={at} tabular className={styles.ratios}>
                 <span className={styles.face}>{t(at === 0 ? 'centering.front' : 'centering.back')}</span>
                 {faceRatioText(face)}
               </CustomText>
@@ -109,17 +109,11 @@ export function CenteringListRow({ entry, number, isSelected, onPress, onSelect,
   );
 }
 
-/** An icon where the picture is gone. */
 function Thumb({ name }: { name: string }) {
-  const [address, setAddress] = useState<string>();
-  useEffect(() => (name ? lendAddress(storedPicture(name), setAddress) : undefined), [name]);
+  const picture = useMemo(() => (name ? storedPicture(name) : Promise.resolve(null)), [name]);
   return (
     <span className={styles.thumb}>
-      {address ? (
-        <img src={address} alt="" onError={() => setAddress(undefined)} />
-      ) : (
-        <MaterialDesignIcons name="image-off-outline" size={20} />
-      )}
+      <Photo picture={picture} />
     </span>
   );
 }

@@ -69,7 +69,8 @@ interface Props {
   ref: Ref<BottomSheetHandle>;
   /** Another tool has the camera, or something stands before the list. */
   isAway: boolean;
-  onOpenChange: (isOpen: boolean) => void;
+  /** It is on its way to that place, the lowest being 0, or gone at -1. */
+  onMove: (place: number) => void;
   onOpen: (entry: CenteringEntry) => void;
   onDelete: (ids: readonly string[]) => void;
   onClearAll: () => void;
@@ -78,7 +79,7 @@ interface Props {
   onActivity: () => void;
 }
 
-export function CenteringList({ ref, isAway, onOpenChange, onActivity, ...actions }: Props) {
+export function CenteringList({ ref, isAway, onMove, onActivity, ...actions }: Props) {
   const { t } = useTranslation('screens');
   const tabBarHidden = useHideComponent();
   const [selected, setSelected] = useState<ReadonlySet<string> | null>(null);
@@ -103,7 +104,7 @@ export function CenteringList({ ref, isAway, onOpenChange, onActivity, ...action
       testID="centering-list"
       onAnimate={(_, to) => {
         tabBarHidden.set(to >= 0);
-        onOpenChange(to >= 0);
+        onMove(to);
         onActivity();
       }}
       onChange={(place) => {

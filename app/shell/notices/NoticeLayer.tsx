@@ -10,6 +10,7 @@ import { ForceDark } from '@app/theme';
 import { FloatingPill } from './FloatingPill';
 import { getPill, startPill, subscribePill, wordsOf, type Pill } from './pill';
 import {
+  buttonsHeight,
   getRootFocus,
   pillBaseOffset,
   pillBottom,
@@ -33,16 +34,24 @@ function usePillBottom() {
   const [bottom] = useState(() => springValue(findBottom()));
   useLayoutEffect(() => {
     const follow = () => void bottom.springTo(findBottom(), TAB_BAR_SLIDE_SPRING);
-    const stops = [subscribeRootFocus, tabBarHidden.watch, safeArea.watch, keyboard.watch].map((watch) =>
-      watch(follow),
-    );
+    // What has changed while it was being drawn.
+    bottom.set(findBottom());
+    const stops = [
+      subscribeRootFocus,
+      tabBarHidden.watch,
+      buttonsHeight.watch,
+      safeArea.watch,
+      keyboard.watch,
+    ].map((watch) => watch(follow));
     return () => stops.forEach((stop) => stop());
   }, [bottom]);
   return bottom;
 }
 
 function findBottom(): number {
-  const base = pillBaseOffset(getRootFocus().tabsFocused, tabBarHidden.value, safeArea.insets.bottom);
+  const { tabsFocused } = getRootFocus();
+  const { bottom } = safeArea.insets;
+  const base = pillBaseOffset(tabsFocused, tabBarHidden.value, bottom, buttonsHeight.value);
   return pillBottom(base, keyboard.height);
 }
 

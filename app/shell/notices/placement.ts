@@ -6,14 +6,22 @@ import { TAB_BAR_HEIGHT } from '@app/navigation/tabBarMetrics';
 import { space } from '@app/theme';
 import { createSignal } from '@app/utils/signal';
 
+export { buttonsHeight } from '@app/lib/notices/clearance';
 export { tabBarHidden } from '@app/navigation/tabBarHidden';
 
 export const PILL_GAP = space.xxl + space.sm;
 export const PILL_KEYBOARD_GAP = space.xl;
 
 /** How far above the window's lower edge the pill stands while no keyboard shows. */
-export const pillBaseOffset = (areTabsFocused: boolean, isBarHidden: boolean, bottomInset: number): number =>
-  bottomInset + PILL_GAP + (areTabsFocused && !isBarHidden ? TAB_BAR_HEIGHT : 0);
+export const pillBaseOffset = (
+  areTabsFocused: boolean,
+  isBarHidden: boolean,
+  bottomInset: number,
+  buttons = 0,
+): number =>
+  bottomInset +
+  (areTabsFocused && buttons > 0 ? buttons + space.xs : PILL_GAP) +
+  (areTabsFocused && !isBarHidden ? TAB_BAR_HEIGHT : 0);
 
 export const pillBottom = (baseOffset: number, keyboardHeight: number): number =>
   keyboardHeight > 0 ? Math.max(baseOffset, keyboardHeight + PILL_KEYBOARD_GAP) : baseOffset;
