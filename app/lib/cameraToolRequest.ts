@@ -1,13 +1,14 @@
 /** Any screen may ask for one of the camera's tools. The wish waits until the camera's screen is there to fulfil it. */
+import { createSignal } from '@platform/signal';
 import type { ToolName } from '@app/components/camera/CameraHostContext';
 
 let pending: ToolName | null = null;
-const listeners = new Set<() => void>();
+const requested = createSignal();
 
 /** A newer wish takes the place of an older one. */
 export function requestCameraTool(tool: ToolName): void {
   pending = tool;
-  for (const listener of [...listeners]) listener();
+  requested.emit();
 }
 
 /** `apply` answers whether the wish is fulfilled; this, whether one still waits. */
@@ -18,8 +19,4 @@ export function applyCameraToolRequest(apply: (tool: ToolName) => boolean): bool
   return pending !== null;
 }
 
-/** Returns the way out. */
-export function subscribeCameraToolRequest(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeCameraToolRequest = requested.subscribe;

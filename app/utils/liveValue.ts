@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { createSignal } from './signal';
+import { createSignal } from '@platform/signal';
 
 /**
  * A value that changes too often, or is needed too soon, for React: whoever follows it changes styles or starts an

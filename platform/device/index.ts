@@ -5,6 +5,7 @@
  */
 
 import type { CameraSource } from '@platform/camera';
+import { createSignal } from '@platform/signal';
 import type { HomeScreen } from '@platform/widgetHost';
 
 export interface Insets {
@@ -108,7 +109,7 @@ type Listener<Value> = (value: Value) => unknown;
 const driver: Pick<Window, 'deviceAtStart'> = globalThis.frameElement ? parent : globalThis;
 
 const facts: Facts = { ...driver.deviceAtStart?.facts };
-const watchers = new Set<() => void>();
+const changed = createSignal();
 const listeners: { [Name in keyof Signals]: Set<Listener<Signals[Name]>> } = {
   back: new Set(),
   link: new Set(),
@@ -126,14 +127,11 @@ export const device = {
 
   change(changes: Facts): void {
     Object.assign(facts, changes);
-    for (const watcher of [...watchers]) watcher();
+    changed.emit();
   },
 
   /** Calls the watcher after every change; returns an unsubscribe function. */
-  watch(watcher: () => void): () => void {
-    watchers.add(watcher);
-    return () => void watchers.delete(watcher);
-  },
+  watch: changed.subscribe,
 
   /** True when a listener has used the signal. A link that comes before anyone listens waits for the first who does. */
   send<Name extends keyof Signals>(name: Name, value: Signals[Name]): boolean {
@@ -170,22 +168,19 @@ export function reading<Value>(
   listen: (changed: () => void) => void,
 ): Reading<Value> {
   let value = read();
-  const valueWatchers = new Set<() => void>();
-  const changed = () => {
+  const moved = createSignal();
+  const readAgain = () => {
     const known = value;
     value = read(known);
-    if (value !== known) for (const watcher of [...valueWatchers]) watcher();
+    if (value !== known) moved.emit();
   };
-  device.watch(changed);
-  listen(changed);
+  device.watch(readAgain);
+  listen(readAgain);
   return {
     get value() {
       return value;
     },
-    watch(watcher) {
-      valueWatchers.add(watcher);
-      return () => void valueWatchers.delete(watcher);
-    },
+    watch: moved.subscribe,
   };
 }
 

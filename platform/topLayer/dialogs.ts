@@ -2,10 +2,11 @@
  * Which dialog stands before all others: only what is inside it answers to touches and is heard by screen readers. The
  * page can't be asked, since it knows its dialogs by their place and not by when they opened.
  */
+import { createSignal } from '@platform/signal';
 
 /** The latest one last. */
 let dialogs: HTMLDialogElement[] = [];
-const watchers = new Set<() => void>();
+const changed = createSignal();
 
 function follow({ type, target, newState }: ToggleEvent) {
   if (!(target instanceof HTMLDialogElement)) return;
@@ -14,7 +15,7 @@ function follow({ type, target, newState }: ToggleEvent) {
   // Before it goes, since it would take along whatever was put inside.
   else if (type === 'beforetoggle' && newState === 'closed') dialogs = others;
   else return;
-  for (const watcher of [...watchers]) watcher();
+  changed.emit();
 }
 
 // These events don't bubble.
@@ -28,8 +29,5 @@ export const frontmost = {
   },
 
   /** Calls the watcher when a dialog has opened or is about to close; returns an unsubscribe function. */
-  watch(watcher: () => void): () => void {
-    watchers.add(watcher);
-    return () => void watchers.delete(watcher);
-  },
+  watch: changed.subscribe,
 };

@@ -1,5 +1,5 @@
 import { SheetHeaderSubtext } from '@app/components/scans/SheetHeader';
-import { RollingNumber } from '@app/components/ui/RollingNumber';
+import { AnimatedNumber } from '@app/components/ui/AnimatedNumber';
 import { formatConvertedPrice, formatLocaleNumber, getDecimalSeparator, useTranslation } from '@app/lib/i18n';
 import { useScanListData } from '@app/lib/scanList';
 import { useAppState } from '@app/store/useAppState';
@@ -28,7 +28,8 @@ export function HeaderScannerStats() {
     <div role="img" aria-label={`${before}${value}${after}  ·  ${quantity}`} className={styles.stats}>
       <span aria-hidden>
         {before}
-        <RollingNumber
+        <AnimatedNumber
+          inline
           value={value}
           decimalSeparator={getDecimalSeparator()}
           resetKey={currency.code}

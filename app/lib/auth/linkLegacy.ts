@@ -1,4 +1,5 @@
 /** Looks for the account that the signed-in user had in the app's older generation, with whatever proves it theirs. */
+import { createSignal } from '@platform/signal';
 import type { FunctionErrorCode, FunctionResult } from '@app/lib/functions';
 import { supabase } from '@app/lib/supabase';
 import { callLinkLegacy, type LegacyLinkAnswer } from '@app/services/auth/accountFunctions';
@@ -62,13 +63,10 @@ interface ProofAttempt {
 }
 
 const attempts = new Map<string, ProofAttempt>();
-const linkedListeners = new Set<(userId: string) => void>();
+const sessionLinked = createSignal<string>();
 
 /** Tells when the older sign-in of this device has brought an account back; returns an unsubscribe function. */
-export function onFirebaseSessionLinked(listener: (userId: string) => void): () => void {
-  linkedListeners.add(listener);
-  return () => void linkedListeners.delete(listener);
-}
+export const onFirebaseSessionLinked = sessionLinked.subscribe;
 
 function proveOnce(userId: string): ProofAttempt {
   const running = attempts.get(userId);
@@ -106,7 +104,7 @@ export async function settleLinkLegacyAnswer(answer: LinkResult, userId: string)
   if (!attempt.isAnnounced) {
     attempt.isAnnounced = true;
     await signOutDeviceFirebase().catch(() => {});
-    for (const listener of [...linkedListeners]) listener(userId);
+    sessionLinked.emit(userId);
   }
   return proof;
 }

@@ -1,7 +1,7 @@
 /** For whom the password of an account of the older generation could still bring that account back. */
 import type { FunctionResult } from '@app/lib/functions';
 import type { LegacyLinkAnswer } from '@app/services/auth/accountFunctions';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 
 let offeredTo: string | null = null;
 const changed = createSignal();

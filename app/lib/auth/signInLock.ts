@@ -1,7 +1,7 @@
 /** One sign-in at a time, whichever button of whichever screen began it, until its user has been loaded. */
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
 import type { SignInMethod } from '@app/lib/functions';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 
 let owner: SignInMethod | null = null;
 let running = false;

@@ -5,7 +5,7 @@
 import { recordErrorOnce } from '@app/utils/logs';
 import { keyValueStore } from '@platform/keyValue';
 import { useSyncExternalStore } from 'react';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 import type { SensorType } from './sensors';
 
 /** Away for this long, the app comes back locked. */

@@ -1,5 +1,6 @@
 /** Decides between the tabs and the first download, and takes the app back there when the catalogue was lost. */
 import { useSyncExternalStore } from 'react';
+import { createSignal } from '@platform/signal';
 import { REQUIRED_CATEGORIES } from './regions';
 import { clearBootstrapped, isCategoryReady, subscribeCatalogStatus } from './status';
 
@@ -7,19 +8,15 @@ const areAllReady = () => REQUIRED_CATEGORIES.every(isCategoryReady);
 
 // Once everything was there, a category that is being installed anew must not throw the user out of the tabs.
 let passed = false;
-const listeners = new Set<() => void>();
+const latchChanged = createSignal();
 
 function hasPassed(): boolean {
   return (passed ||= areAllReady());
 }
 
 function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  const unsubscribe = subscribeCatalogStatus(listener);
-  return () => {
-    listeners.delete(listener);
-    unsubscribe();
-  };
+  const stops = [latchChanged.subscribe(listener), subscribeCatalogStatus(listener)];
+  return () => stops.forEach((stop) => stop());
 }
 
 /** Whether the catalogue was complete at any time since the app started or since its installs were forgotten. */
@@ -27,7 +24,7 @@ export const useCatalogReady = (): boolean => useSyncExternalStore(subscribe, ha
 
 export function resetCatalogGateLatch(): void {
   passed = areAllReady();
-  for (const listener of [...listeners]) listener();
+  latchChanged.emit();
 }
 
 export function forgetCatalogImports(): void {

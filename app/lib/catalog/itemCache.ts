@@ -4,7 +4,7 @@
  */
 import { recordErrorOnce } from '@app/utils/logs';
 import { whenIdle } from '@platform/idle';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 import { fetchItemRows, type CatalogItem } from './queries';
 import { toItemId, type ItemId, type CategoryId } from './regions';
 

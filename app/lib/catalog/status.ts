@@ -3,7 +3,7 @@
  * install is doing right now, and whether content has changed since it was last read.
  */
 import { keyValueStore } from '@platform/keyValue';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 import { clearAllBootstrapBackoffs } from './bootstrap/backoff';
 import { CATALOG_SCHEMA_VERSION } from './dataManifest/schemaVersions';
 import { CATEGORY_IDS, type CategoryId } from './regions';

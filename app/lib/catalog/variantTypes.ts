@@ -2,8 +2,8 @@
  * The printings that a card can exist in. Their names and order come with the catalogue and are held here, so that
  * they can be read at once; a few rules about them are the app's own.
  */
+import { createSignal } from '@platform/signal';
 import { compareText } from '@app/utils/compareText';
-import { createSignal } from '@app/utils/signal';
 import type { CategoryId } from './regions';
 
 /** Such as "n", "h" or "rh". */

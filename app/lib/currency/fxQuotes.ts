@@ -4,7 +4,7 @@
  */
 import { keyValueStore } from '@platform/keyValue';
 import { useSyncExternalStore } from 'react';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 
 /** Units for one US dollar, by currency code. */
 export type Quotes = Readonly<Record<string, number>>;

@@ -3,7 +3,7 @@
  * of the queue and says when it has appeared, since only then does its time begin to run.
  */
 import type { WatchEntry } from '@app/actions/collectionActions';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 
 export const NOTICE_SHORT_MS = 2500;
 export const NOTICE_LONG_MS = 4000;

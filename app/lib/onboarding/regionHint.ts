@@ -1,7 +1,7 @@
 /** Whether the user is still to be shown, once, where the cards' region is chosen. */
 import { useSyncExternalStore } from 'react';
 import { keyValueStore } from '@platform/keyValue';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 
 export const KEY_REGION_HINT = 'onboarding.regionHint';
 

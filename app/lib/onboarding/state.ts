@@ -7,7 +7,7 @@ import type { AppStore } from '@app/store/handle';
 import { hadPersistedStateAtLaunch } from '@app/store/persistence/launch';
 import type { OnboardingReport } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 import { markRegionHintDue } from './regionHint';
 
 export const KEY_ONBOARDING_DONE = 'onboarding.v4Done';

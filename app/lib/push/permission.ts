@@ -7,7 +7,7 @@ import { openSystemSettings } from '@platform/systemSettings';
 import { notify } from '@app/lib/notices';
 import { logNotificationPrompt } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 import { registerPushToken } from './registration';
 
 export interface NotificationPermissionState {

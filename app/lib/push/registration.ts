@@ -10,7 +10,7 @@ import { supabase } from '@app/lib/supabase';
 import { getCurrentVersion } from '@app/services/appVersion';
 import { sessionUserId } from '@app/services/profile';
 import { recordErrorOnce } from '@app/utils/logs';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 
 export const PUSH_REGISTRATION_KEY = 'push.registration';
 

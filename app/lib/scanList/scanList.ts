@@ -7,6 +7,7 @@
  */
 import { appState } from '@platform/appState';
 import { whenIdle } from '@platform/idle';
+import { createSignal } from '@platform/signal';
 import { getPauseForMultiMatch, SCANNER_MODE, scanListLimit } from '@app/config/scannerSettings';
 import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
 import { ensureItems, peekItem, pin, subscribeItemCache } from '@app/lib/catalog/itemCache';
@@ -131,7 +132,7 @@ export function createScanList() {
   let batches = 0;
   let holdsMenu = false;
   let isSaved = true;
-  const listeners = new Set<() => void>();
+  const changed = createSignal();
 
   // What is shown
 
@@ -139,7 +140,7 @@ export function createScanList() {
     data = { ...data, ...changes };
     const hasChoices = data.matchesRequireSelection.length > 0;
     data = { ...data, pauseScanner: holdsMenu || (hasChoices && waitsForChoice(store.getState())) };
-    for (const listener of [...listeners]) listener();
+    changed.emit();
   }
 
   const movedStats = (count: number, value: number): ScanListStats => ({
@@ -461,10 +462,7 @@ export function createScanList() {
     get data() {
       return data;
     },
-    subscribe(listener: () => void) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
+    subscribe: changed.subscribe,
     recomputeStats,
     flushPendingWrites,
 

@@ -1,6 +1,6 @@
 /** What the sheets for sales are asked to show. They stand beside the tabs, so any screen can ask. */
 import { useSyncExternalStore } from 'react';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 
 export type SaleSheetRequest = {
   /** Another number each time, so that a sheet starts afresh even for the same copy or sale. */

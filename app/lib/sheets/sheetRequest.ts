@@ -3,7 +3,7 @@
  * token of its own, so that it never closes or changes what another has opened since.
  */
 import { useSyncExternalStore } from 'react';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 
 export type SheetRequest<Payload> = Payload & {
   /** Counts the openings: the same number means that an open sheet was given new values. */

@@ -3,6 +3,7 @@
  * the backend refuses it. Answers that were on their way before a change can't undo it: a reader takes `followStamp`
  * before it asks, and hands it back with what it was told.
  */
+import { createSignal } from '@platform/signal';
 import { notify } from '@app/lib/notices';
 import {
   fetchOwnFollowingIds,
@@ -36,7 +37,7 @@ let resetStamp = 0;
 /** When each user's last change was settled. */
 const settled = new Map<string, number>();
 let graphChangedAt = 0;
-const graphListeners = new Set<(userId: string) => void>();
+const graphChanged = createSignal<string>();
 
 export const useFollowingSet = (): ReadonlySet<string> => useLiveValue(follows).ids;
 export const useIsFollowing = (userId: string): boolean => useFollowingSet().has(userId);
@@ -53,10 +54,7 @@ export const followStamp = (): number => stamp;
 export const followGraphChangedAt = (): number => graphChangedAt;
 
 /** The listener gets the user whose follows have changed. */
-export function onFollowGraphChange(listener: (userId: string) => void): () => void {
-  graphListeners.add(listener);
-  return () => void graphListeners.delete(listener);
-}
+export const onFollowGraphChange = graphChanged.subscribe;
 
 function change(changes: readonly (readonly [userId: string, follows: boolean])[]): void {
   const { ids, isLoaded } = follows.value;
@@ -71,7 +69,7 @@ const settle = (userId: string): void => void settled.set(userId, ++stamp);
 
 function tellGraphChange(userId: string | null): void {
   graphChangedAt = Date.now();
-  if (userId) for (const listener of [...graphListeners]) listener(userId);
+  if (userId) graphChanged.emit(userId);
 }
 
 export function resetFollowStore(): void {

@@ -12,7 +12,7 @@ import {
   type OwnSocialChange,
 } from '@app/services/social';
 import { recordErrorOnce } from '@app/utils/logs';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 import { keep, readKept } from './kept';
 
 export type OwnSocialStatus = 'loading' | 'ready' | 'failed';

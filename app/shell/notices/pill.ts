@@ -14,7 +14,7 @@ import {
   type Notice,
   type NoticeMessage,
 } from '@app/lib/notices/queue';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 
 /** From one notice's leaving to the next one's entry. */
 export const NOTICE_HANDOFF_MS = 250;

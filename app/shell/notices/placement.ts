@@ -4,7 +4,7 @@ import { navigationRef } from '@app/navigation/navigationRef';
 import { focusedRoute, showsCamera } from '@app/navigation/showsCamera';
 import { TAB_BAR_HEIGHT } from '@app/navigation/tabBarMetrics';
 import { space } from '@app/theme';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 
 export { buttonsHeight } from '@app/lib/notices/clearance';
 export { tabBarHidden } from '@app/navigation/tabBarHidden';

@@ -6,6 +6,7 @@ import { appState } from '@platform/appState';
 import { camera, shownArea, type CameraFrame } from '@platform/camera';
 import { whenIdle } from '@platform/idle';
 import { safeArea } from '@platform/safeArea';
+import { createSignal } from '@platform/signal';
 import { keepAwake } from '@platform/wake';
 import { windowSize } from '@platform/windowSize';
 import { getLockState, subscribeLock } from '@app/lib/biometricLock';
@@ -268,7 +269,7 @@ export function createCameraHost() {
   };
 
   let state = readState();
-  const watchers = new Set<() => void>();
+  const changed = createSignal();
   let view: HTMLVideoElement | null = null;
   let isRunning = false;
   let wasFocused = false;
@@ -294,7 +295,7 @@ export function createCameraHost() {
     const value = isEqual(next.value, state.value) ? state.value : next.value;
     if (isEqual({ ...next, value }, state)) return;
     state = { ...next, value };
-    for (const watcher of [...watchers]) watcher();
+    changed.emit();
   }
 
   function followFocus() {
@@ -328,10 +329,7 @@ export function createCameraHost() {
       return state;
     },
 
-    watch(watcher: () => void): () => void {
-      watchers.add(watcher);
-      return () => void watchers.delete(watcher);
-    },
+    watch: changed.subscribe,
 
     /** Whether the camera screen is the one that the user sees. */
     setInFront(next: boolean) {

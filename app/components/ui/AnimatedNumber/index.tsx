@@ -14,6 +14,8 @@ interface Props {
   resetKey?: string;
   /** On one line, however little room there is. */
   shrinkToFit?: boolean;
+  /** Within a text that may take several lines, where the number isn't cut by itself. */
+  inline?: boolean;
   variant?: TextVariant;
   className?: string;
 }
@@ -24,6 +26,7 @@ export function AnimatedNumber({
   decimalSeparator = '.',
   resetKey,
   shrinkToFit = false,
+  inline = false,
   ...look
 }: Props) {
   const digits = useRef<HTMLSpanElement>(null);
@@ -41,7 +44,7 @@ export function AnimatedNumber({
     <CustomText
       aria-hidden
       tabular
-      numberOfLines={1}
+      numberOfLines={inline ? 0 : 1}
       minimumFontScale={shrinkToFit ? 0.5 : undefined}
       {...look}
     >

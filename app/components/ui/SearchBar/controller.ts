@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 
 /** The text of one search field, for screens where more than the field itself changes it. */
 export interface HeaderSearchController {

@@ -1,4 +1,5 @@
 /** Full records for the part of a long list that is on screen, and for what was loaded near it. */
+import { createSignal } from '@platform/signal';
 import { recordErrorOnce } from '@app/utils/logs';
 import { ensureItems, peekItem } from '../itemCache';
 import type { CatalogItem } from '../queries';
@@ -17,15 +18,12 @@ export class RowWindow {
   #positions: ReadonlyMap<RowId, number> = new Map();
   #requested = NO_IDS;
   #rows: Rows = new Map();
-  readonly #listeners = new Set<() => void>();
+  readonly #changed = createSignal();
 
   /** By the ids as the list has them. */
   readonly rows = (): Rows => this.#rows;
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => void this.#listeners.delete(listener);
-  };
+  readonly subscribe = this.#changed.subscribe;
 
   /** Rows whose ids are no longer in the list go. */
   show(ids: readonly RowId[]): void {
@@ -88,7 +86,7 @@ export class RowWindow {
       rows.size === this.#rows.size && [...rows].every(([id, item]) => this.#rows.get(id) === item);
     if (isSame) return;
     this.#rows = rows;
-    for (const listener of [...this.#listeners]) listener();
+    this.#changed.emit();
   }
 }
 

@@ -8,7 +8,7 @@ import { fetchWithTimeout } from '@app/lib/catalog/service/transport';
 import { isNetworkOnline } from '@app/lib/network/flag';
 import { recordErrorOnce } from '@app/utils/logs';
 import { keyValueStore, loadLargeTexts, NotLoadedError } from '@platform/keyValue';
-import { createSignal } from '@app/utils/signal';
+import { createSignal } from '@platform/signal';
 
 export const INDEX_TTL_MS = 43_200_000;
 export const INDEX_FETCH_TIMEOUT_MS = 20_000;

@@ -2,6 +2,7 @@
  * Whether the data on the device is the signed-in user's. When clearing it at a change of account has failed, another
  * user's data is still there, and nobody may see it.
  */
+import { createSignal } from '@platform/signal';
 import { store } from '@app/store/handle';
 import { subscribeUserData } from '../changes';
 import { currentSyncState } from './syncState';
@@ -10,18 +11,14 @@ export const isOwnData = (): boolean => currentSyncState().userId === signedInUs
 
 /** Calls the listener after every change of the data, and when somebody signs in or out. */
 export function subscribeOwnData(listener: () => void): () => void {
-  const leave = subscribeUserData(listener);
   watchStore();
-  sessionListeners.add(listener);
-  return () => {
-    leave();
-    sessionListeners.delete(listener);
-  };
+  const stops = [subscribeUserData(listener), userChanged.subscribe(listener)];
+  return () => stops.forEach((stop) => stop());
 }
 
 const signedInUser = (): string | null => store.getState().loginReducer.uid ?? null;
 
-const sessionListeners = new Set<() => void>();
+const userChanged = createSignal();
 let watching = false;
 
 // The store speaks at every action; one listener for all hooks keeps that cheap.
@@ -33,6 +30,6 @@ function watchStore(): void {
     const now = signedInUser();
     if (now === user) return;
     user = now;
-    for (const listener of [...sessionListeners]) listener();
+    userChanged.emit();
   });
 }

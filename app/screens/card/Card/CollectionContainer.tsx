@@ -1,10 +1,10 @@
 import { memo, useState } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { useIsLoggedIn } from '@app/components/cards/useIsLoggedIn';
+import { AnimatedNumber } from '@app/components/ui/AnimatedNumber';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { InfoContainer } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
-import { RollingNumber } from '@app/components/ui/RollingNumber';
 import { ToggleButtonGroup } from '@app/components/ui/Segments';
 import { CustomText } from '@app/components/ui/Text';
 import { getCollectedValue } from '@app/lib/prices/cardValues';
@@ -102,10 +102,13 @@ function Totals({ cardId, rows }: { cardId: string; rows: readonly CollectionRow
       className={styles.totals}
     >
       <CustomText>{t('components.collectionContainer.total')}</CustomText>
-      {count > 0 && <RollingNumber value={`×${n}`} decimalSeparator={decimalSeparator} resetKey={cardId} />}
+      {count > 0 && (
+        <AnimatedNumber inline value={`×${n}`} decimalSeparator={decimalSeparator} resetKey={cardId} />
+      )}
       {count > 0 && value && <span>·</span>}
       {value && (
-        <RollingNumber
+        <AnimatedNumber
+          inline
           value={value}
           decimalSeparator={decimalSeparator}
           resetKey={`${cardId}:${currency.code}`}

@@ -1,0 +1,20 @@
+/** Tells everybody who has subscribed that something has happened. What lasts, they read where it is kept. */
+export interface Signal<Value = void> {
+  emit(value: Value): void;
+  /** Calls the listener at every signal until the returned function is called. Fits `useSyncExternalStore`. */
+  subscribe(listener: (value: Value) => void): () => void;
+}
+
+export function createSignal<Value = void>(): Signal<Value> {
+  const listeners = new Set<(value: Value) => void>();
+  return {
+    emit(value) {
+      // A copy: listeners may leave, or bring others, while they are called.
+      for (const listener of [...listeners]) listener(value);
+    },
+    subscribe(listener) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+  };
+}
