@@ -10,16 +10,16 @@ import type { ReviewedFace } from './review';
 
 /** The face that waits for the other one. */
 export function CapturedFaceTile({ face, onPress }: { face: ReviewedFace; onPress: () => void }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { picture, meta } = face;
   const { width, height } = useSyncExternalStore(windowSize.watch, () => windowSize.current);
   const insets = useSyncExternalStore(safeArea.watch, () => safeArea.insets);
   const frame = centeringViewfinderRect(width, height, insets);
-  const name = t(`centering.${meta.face}`);
+  const name = t(`screens:centering.${meta.face}`);
   return (
     <Pressable
       accessibilityLabel={name}
-      aria-description={t('centering.openPhotoHint')}
+      aria-description={t('screens:centering.openPhotoHint')}
       className={styles.tile}
       style={
         {

@@ -23,8 +23,8 @@ const TIPS: readonly { key: string; icon: GlyphName }[] = [
 
 /** How the tool is used, and what makes it exact: two pages, in place of the camera's picture. */
 export function CenteringOnboarding({ onDismiss }: { onDismiss: () => void }) {
-  const { t } = useTranslation('screens');
-  const text = (key: string) => t(`centering.onboarding.${key}`);
+  const { t } = useTranslation();
+  const text = (key: string) => t(`screens:centering.onboarding.${key}`);
   const track = useRef<HTMLDivElement>(null);
   const [page, setPage] = useState(0);
   const turnTo = (next: number) =>

@@ -50,7 +50,7 @@ import { useCentering, type Centering } from './useCentering';
 type TabNavigation = NavigationProp<ParamListBase, string, undefined, never, object, TabEvents>;
 
 export default function CenteringTool() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const dispatch = useAppDispatch();
   const { navigate } = useNavigation();
   const tabs = useNavigation<NavigationProp<ParamListBase>>();
@@ -117,12 +117,12 @@ export default function CenteringTool() {
 
   const askWhetherToSave = () =>
     confirm({
-      title: t('centering.unsavedCardTitle'),
-      body: t('centering.unsavedCardMessage'),
-      confirmText: t('centering.save'),
-      secondaryText: t('common:components.listModal.discardChangesDiscard'),
+      title: t('screens:centering.unsavedCardTitle'),
+      body: t('screens:centering.unsavedCardMessage'),
+      confirmText: t('screens:centering.save'),
+      secondaryText: t('components.listModal.discardChangesDiscard'),
       secondaryDestructive: true,
-      cancelText: t('centering.cancel'),
+      cancelText: t('screens:centering.cancel'),
       icon: 'content-save-alert-outline',
       onConfirm: () => void desk.save(),
       onSecondary: desk.discard,
@@ -131,10 +131,10 @@ export default function CenteringTool() {
   const discard = () => {
     if (!review.front || !review.back) return desk.discard();
     confirm({
-      title: t('centering.discardCardConfirm'),
-      body: t('centering.discardCardMessage'),
-      confirmText: t('common:components.listModal.discardChangesDiscard'),
-      cancelText: t('common:components.listModal.discardChangesKeep'),
+      title: t('screens:centering.discardCardConfirm'),
+      body: t('screens:centering.discardCardMessage'),
+      confirmText: t('components.listModal.discardChangesDiscard'),
+      cancelText: t('components.listModal.discardChangesKeep'),
       icon: 'trash-can-outline',
       destructive: true,
       onConfirm: desk.discard,
@@ -152,10 +152,10 @@ export default function CenteringTool() {
 
   const deletePhoto = () =>
     confirm({
-      title: t('centering.deletePhotoConfirm'),
-      body: t('centering.deletePhotoMessage'),
-      confirmText: t('centering.delete'),
-      cancelText: t('centering.cancel'),
+      title: t('screens:centering.deletePhotoConfirm'),
+      body: t('screens:centering.deletePhotoMessage'),
+      confirmText: t('screens:centering.delete'),
+      cancelText: t('screens:centering.cancel'),
       icon: 'image-remove-outline',
       destructive: true,
       onConfirm: desk.dropBack,
@@ -221,15 +221,15 @@ export default function CenteringTool() {
             <StatusCover
               icon="alert-circle-outline"
               title={host.loadError}
-              subtitle={t('common:components.scanner.tapToRetry')}
+              subtitle={t('components.scanner.tapToRetry')}
               onPress={host.retryLoad}
             />
           )}
           {host.idleState === 3 && (
             <StatusCover
               icon="camera-off"
-              title={t('common:components.scanner.cameraPaused')}
-              subtitle={t('common:components.scanner.tapToResume')}
+              title={t('components.scanner.cameraPaused')}
+              subtitle={t('components.scanner.tapToResume')}
               onPress={host.resetBatterySaverTimer}
             />
           )}
@@ -312,7 +312,7 @@ export default function CenteringTool() {
         onSelect={(id) => void desk.chooseCard(id)}
         onSkip={() => desk.choose(null)}
         onRescan={() => desk.rescan('front')}
-        closeConfirmBody={t('centering.match.skipBody')}
+        closeConfirmBody={t('screens:centering.match.skipBody')}
         onCloseConfirmed={() => desk.choose(null)}
         onOpenCard={openCard}
       />
@@ -331,7 +331,7 @@ interface ControlProps {
 }
 
 function LiveControls({ centering, savedCount, isListOpen, onOpenList }: ControlProps): ReactNode {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const dispatch = useAppDispatch();
   const { navigate } = useNavigation();
   const { centeringMatchScans, mode } = useScannerSettings();
@@ -354,12 +354,12 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList }: Control
           {centeringMatchScans && <RegionSelector />}
           <CameraActionButton
             icon="cog-outline"
-            accessibilityLabel={t('centering.settingsButton')}
+            accessibilityLabel={t('screens:centering.settingsButton')}
             onPress={() => navigate('SettingsScanner', { arrowOnlyBack: true })}
           />
           <CameraActionButton
             icon="help-circle-outline"
-            accessibilityLabel={t('centering.tipsButton')}
+            accessibilityLabel={t('screens:centering.tipsButton')}
             onPress={() => {
               host.setUseTorch(false);
               dispatch(toggleCenteringTooltipModal(true));
@@ -368,12 +368,14 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList }: Control
           <TorchButton />
           <CameraActionButton
             icon="image-search-outline"
-            accessibilityLabel={t('centering.photoButton')}
+            accessibilityLabel={t('screens:centering.photoButton')}
             onPress={() => void session.takePhoto()}
           />
           <CameraActionButton
             icon={paused ? 'play' : 'pause'}
-            accessibilityLabel={t(paused ? 'centering.resumeCamera' : 'centering.pauseCamera')}
+            accessibilityLabel={t(
+              paused ? 'screens:centering.resumeCamera' : 'screens:centering.pauseCamera',
+            )}
             onPress={() => {
               if (paused) resetBatterySaverTimer();
               pauseCamera(!paused);
@@ -382,8 +384,8 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList }: Control
           <CameraActionButton
             icon="cards-outline"
             count={savedCount}
-            accessibilityLabel={t('centering.cards', { count: savedCount })}
-            aria-description={t('centering.savedResultsHint')}
+            accessibilityLabel={t('screens:centering.cards', { count: savedCount })}
+            aria-description={t('screens:centering.savedResultsHint')}
             onPress={onOpenList}
           />
         </CameraActionBar>
@@ -395,7 +397,7 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList }: Control
           dimmed={feedback.isArmed}
           countdown={feedback.countsDown ? NO_CARD_WINDOW_MS : null}
           shakeSignal={feedback.shakes}
-          accessibilityLabel={t('centering.shutter.label')}
+          accessibilityLabel={t('screens:centering.shutter.label')}
         />
       )}
       {!isListOpen && <CameraZoomButtons />}

@@ -16,7 +16,7 @@ interface Props {
 
 /** What can be done with the card under review. */
 export function EditorButtons({ desk, review, onDelete, onDiscard, onDone }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { front, back, open, selected, isSaving } = review;
   const row = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => keepNoticesAbove(row.current!), []);
@@ -32,7 +32,7 @@ export function EditorButtons({ desk, review, onDelete, onDiscard, onDone }: Pro
       textColor="#fff"
       onPress={onPress}
     >
-      {t(`centering.${name}`)}
+      {t(`screens:centering.${name}`)}
     </Button>
   );
   return (
@@ -50,7 +50,7 @@ export function EditorButtons({ desk, review, onDelete, onDiscard, onDone }: Pro
         loading={isSaving}
         onPress={() => (open ? onDone() : void desk.save())}
       >
-        {t(open ? 'centering.done' : 'centering.save')}
+        {t(open ? 'screens:centering.done' : 'screens:centering.save')}
       </Button>
     </div>
   );

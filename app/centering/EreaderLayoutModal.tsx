@@ -20,7 +20,7 @@ interface Props {
 
 /** How a card with wide left and bottom borders is judged. */
 export function EreaderLayoutModal({ face, layout, onChoose, onClose }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const option = (value: CardLayout, name: string, caution?: string) => {
     const { ratios } = readoutSegments(face!.lines, face!.flags, value);
     const spoken = layoutAxes(value).map((axis, at) => spokenAxis(t, axis, ratios[at]!.text));
@@ -44,7 +44,7 @@ export function EreaderLayoutModal({ face, layout, onChoose, onClose }: Props) {
         <div className={styles.content}>
           <DialogIcon name="dots-grid" color="var(--primary)" />
           <CustomText as="h2" variant="title" id="centering-ereader">
-            {t('centering.ereader.title')}
+            {t('screens:centering.ereader.title')}
           </CustomText>
           <div className={styles.diagram} aria-hidden>
             <span className={styles.card} />
@@ -53,13 +53,17 @@ export function EreaderLayoutModal({ face, layout, onChoose, onClose }: Props) {
               <span className={styles.narrow}>{axisLabel('tr')}</span>
             </span>
           </div>
-          <CustomText>{t('centering.ereader.body')}</CustomText>
-          <div role="radiogroup" aria-label={t('centering.ereader.title')} className={styles.options}>
-            {option('ereader', t('centering.ereader.gradeEreader'))}
-            {option('standard', t('centering.ereader.gradeStandard'), t('centering.ereader.standardCaution'))}
+          <CustomText>{t('screens:centering.ereader.body')}</CustomText>
+          <div role="radiogroup" aria-label={t('screens:centering.ereader.title')} className={styles.options}>
+            {option('ereader', t('screens:centering.ereader.gradeEreader'))}
+            {option(
+              'standard',
+              t('screens:centering.ereader.gradeStandard'),
+              t('screens:centering.ereader.standardCaution'),
+            )}
           </div>
           <Button mode="contained" className={styles.done} onPress={onClose}>
-            {t('centering.done')}
+            {t('screens:centering.done')}
           </Button>
         </div>
       )}

@@ -24,7 +24,7 @@ const SWITCHER_END = 56;
 const TAB_BAR = 60;
 
 export function LiveLayer({ hint, isHolding, progress, isTracking }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const arc = useRef<SVGCircleElement>(null);
   const texts = useRef<HTMLDivElement>(null);
   const followsCard = useLiveValue(isTracking);
@@ -55,10 +55,10 @@ export function LiveLayer({ hint, isHolding, progress, isTracking }: Props) {
         <circle ref={arc} r={RADIUS} pathLength={1} className={styles.arc} />
       </svg>
       <div ref={texts} className={styles.texts} aria-live="polite">
-        {isHolding && <CustomText className={styles.hold}>{t('centering.holdSteady')}</CustomText>}
+        {isHolding && <CustomText className={styles.hold}>{t('screens:centering.holdSteady')}</CustomText>}
         {hint && (
           <CustomText numberOfLines={2} className={styles.hint}>
-            {t(`centering.hints.${hint}`)}
+            {t(`screens:centering.hints.${hint}`)}
           </CustomText>
         )}
       </div>

@@ -6,15 +6,15 @@ import styles from './CenteringTool.module.css';
 
 /** Stands in the tool's place where the browser lacks what measuring needs. */
 export function Unavailable({ onLeave }: { onLeave: () => void }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <div className={styles.unavailable}>
       <MaterialDesignIcons name="alert-circle-outline" size={48} />
       <CustomText as="h1" variant="title">
-        {t('centering.unavailable')}
+        {t('screens:centering.unavailable')}
       </CustomText>
       <Button mode="contained" icon="line-scan" onPress={onLeave}>
-        {t('centering.scannerButton')}
+        {t('screens:centering.scannerButton')}
       </Button>
     </div>
   );

@@ -25,7 +25,7 @@ export async function pickPhoto(size: Pick<WantedImage, 'width' | 'height'>): Pr
     return photo === 'cancelled' ? null : photo;
   } catch (error) {
     const isPicture = ['UnreadableImageError', 'ImageTooLargeError'].includes((error as Error).name);
-    notify({ messageKey: isPicture ? 'toasts:imagePicker.unreadable' : 'common:errors.generic' }, 'error');
+    notify({ messageKey: isPicture ? 'toasts:imagePicker.unreadable' : 'errors.generic' }, 'error');
     if (!isPicture) recordErrorOnce(error);
     return null;
   }

@@ -3,16 +3,16 @@ export const TAB_ICONS = {
   SetsTab: {
     icon: 'view-list-outline',
     iconFocused: 'view-list',
-    labelKey: 'common:navigation.tabs.sets',
+    labelKey: 'navigation.tabs.sets',
   },
-  SearchTab: { icon: 'magnify', iconFocused: 'magnify', labelKey: 'common:navigation.tabs.search' },
-  ScanTab: { icon: 'camera-outline', iconFocused: 'camera', labelKey: 'common:navigation.tabs.scan' },
+  SearchTab: { icon: 'magnify', iconFocused: 'magnify', labelKey: 'navigation.tabs.search' },
+  ScanTab: { icon: 'camera-outline', iconFocused: 'camera', labelKey: 'navigation.tabs.scan' },
   FriendsTab: {
     icon: 'account-group-outline',
     iconFocused: 'account-group',
-    labelKey: 'common:navigation.tabs.social',
+    labelKey: 'navigation.tabs.social',
   },
-  UserTab: { icon: 'cards-outline', iconFocused: 'cards', labelKey: 'common:common.collection' },
+  UserTab: { icon: 'cards-outline', iconFocused: 'cards', labelKey: 'common.collection' },
 } as const;
 
 export type TabRoute = keyof typeof TAB_ICONS;

@@ -23,7 +23,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, { hasError
     return (
       <main className={styles.screen}>
         <p className={styles.message} role="alert">
-          {i18n.t('common:errorBoundary.message', 'Something went wrong. Please restart the app.')}
+          {i18n.t('errorBoundary.message', 'Something went wrong. Please restart the app.')}
         </p>
       </main>
     );

@@ -5,7 +5,7 @@ import { notify } from '@app/lib/notices';
 import { recordErrorOnce } from '@app/utils/logs';
 
 /** For a failure that the user has to know of. The message is a text, not a key. */
-export function toastAndRecord(error: unknown, message = i18n.t('common:errors.generic')): void {
+export function toastAndRecord(error: unknown, message = i18n.t('errors.generic')): void {
   notify(message, 'error');
   recordErrorOnce(error);
 }

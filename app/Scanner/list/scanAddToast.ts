@@ -18,7 +18,7 @@ export interface ScanAddOutcome {
 
 /** What the user hears once scanned cards went to a list, or didn't. */
 export function scanAddToast(answer: BulkAnswer, copies?: Copies, isSelection = false): ScanAddOutcome {
-  const text = (key: string) => `common:components.collectionModalScanner.${key}`;
+  const text = (key: string) => `components.collectionModalScanner.${key}`;
   const skipped = copies?.skipped ?? 0;
   if (answer === 'Refused') return { key: null, kind: 'info', done: false };
   if (answer !== 'Success')

@@ -55,7 +55,7 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
   const room = useRef<HTMLDivElement>(null);
   const drawing = useRef<SVGSVGElement>(null);
   const loupe = useRef<SVGGElement>(null);
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { address, tone, isMissing } = usePicture(face);
   const image = { width: face.meta.imageW, height: face.meta.imageH };
   const view = useRef(WHOLE);
@@ -232,7 +232,7 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
           <circle r={LOUPE_R} fill="none" stroke="#fff" strokeWidth={2} />
         </g>
       </svg>
-      {isMissing && <span className={styles.missing}>{t('centering.imageMissing')}</span>}
+      {isMissing && <span className={styles.missing}>{t('screens:centering.imageMissing')}</span>}
       {!linesHidden && <SideAdjusters face={face} onEdited={onEdited} />}
     </div>
   );

@@ -68,7 +68,7 @@ type FormProps = Omit<Props, 'ids'> & {
 };
 
 function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: FormProps) {
-  const { t, currentLanguage } = useTranslation('screens');
+  const { t, currentLanguage } = useTranslation();
   const [wanted, setWanted] = useState({ csv: true, images: true });
   const exporting = useCenteringExport();
   const { progress, isBusy } = exporting;
@@ -96,11 +96,11 @@ function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: Form
     : null;
   const bytes = facts.sizes && mode ? estimateExportBytes(plan, facts.sizes, wanted.images, csvBytes) : 0;
   const parts = [
-    wanted.csv && t('centering.export.csvItem'),
-    wanted.images && t('centering.export.images', { count: images }),
+    wanted.csv && t('screens:centering.export.csvItem'),
+    wanted.images && t('screens:centering.export.images', { count: images }),
   ];
   const summary = [
-    t('centering.cards', { count: plan.length }),
+    t('screens:centering.cards', { count: plan.length }),
     parts.filter(Boolean).join(' + '),
     bytes > 0 && `~${formatByteSize(bytes, currentLanguage)}`,
   ];
@@ -143,8 +143,8 @@ function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: Form
     >
       <MaterialDesignIcons name={icon} />
       <span className={styles.texts}>
-        <strong>{t(`centering.export.${name}Option`)}</strong>
-        <CustomText variant="bodySmall">{t(`centering.export.${name}OptionDescription`)}</CustomText>
+        <strong>{t(`screens:centering.export.${name}Option`)}</strong>
+        <CustomText variant="bodySmall">{t(`screens:centering.export.${name}OptionDescription`)}</CustomText>
       </span>
       <MaterialDesignIcons name={wanted[name] ? 'checkbox-marked' : 'checkbox-blank-outline'} />
     </Pressable>
@@ -154,28 +154,28 @@ function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: Form
     <div className={styles.form}>
       <DialogIcon name="export-variant" color="var(--primary)" />
       <CustomText as="h2" variant="title" id="centering-export">
-        {t('centering.export.title')}
+        {t('screens:centering.export.title')}
       </CustomText>
       {option('csv', 'file-delimited-outline')}
       {option('images', 'image-multiple-outline')}
       <CustomText role="status" className={styles.summary}>
         {progress === 'cancelling'
-          ? t('centering.export.cancelling')
+          ? t('screens:centering.export.cancelling')
           : typeof progress === 'object'
-            ? t('centering.export.progress', progress)
+            ? t('screens:centering.export.progress', progress)
             : summary.filter(Boolean).join(' · ')}
       </CustomText>
       {!isBusy && wanted.images && missing > 0 && (
         <CustomText className={styles.warning}>
-          {t('centering.export.missingImages', { count: missing })}
+          {t('screens:centering.export.missingImages', { count: missing })}
         </CustomText>
       )}
       {progress === 'dismissed' && (
-        <CustomText className={styles.summary}>{t('centering.export.dismissed')}</CustomText>
+        <CustomText className={styles.summary}>{t('screens:centering.export.dismissed')}</CustomText>
       )}
       <div className={styles.buttons}>
         <Button mode="outlined" disabled={progress === 'cancelling'} onPress={cancel}>
-          {t('centering.cancel')}
+          {t('screens:centering.cancel')}
         </Button>
         <Button
           mode="contained"
@@ -183,7 +183,7 @@ function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: Form
           disabled={!mode || plan.length === 0 || (mode === 'images' && images === 0)}
           onPress={() => void run()}
         >
-          {t('centering.export.button')}
+          {t('screens:centering.export.button')}
         </Button>
       </div>
     </div>

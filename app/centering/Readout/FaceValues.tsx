@@ -11,7 +11,7 @@ import styles from './Readout.module.css';
 
 /** The ratios and angles. They follow a line while it is dragged; what is spoken waits until it is let go. */
 export function FaceValues({ face }: { face: ReviewedFace }) {
-  const { t, currentLanguage } = useTranslation('screens');
+  const { t, currentLanguage } = useTranslation();
   const box = useRef<HTMLDivElement>(null);
   const { layout, segments, uncertain } = formatFace(committed(face));
   const axes = layoutAxes(layout);
@@ -33,10 +33,10 @@ export function FaceValues({ face }: { face: ReviewedFace }) {
   }, [live, layout]);
 
   const spoken = [
-    t(`centering.${face.meta.face}`),
+    t(`screens:centering.${face.meta.face}`),
     ...axes.map((axis, at) => spokenAxis(t, axis, segments.ratios[at]!.text)),
     ...SIDES.map((side) => spokenAngle(t, side, segments.angles[side].text, currentLanguage)),
-    uncertain && t('centering.uncertain'),
+    uncertain && t('screens:centering.uncertain'),
   ];
   return (
     <div ref={box} role="img" aria-label={spoken.filter(Boolean).join('. ')} data-testid="centering-values">

@@ -38,7 +38,7 @@ interface Props {
 }
 
 export function Readout({ desk, review, linesHidden, onToggleLines, ...ask }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const face = shownFace(review);
   if (!face) return null;
   const state = committed(face);
@@ -48,17 +48,17 @@ export function Readout({ desk, review, linesHidden, onToggleLines, ...ask }: Pr
   const isBackOfTwo = meta.face === 'back' && review.front !== null;
   return (
     <>
-      <section className={styles.panel} aria-label={t('centering.readout')}>
+      <section className={styles.panel} aria-label={t('screens:centering.readout')}>
         <FaceHead desk={desk} review={review} face={face} />
         <MatchRow desk={desk} review={review} onEdit={ask.onEditMatch} />
         <FaceValues face={face} />
         {values.uncertain && (
           <div className={styles.note}>
             <MaterialDesignIcons name="alert-circle-outline" size={18} color={AMBER} />
-            <span className={styles.noteText}>{t('centering.amberHint')}</span>
+            <span className={styles.noteText}>{t('screens:centering.amberHint')}</span>
             <Pressable className={styles.confirm} onPress={desk.confirmAll}>
               <MaterialDesignIcons name="check-all" size={16} />
-              {t('centering.confirmAll')}
+              {t('screens:centering.confirmAll')}
             </Pressable>
           </div>
         )}
@@ -68,22 +68,26 @@ export function Readout({ desk, review, linesHidden, onToggleLines, ...ask }: Pr
       <div className={styles.actions}>
         <Action
           icon="undo"
-          label={t('centering.undo')}
+          label={t('screens:centering.undo')}
           disabled={linesHidden || !canUndo(face.history)}
           onPress={desk.undo}
         />
         <Action
           icon="restore"
-          label={t('centering.resetLines')}
+          label={t('screens:centering.resetLines')}
           disabled={linesHidden || !canReset}
           onPress={desk.resetLines}
         />
         {isBackOfTwo && (
-          <Action icon="trash-can-outline" label={t('centering.deletePhoto')} onPress={ask.onDeletePhoto} />
+          <Action
+            icon="trash-can-outline"
+            label={t('screens:centering.deletePhoto')}
+            onPress={ask.onDeletePhoto}
+          />
         )}
         <Action
           icon={linesHidden ? 'eye-off-outline' : 'eye-outline'}
-          label={t(linesHidden ? 'centering.showLines' : 'centering.hideLines')}
+          label={t(linesHidden ? 'screens:centering.showLines' : 'screens:centering.hideLines')}
           onPress={onToggleLines}
         />
       </div>
@@ -110,14 +114,14 @@ interface FaceProps {
 
 /** Front and back where there are both; otherwise which back it is. */
 function FaceHead({ desk, review, face }: FaceProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { primary, onPrimary } = useAppTokens();
   const { front, back } = review;
   const designOf = (shown: ReviewedFace | null) =>
-    shown?.meta.design ? ` · ${t(`centering.designs.${shown.meta.design}`)}` : '';
+    shown?.meta.design ? ` · ${t(`screens:centering.designs.${shown.meta.design}`)}` : '';
   const design = face.meta.design && (
     <CustomText numberOfLines={1} className={styles.face}>
-      {t(`centering.${face.meta.face}`) + designOf(face)}
+      {t(`screens:centering.${face.meta.face}`) + designOf(face)}
     </CustomText>
   );
   if (!front || !back) return design;
@@ -126,11 +130,11 @@ function FaceHead({ desk, review, face }: FaceProps) {
       <div className={styles.head}>
         <SegmentedControl
           segments={[
-            { key: 'front', label: t('centering.front') },
+            { key: 'front', label: t('screens:centering.front') },
             {
               key: 'back',
-              label: t('centering.back'),
-              accessibilityLabel: t('centering.back') + designOf(back),
+              label: t('screens:centering.back'),
+              accessibilityLabel: t('screens:centering.back') + designOf(back),
             },
           ]}
           selectedIndex={face === front ? 0 : 1}
@@ -138,7 +142,7 @@ function FaceHead({ desk, review, face }: FaceProps) {
           widths="fill"
           fill={primary}
           onFill={onPrimary}
-          accessibilityLabel={t('centering.faces')}
+          accessibilityLabel={t('screens:centering.faces')}
           className={styles.switch}
         />
         {/* The switch beside them says the same in words. */}
@@ -163,7 +167,7 @@ function FaceHead({ desk, review, face }: FaceProps) {
 }
 
 function MatchRow({ desk, review, onEdit }: { desk: ReviewDesk; review: Review; onEdit: () => void }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { navigate } = useNavigation();
   const { defaultVariant } = useScannerSettings();
   useAppState(({ loginReducer }) => loginReducer.currency);
@@ -178,7 +182,7 @@ function MatchRow({ desk, review, onEdit }: { desk: ReviewDesk; review: Review; 
   const name = (
     <>
       <CustomText numberOfLines={1} className={styles.name}>
-        {view?.name ?? t('centering.match.none')}
+        {view?.name ?? t('screens:centering.match.none')}
       </CustomText>
       {view?.setLine && (
         <CustomText numberOfLines={1} className={styles.set}>
@@ -193,13 +197,13 @@ function MatchRow({ desk, review, onEdit }: { desk: ReviewDesk; review: Review; 
         icon="pencil-outline"
         size={20}
         disabled={isLocked}
-        accessibilityLabel={t(match ? 'centering.match.change' : 'centering.match.pick')}
+        accessibilityLabel={t(match ? 'screens:centering.match.change' : 'screens:centering.match.pick')}
         onPress={onEdit}
       />
       {item ? (
         <Pressable
           className={styles.card}
-          aria-description={t('centering.match.openCard')}
+          aria-description={t('screens:centering.match.openCard')}
           disabled={isLocked}
           onPress={() => navigate('Card', { itemId: match!.id })}
         >
@@ -225,7 +229,7 @@ function MatchRow({ desk, review, onEdit }: { desk: ReviewDesk; review: Review; 
               className={styles.pill}
               disabled={isLocked || view.languages.length < 2}
               aria-expanded={expanded}
-              accessibilityLabel={t('common:components.bottomSheetCards.languagePillA11y', {
+              accessibilityLabel={t('components.bottomSheetCards.languagePillA11y', {
                 language: languageName(t, view.languageCode!),
               })}
               onPress={onOpen}
@@ -239,7 +243,7 @@ function MatchRow({ desk, review, onEdit }: { desk: ReviewDesk; review: Review; 
         <Pressable
           className={styles.pill}
           disabled={isLocked || !view.canCycleVariant}
-          accessibilityLabel={t('common:a11y.variant', { variant: view.variantLabel })}
+          accessibilityLabel={t('a11y.variant', { variant: view.variantLabel })}
           onPress={() => desk.choose(cycleVariant(match!, item, defaultVariant))}
         >
           {view.variantShort}
@@ -251,16 +255,16 @@ function MatchRow({ desk, review, onEdit }: { desk: ReviewDesk; review: Review; 
 
 /** The second face shows no back that is known; maybe it is the front. */
 function NotBackNote({ desk, review, face }: FaceProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   if (face.meta.face !== 'back' || face.source.kind === 'saved' || face.meta.design) return null;
   const canSwap = !review.front && !review.open;
   return (
     <div className={styles.note}>
       <MaterialDesignIcons name="alert-circle-outline" size={18} color={AMBER} />
-      <span className={styles.noteText}>{t('centering.notBackWarning')}</span>
+      <span className={styles.noteText}>{t('screens:centering.notBackWarning')}</span>
       {canSwap && (
         <Pressable className={styles.swap} onPress={desk.swapToFront}>
-          {t('centering.swapToFront')}
+          {t('screens:centering.swapToFront')}
         </Pressable>
       )}
     </div>
@@ -269,7 +273,7 @@ function NotBackNote({ desk, review, face }: FaceProps) {
 
 /** For cards whose borders belong together across the corners. */
 function EreaderNote({ review, face, onOpen }: Omit<FaceProps, 'desk'> & { onOpen: () => void }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const match = shownMatch(review);
   const { item } = useItem(match?.id ?? null);
   const isEreader = committed(face).layout === 'ereader';
@@ -282,12 +286,14 @@ function EreaderNote({ review, face, onOpen }: Omit<FaceProps, 'desk'> & { onOpe
   return (
     <Pressable
       className={styles.note}
-      aria-description={t(isEreader ? 'centering.ereaderNoteHint' : 'centering.ereaderOfferHint')}
+      aria-description={t(
+        isEreader ? 'screens:centering.ereaderNoteHint' : 'screens:centering.ereaderOfferHint',
+      )}
       onPress={onOpen}
     >
       <MaterialDesignIcons name="dots-grid" size={18} />
       <span className={styles.noteText}>
-        {t(isEreader ? 'centering.ereaderNote' : 'centering.ereaderOffer')}
+        {t(isEreader ? 'screens:centering.ereaderNote' : 'screens:centering.ereaderOffer')}
       </span>
       <MaterialDesignIcons name="chevron-right" size={18} />
     </Pressable>

@@ -35,13 +35,13 @@ interface Props {
 }
 
 export function CenteringListRow({ entry, number, isSelected, onPress, onSelect, onDelete }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { defaultVariant } = useScannerSettings();
   useAppState(({ loginReducer }) => loginReducer.currency);
   const { match, front, back } = entry;
   const item = usePeekItem(match?.id);
   const longPress = useLongPress(onSelect);
-  const title = match?.name ?? t('centering.cardN', { n: number });
+  const title = match?.name ?? t('screens:centering.cardN', { n: number });
   const printing = listVariantSuffix(match, item);
   const language = listLanguageSuffix(match);
   const value =
@@ -57,9 +57,15 @@ export function CenteringListRow({ entry, number, isSelected, onPress, onSelect,
   const spoken = [
     name.filter(Boolean).join(', '),
     value,
-    t('centering.a11y.faceRatios', { face: t('centering.front'), ratios: spokenFaceRatios(t, front) }),
-    t('centering.a11y.faceRatios', { face: t('centering.back'), ratios: spokenFaceRatios(t, back) }),
-    isUncertain && t('centering.uncertain'),
+    t('screens:centering.a11y.faceRatios', {
+      face: t('screens:centering.front'),
+      ratios: spokenFaceRatios(t, front),
+    }),
+    t('screens:centering.a11y.faceRatios', {
+      face: t('screens:centering.back'),
+      ratios: spokenFaceRatios(t, back),
+    }),
+    isUncertain && t('screens:centering.uncertain'),
   ];
   return (
     <li>
@@ -78,7 +84,7 @@ export function CenteringListRow({ entry, number, isSelected, onPress, onSelect,
           role={isSelected === null ? undefined : 'checkbox'}
           aria-checked={isSelected ?? undefined}
           accessibilityLabel={spoken.filter(Boolean).join('. ')}
-          aria-description={isSelected === null ? t('centering.rowHint') : undefined}
+          aria-description={isSelected === null ? t('screens:centering.rowHint') : undefined}
           onPress={onPress}
         >
           {isSelected !== null && (
@@ -97,7 +103,9 @@ export function CenteringListRow({ entry, number, isSelected, onPress, onSelect,
             </span>
             {([front, back] as const).map((face, at) => (
               <CustomText key={at} tabular className={styles.ratios}>
-                <span className={styles.face}>{t(at === 0 ? 'centering.front' : 'centering.back')}</span>
+                <span className={styles.face}>
+                  {t(at === 0 ? 'screens:centering.front' : 'screens:centering.back')}
+                </span>
                 {faceRatioText(face)}
               </CustomText>
             ))}

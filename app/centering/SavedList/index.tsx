@@ -80,7 +80,7 @@ interface Props {
 }
 
 export function CenteringList({ ref, isAway, onMove, onActivity, ...actions }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const tabBarHidden = useHideComponent();
   const [selected, setSelected] = useState<ReadonlySet<string> | null>(null);
   const sheet = useRef<BottomSheetHandle>(null);
@@ -100,7 +100,7 @@ export function CenteringList({ ref, isAway, onMove, onActivity, ...actions }: P
       modal={false}
       cameraGradient
       anchorEndInLandscape
-      accessibilityLabel={t('centering.title')}
+      accessibilityLabel={t('screens:centering.title')}
       testID="centering-list"
       onAnimate={(_, to) => {
         tabBarHidden.set(to >= 0);
@@ -124,7 +124,7 @@ type ContentProps = Pick<Props, 'onOpen' | 'onDelete' | 'onClearAll' | 'onExport
 const noSubscription = () => () => {};
 
 function ListContent({ selected, onSelect, ...actions }: ContentProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { defaultVariant } = useScannerSettings();
   const { stored, rows } = useSavedResults();
   const [sort, setSort] = useState<CenteringSort>('recent');
@@ -163,10 +163,10 @@ function ListContent({ selected, onSelect, ...actions }: ContentProps) {
 
   const askToClear = () =>
     confirm({
-      title: t('centering.clearAllConfirm'),
-      body: t('centering.deleteSelectedMessage'),
-      confirmText: t('centering.clearAll'),
-      cancelText: t('centering.cancel'),
+      title: t('screens:centering.clearAllConfirm'),
+      body: t('screens:centering.deleteSelectedMessage'),
+      confirmText: t('screens:centering.clearAll'),
+      cancelText: t('screens:centering.cancel'),
       icon: 'trash-can-outline',
       destructive: true,
       onConfirm: actions.onClearAll,
@@ -177,30 +177,32 @@ function ListContent({ selected, onSelect, ...actions }: ContentProps) {
     <div className={styles.sheet}>
       {selected ? (
         <SheetHeader
-          title={t('centering.selectedCount', { count: chosen.length })}
+          title={t('screens:centering.selectedCount', { count: chosen.length })}
           liveTitle
           actions={
             <>
               <SheetHeaderButton
                 icon="close"
-                accessibilityLabel={t('centering.cancel')}
+                accessibilityLabel={t('screens:centering.cancel')}
                 onPress={() => onSelect(null)}
               />
               <SheetHeaderButton
                 icon={isAll ? 'checkbox-multiple-blank-outline' : 'checkbox-multiple-marked-outline'}
-                accessibilityLabel={t(isAll ? 'centering.deselectAll' : 'centering.selectAll')}
+                accessibilityLabel={t(
+                  isAll ? 'screens:centering.deselectAll' : 'screens:centering.selectAll',
+                )}
                 onPress={() => onSelect(new Set(isAll ? [] : rows.map(({ id }) => id)))}
               />
               <SheetHeaderButton
                 icon="export-variant"
-                accessibilityLabel={t('centering.export.button')}
+                accessibilityLabel={t('screens:centering.export.button')}
                 disabled={chosen.length === 0}
                 onPress={() => actions.onExport(chosen)}
               />
               <SheetHeaderButton
                 icon="trash-can-outline"
                 tone="danger"
-                accessibilityLabel={t('centering.delete')}
+                accessibilityLabel={t('screens:centering.delete')}
                 disabled={chosen.length === 0}
                 onPress={askToDelete}
               />
@@ -209,7 +211,7 @@ function ListContent({ selected, onSelect, ...actions }: ContentProps) {
         />
       ) : (
         <SheetHeader
-          title={t('centering.title')}
+          title={t('screens:centering.title')}
           count={formatLocaleNumber(rows.length)}
           actions={
             <>
@@ -217,35 +219,35 @@ function ListContent({ selected, onSelect, ...actions }: ContentProps) {
                 <>
                   <SheetHeaderButton
                     icon="checkbox-multiple-marked-circle-outline"
-                    accessibilityLabel={t('centering.select')}
+                    accessibilityLabel={t('screens:centering.select')}
                     onPress={() => onSelect(new Set())}
                   />
                   <SheetSortMenu
                     options={CENTERING_SORTS.map((value): SheetSortOption<CenteringSort> => ({
                       value,
-                      label: t(`common:components.sheetSort.${value}`),
+                      label: t(`components.sheetSort.${value}`),
                       icon: SORT_ICONS[value],
                     }))}
                     value={sort}
                     onChange={setSort}
-                    label={t('common:components.sheetSort.label')}
+                    label={t('components.sheetSort.label')}
                   />
                 </>
               )}
               {stored.length > 0 && (
                 <SheetHeaderButton
                   icon="trash-can-outline"
-                  label={rows.length === 0 ? t('centering.clearAll') : undefined}
-                  accessibilityLabel={t('centering.clearAll')}
+                  label={rows.length === 0 ? t('screens:centering.clearAll') : undefined}
+                  accessibilityLabel={t('screens:centering.clearAll')}
                   onPress={askToClear}
                 />
               )}
               {rows.length > 0 && (
                 <SheetHeaderButton
                   icon="export-variant"
-                  label={t('centering.export.button')}
+                  label={t('screens:centering.export.button')}
                   phoneShows="icon"
-                  accessibilityLabel={t('centering.export.button')}
+                  accessibilityLabel={t('screens:centering.export.button')}
                   onPress={() => actions.onExport()}
                 />
               )}
@@ -258,8 +260,8 @@ function ListContent({ selected, onSelect, ...actions }: ContentProps) {
           <MaterialDesignIcons name={stored.length > 0 ? 'file-alert-outline' : 'cards-outline'} size={48} />
           <CustomText>
             {stored.length > 0
-              ? t('centering.emptyList', { clearAll: t('centering.clearAll') })
-              : t('centering.noSaved')}
+              ? t('screens:centering.emptyList', { clearAll: t('screens:centering.clearAll') })
+              : t('screens:centering.noSaved')}
           </CustomText>
         </div>
       ) : (

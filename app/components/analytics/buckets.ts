@@ -146,7 +146,7 @@ export function bucketSpokenLabel(
 ): string | undefined {
   if (dimension === 'grade' && grade) return gradeA11yLabel(grade);
   if (dimension === 'condition' && isCondition(key))
-    return t(`common:components.condition.names.${key.toLowerCase()}`);
+    return t(`components.condition.names.${key.toLowerCase()}`);
 }
 
 export const breakdownCtxOf = (sets: ReadonlyMap<number, CatalogSet>): BreakdownContext => ({

@@ -11,7 +11,7 @@ export const GradeBadge = memo(function GradeBadge({ grade }: { grade: WatchGrad
   return (
     <Tag
       tone="primary"
-      accessibilityLabel={t('common:components.grading.badgeA11y', { grade: gradeA11yLabel(grade) })}
+      accessibilityLabel={t('components.grading.badgeA11y', { grade: gradeA11yLabel(grade) })}
     >
       {gradeShortLabel(grade)}
     </Tag>

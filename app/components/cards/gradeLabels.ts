@@ -19,13 +19,13 @@ const TENS: Readonly<Partial<Record<GradeTier, string>>> = {
 };
 
 export const tierLabel = (t: Translate, tier: GradeTier): string =>
-  TENS[tier] ?? t('common:components.grading.tiers.shared', { grade: tier });
+  TENS[tier] ?? t('components.grading.tiers.shared', { grade: tier });
 
 /** Names the price that a copy of this grade is valued at. */
 export function gradedPriceLabel(t: Translate, grade: WatchGrade): string {
   const tier = gradeTierKey(grade);
   return isGradeTier(tier) && !TENS[tier]
-    ? t('common:components.grading.tiers.allGraders', { grade: tier })
+    ? t('components.grading.tiers.allGraders', { grade: tier })
     : gradeShortLabel(grade);
 }
 

@@ -40,7 +40,7 @@ const lookOf = (color: string, isOn: boolean): CSSProperties =>
 
 /** Puts the filters together and shows how many species they would leave. Nothing reaches the screen before "Show". */
 export default function PokedexFilterSheet({ request, onClose }: HostedSheetProps<PokedexFilterPayload>) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const sheet = useRef<BottomSheetHandle>(null);
   const isLoggedIn = useIsLoggedIn();
 
@@ -76,8 +76,8 @@ export default function PokedexFilterSheet({ request, onClose }: HostedSheetProp
             onPress={() => setFilters(DEFAULT_FILTERS)}
           />
           <SheetFooterButton
-            label={t('common:components.filterCardsModal.show', { count })}
-            accessibilityLabel={t('common:components.filterCardsModal.showA11y', { count })}
+            label={t('components.filterCardsModal.show', { count })}
+            accessibilityLabel={t('components.filterCardsModal.showA11y', { count })}
             color="var(--primary-fill)"
             labelColor="var(--on-primary)"
             onPress={() => {

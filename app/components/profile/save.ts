@@ -21,7 +21,7 @@ export async function saveUsername(username: string): Promise<boolean | Username
   if (currentUser() !== userId) return false;
   switch (answer.kind) {
     case 'ok':
-      notify({ messageKey: 'common:components.usernameChangeModal.usernameUpdated' }, 'success');
+      notify({ messageKey: 'components.usernameChangeModal.usernameUpdated' }, 'success');
       store.dispatch(updateUserInfo('username', answer.username));
       store.dispatch(syncUserData('container'));
       return true;

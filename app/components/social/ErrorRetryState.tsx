@@ -9,13 +9,13 @@ export function ErrorRetryState({ onRetry }: { onRetry: () => void }) {
   return (
     <div className={styles.state} role="alert">
       <CustomText as="p" className={styles.stateTitle}>
-        {t('common:social.errorTitle')}
+        {t('social.errorTitle')}
       </CustomText>
       <CustomText as="p" className={styles.stateBody}>
-        {t('common:social.errorBody')}
+        {t('social.errorBody')}
       </CustomText>
       <Button mode="outlined" onPress={onRetry}>
-        {t('common:social.retry')}
+        {t('social.retry')}
       </Button>
     </div>
   );

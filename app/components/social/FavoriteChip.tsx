@@ -17,7 +17,7 @@ interface Props {
 
 /** Somebody's favourite Pokémon, in the colour of its type. Draws nothing for one that there isn't. */
 export function FavoriteChip({ pokemonId, pressable = false }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const entry = getPokedexById().get(String(pokemonId));
   if (!entry) return null;
   const color = colorOfType(entry.typePrimary) ?? '#888888';

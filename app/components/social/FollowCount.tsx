@@ -25,7 +25,7 @@ interface Props {
 
 /** How many follow somebody, or whom they follow. A tap is meant to list them. */
 export function FollowCount({ kind, count, onPress, stacked = false }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const value = formatFollowCount(count);
   const label = t(kind === 'followers' ? 'screens:profile.followers' : 'screens:profile.following');
   return (

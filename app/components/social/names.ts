@@ -5,7 +5,7 @@ type Named = Pick<UserCard, 'username' | 'usernameHidden'>;
 
 /** As lists of people name them. */
 export const displayName = ({ username, usernameHidden }: Named, t: Translate): string =>
-  usernameHidden || !username ? t('common:social.hiddenUsername') : username;
+  usernameHidden || !username ? t('social.hiddenUsername') : username;
 
 /** As sentences name them: "@ash". */
 export const actorName = ({ username, usernameHidden }: Named, fallback: string): string =>

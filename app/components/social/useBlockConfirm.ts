@@ -12,13 +12,13 @@ interface Target {
 
 /** Blocks a collector once the user has confirmed it in the screen's own dialog. */
 export function useBlockConfirm(confirm: (options: ConfirmOptions) => void) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return ({ userId, name }: Target, onBlocked: () => void): void =>
     confirm({
       title: t('screens:profile.blockTitle', { name }),
       body: t('screens:profile.blockBody'),
       confirmText: t('screens:profile.block'),
-      cancelText: t('common:buttons.cancel'),
+      cancelText: t('buttons.cancel'),
       destructive: true,
       async onConfirm() {
         try {

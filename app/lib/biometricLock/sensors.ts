@@ -62,7 +62,7 @@ export async function authenticate(message: string): Promise<BiometricAuthResult
   if (isPromptOpen) return { success: false, reason: 'busy' };
   isPromptOpen = true;
   try {
-    const reason = await biometrics.prove({ message, cancel: i18n.t('common:buttons.cancel') });
+    const reason = await biometrics.prove({ message, cancel: i18n.t('buttons.cancel') });
     return reason ? { success: false, reason } : { success: true };
   } catch (error) {
     recordErrorOnce(error);

@@ -40,7 +40,7 @@ export function createBulkSelection(): BulkSelection {
   }
 
   const tellLimit = () =>
-    notify({ messageKey: 'common:components.bulkSelectContext.bulkSelectLimit', params: { max: LIMIT } });
+    notify({ messageKey: 'components.bulkSelectContext.bulkSelectLimit', params: { max: LIMIT } });
 
   /** Adds what still fits; tells the limit once when something doesn't. True when anything was added. */
   function add(ids: Iterable<string>): boolean {

@@ -66,4 +66,4 @@ export function setLabel(index: CommunityIndex | null, setId: number): Community
 }
 
 export const labelText = (t: Translate, { key, params }: CommunityLabel): string =>
-  t(`common:components.community.${key}`, params);
+  t(`components.community.${key}`, params);

@@ -54,18 +54,10 @@ test('English texts are well formed', () => {
 const SECTIONS = Object.keys(catalogues['../../locales/en/common.json']!).join('|');
 /** What ends with a dot names something else: where values are kept, say. */
 const KEY = new RegExp(`^(?:(?:common|screens|toasts):|(?:${SECTIONS})\\.)[\\w.*]*[\\w*]$`);
-/** A key without one belongs to the namespace that its component has named. */
-const withNamespace = (key: string, namespaces: string[]) =>
-  key.includes(':')
-    ? key
-    : (namespaces.map((name) => `${name}:${key}`).find((whole) => isKnown(whole)) ?? `common:${key}`);
+const withNamespace = (key: string) => (key.includes(':') ? key : `common:${key}`);
 
 /** Some components are handed the section that holds their texts. */
 const isSection = (key: string) => [...texts.keys()].some((path) => path.startsWith(`${key}.`));
-const isKnown = (key: string) => {
-  const { plain, counted } = textsFor(key);
-  return plain.length + counted.length > 0;
-};
 
 /** A literal's text, with * for each part that only the running app knows. */
 function literal(node: ts.Node): string | undefined {
@@ -115,12 +107,11 @@ function faultOf(key: string, call: ts.CallExpression | undefined): string | und
 
 function faultsIn(file: string, source: string): string[] {
   const found: string[] = [];
-  const namespaces = Array.from(source.matchAll(/useTranslation\('(\w+)'\)/g), ([, name]) => name!);
   const visit = (node: ts.Node): void => {
     const text = literal(node);
     const call = lookupOf(node);
     if (text !== undefined && (call || KEY.test(text)) && !text.startsWith('*')) {
-      const key = withNamespace(text, namespaces);
+      const key = withNamespace(text);
       const fault = faultOf(key, call);
       if (fault) found.push(`${file.replace('../../', '')}: ${key} ${fault}`);
     }

@@ -1,5 +1,4 @@
 import { useSyncExternalStore } from 'react';
-import type { Namespace } from './files';
 import { fetchLanguage, i18n, loadLanguage, NUMBER_LOCALE_CHANGED, type Texts } from './instance';
 import type { Translate } from './translator';
 
@@ -14,18 +13,11 @@ export interface Translation {
 const EVENTS = ['languageChanged', NUMBER_LOCALE_CHANGED];
 
 // Whatever components make from texts must be made again after a change, so nothing of before is handed out then.
-const current = new Map<Namespace, Translation>();
-for (const event of EVENTS) i18n.on(event, () => current.clear());
+let current: Translation | undefined;
+for (const event of EVENTS) i18n.on(event, () => (current = undefined));
 
-function translationIn(namespace: Namespace): Translation {
-  let translation = current.get(namespace);
-  if (!translation) {
-    const t = remembering(i18n.getFixedT(null, namespace));
-    translation = { t, i18n, currentLanguage: i18n.language, changeLanguage };
-    current.set(namespace, translation);
-  }
-  return translation;
-}
+const currentTranslation = (): Translation =>
+  (current ??= { t: remembering(i18n.t), i18n, currentLanguage: i18n.language, changeLanguage });
 
 /** Looking a text up takes long enough to be felt in a list that flies by, whose cells all say the same. */
 function remembering(translate: Translate): Translate {
@@ -50,6 +42,8 @@ async function changeLanguage(language: string): Promise<void> {
   await i18n.changeLanguage(language);
 }
 
-/** The app's texts for a component, which is drawn again when the language or the way of writing numbers changes. */
-export const useTranslation = (namespace: Namespace = 'common'): Translation =>
-  useSyncExternalStore(subscribe, () => translationIn(namespace));
+/**
+ * The app's texts for a component, which is drawn again when the language or the way of writing numbers changes. A key
+ * names its file, as in "screens:login.title", unless that is the common one.
+ */
+export const useTranslation = (): Translation => useSyncExternalStore(subscribe, currentTranslation);

@@ -152,7 +152,7 @@ export function rankRarityBreadth(
 
 export const hasMoveHistory = (rows: readonly MarketRow[]): boolean => rows.some(({ has3m }) => has3m);
 
-export const regionNameKey = (region: Region) => `common:components.market.regionName.${region}` as const;
+export const regionNameKey = (region: Region) => `components.market.regionName.${region}` as const;
 
 export const moverPriceText = ({ price }: MoverItem, currency: DisplayCurrency): string | null =>
   formatConvertedPrice(price, currency);

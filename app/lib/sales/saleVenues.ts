@@ -30,5 +30,4 @@ export function venueOf(stored: string | null): SaleVenue | null {
 }
 
 export const venueLabel = (code: SaleVenue, translate: Translate): string =>
-  VENUE_BRAND[code] ??
-  translate(`common:components.sale.venue.${code === 'in_person' ? 'in_person' : 'other'}`);
+  VENUE_BRAND[code] ?? translate(`components.sale.venue.${code === 'in_person' ? 'in_person' : 'other'}`);

@@ -143,9 +143,9 @@ test('a full list loses its oldest rows, and tells before', () => {
   add(1);
   add(389);
   add(1);
-  expect(messages()).toEqual(Array(2).fill('common:components.scanList.scanListAlmostMaxed'));
+  expect(messages()).toEqual(Array(2).fill('components.scanList.scanListAlmostMaxed'));
   add(2);
-  expect(messages().at(-1)).toBe('common:components.scanList.scanListMaxed');
+  expect(messages().at(-1)).toBe('components.scanList.scanListMaxed');
   expect(list.data.scanListStats).toEqual({ totalCount: 4000, totalValue: 4000 });
   expect([list.data.scanListIds.length, row(3599), row(3598)?.id]).toEqual([4000, undefined, 3598]);
 });

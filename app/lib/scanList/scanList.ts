@@ -253,10 +253,10 @@ export function createScanList() {
     for (const row of added) rows[row.id] = row;
     const cut = ids.splice(scanListLimit).flatMap((id) => rows[id] ?? []);
     for (const { id } of cut) delete rows[id];
-    if (cut.length > 0) notify({ messageKey: 'common:components.scanList.scanListMaxed' });
+    if (cut.length > 0) notify({ messageKey: 'components.scanList.scanListMaxed' });
     else if (ids.length > scanListLimit * NEARLY_FULL && ids.length % 10 === 0)
       notify({
-        messageKey: 'common:components.scanList.scanListAlmostMaxed',
+        messageKey: 'components.scanList.scanListAlmostMaxed',
         params: { limit: scanListLimit },
       });
 

@@ -139,7 +139,7 @@ export async function shareOwnList(
     const { name, description, image } = current;
     store.dispatch(editList({ listId: id, name, description, image, isPrivate: false, silent: true }));
   };
-  const message = i18n.t('common:social.share.ownList', { url });
+  const message = i18n.t('social.share.ownList', { url });
   await deliver({ mode, url, message, contentType: 'list', makeVisible });
 }
 
@@ -150,7 +150,7 @@ export async function sharePublicList(
 ): Promise<void> {
   if (!username) return;
   const url = listUrl(username, listId);
-  const message = i18n.t('common:social.share.list', { username, url });
+  const message = i18n.t('social.share.list', { username, url });
   await deliver({ mode, url, message, contentType: 'list' });
 }
 
@@ -187,7 +187,7 @@ export async function shareOwnWatchlist(
   await deliver({
     mode,
     url,
-    message: i18n.t('common:social.share.ownWatchlist', { url }),
+    message: i18n.t('social.share.ownWatchlist', { url }),
     contentType: 'watchlist',
     makeVisible: () => {
       if (link.isPrivate) store.dispatch(setWatchlistPrivate(id, false, { force: true }));
@@ -203,6 +203,6 @@ export async function shareKeyedWatchlist(
 ): Promise<void> {
   if (!username || !key) return;
   const url = watchlistUrl(username, watchlistId, key);
-  const message = i18n.t('common:social.share.watchlist', { username, url });
+  const message = i18n.t('social.share.watchlist', { username, url });
   await deliver({ mode, url, message, contentType: 'watchlist' });
 }

@@ -88,7 +88,7 @@ function Loading() {
 }
 
 function LoadFailed({ onRetry }: { onRetry: () => void }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <div className={styles.failed} role="alert">
       <CustomText>{t('screens:download.errors.network')}</CustomText>

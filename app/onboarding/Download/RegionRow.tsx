@@ -23,7 +23,7 @@ interface Props {
 
 /** How far one of the three catalogues is, and what can be done when it doesn't arrive. */
 export function RegionRow({ categoryId, online, onRetry }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const phase = useCategoryPhase(categoryId);
   const percent = useCategoryDisplayPercent(categoryId);
   const errorKind = useCategoryErrorKind(categoryId);

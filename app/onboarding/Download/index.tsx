@@ -68,7 +68,7 @@ function isAtRest(category: CategoryId) {
 }
 
 export function Download() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const flow = useOnboardingFlow();
   const mode = flow ? 'onboarding' : 'fallback';
   const online = useSyncExternalStore(watchOnline, isNetworkOnline);

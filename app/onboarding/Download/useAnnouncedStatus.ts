@@ -9,7 +9,7 @@ const phaseOf = (category: CategoryId) => getCatalogStatus().category[category].
 
 /** Tells people who use a screen reader when a catalogue has arrived or failed; its way there would only disturb. */
 export function useAnnouncedStatus(): void {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const tell = useEffectEvent((category: CategoryId, phase: CategoryPhase) =>
     announce(`${t(`screens:download.region.${CATEGORY_REGION[category]}`)}: ${t(statusTextKey(phase))}`),
   );

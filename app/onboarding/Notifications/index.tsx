@@ -24,7 +24,7 @@ async function register() {
 
 /** Asks once, where the system lets the app ask. */
 export function OnboardingNotifications() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const flow = useOnboardingFlow();
   const isCurrent = useIsCurrentStep();
   const [isAskable, setAskable] = useState(true);

@@ -15,7 +15,7 @@ interface Props {
 
 /** The same under all pages: how far the user is, and the way on. */
 export function BottomBar({ steps, page, action, isRaised, onPress }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const index = Math.max(0, steps.indexOf(page));
   return (
     <footer className={styles.bar} data-raised={isRaised || undefined}>

@@ -100,13 +100,14 @@ export function OnboardingFlow() {
   useEffect(() => logScreenView(page), [page]);
   useEffect(() => void splashGone.then(loadDownload).catch(recordErrorOnce), []);
 
-  // Keyboards and screen readers follow to the new page.
+  // Keyboards and screen readers follow to the new page, also when its code arrives after it has slid in.
   const focused = useRef(id);
+  const isDrawn = actions[page] !== undefined;
   useEffect(() => {
-    if (token !== undefined || focused.current === id) return;
+    if (token !== undefined || !isDrawn || focused.current === id) return;
     focused.current = id;
     track.current!.querySelector<HTMLElement>(':scope > :not([inert]) h1')?.focus({ preventScroll: true });
-  }, [id, token]);
+  }, [id, token, isDrawn]);
 
   function press() {
     if (Math.abs(position.value - slot) <= NEAR) actions[page]?.onPress();

@@ -25,7 +25,7 @@ interface FeatureListProps {
 }
 
 function FeatureListStep({ page, title, subtitle, groups, note }: FeatureListProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const flow = useOnboardingFlow();
   const goOn = useLeaveOnce(() => flow?.push('OnboardingComingSoon'));
   useStepAction({ label: t(`screens:onboarding.${page}.continue`), onPress: goOn });
@@ -52,7 +52,7 @@ function FeatureListStep({ page, title, subtitle, groups, note }: FeatureListPro
 }
 
 function Features({ page, entries }: { page: string; entries: readonly Feature[] }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <ul className={styles.entries}>
       {entries.map((feature) => (
@@ -68,7 +68,7 @@ function Features({ page, entries }: { page: string; entries: readonly Feature[]
 }
 
 export function OnboardingWelcome() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <FeatureListStep
       page="welcome"
@@ -81,7 +81,7 @@ export function OnboardingWelcome() {
 
 /** For those who knew an earlier version. */
 export function OnboardingWhatsNew() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <FeatureListStep
       page="whatsNew"
@@ -94,7 +94,7 @@ export function OnboardingWhatsNew() {
 }
 
 export function OnboardingComingSoon() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const flow = useOnboardingFlow();
   const goOn = useLeaveOnce(() => {
     if (!flow) return;

@@ -42,7 +42,7 @@ export function ConfirmEmail({ email, password, retryUserData, onConfirmed, onBa
   async function resend() {
     const { auth } = await supabase();
     const { error } = await auth.resend({ email, type: 'signup' });
-    if (!error) return void notify({ messageKey: 'common:components.otpCode.resent' }, 'success');
+    if (!error) return void notify({ messageKey: 'components.otpCode.resent' }, 'success');
     const isUnanswered = isRetryableAuthError(error);
     notify(
       { messageKey: isUnanswered ? 'toasts:general.connectionError' : 'toasts:authErrors.rateLimited' },

@@ -30,7 +30,7 @@ const isSignedIn = () => store.getState().loginReducer.isLoggedIn;
 
 /** Also the way to another password for whoever is signed in, whose address stands then. */
 export default function ForgotPassword() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const route = useRoute();
   const isChange = route.name === 'Change Password';
@@ -61,7 +61,7 @@ export default function ForgotPassword() {
     setCode('');
     setCodeErrorKey(undefined);
     setStep('code');
-    if (isAgain) notify({ messageKey: 'common:components.otpCode.resent' }, 'success');
+    if (isAgain) notify({ messageKey: 'components.otpCode.resent' }, 'success');
   }
 
   async function save() {
@@ -96,11 +96,13 @@ export default function ForgotPassword() {
   }
 
   return (
-    <AuthScreenLayout title={t(isChange ? 'forgotPassword.changeTitle' : 'forgotPassword.title')}>
+    <AuthScreenLayout
+      title={t(isChange ? 'screens:forgotPassword.changeTitle' : 'screens:forgotPassword.title')}
+    >
       {step === 'email' && (
         <>
           <EmailField
-            label={t('forgotPassword.emailLabel')}
+            label={t('screens:forgotPassword.emailLabel')}
             value={email.value}
             errorKey={email.errorKey}
             onChangeText={email.onChangeText}
@@ -110,7 +112,7 @@ export default function ForgotPassword() {
             onSubmit={() => run(() => sendCode(false))}
           />
           <CustomText as="p" variant="bodySmall" className={styles.help}>
-            {t('forgotPassword.codeDescription')}
+            {t('screens:forgotPassword.codeDescription')}
           </CustomText>
           <Button
             mode="contained"
@@ -118,7 +120,7 @@ export default function ForgotPassword() {
             loading={loading}
             onPress={() => run(() => sendCode(false))}
           >
-            {t('forgotPassword.sendCodeButton')}
+            {t('screens:forgotPassword.sendCodeButton')}
           </Button>
         </>
       )}
@@ -140,7 +142,7 @@ export default function ForgotPassword() {
         <>
           <PasswordField
             isNew
-            label={t('forgotPassword.newPasswordLabel')}
+            label={t('screens:forgotPassword.newPasswordLabel')}
             value={password.value}
             errorKey={password.errorKey}
             onChangeText={password.onChangeText}
@@ -149,14 +151,14 @@ export default function ForgotPassword() {
             onSubmit={() => run(save)}
           />
           <Button mode="contained" loading={loading} onPress={() => run(save)}>
-            {t('forgotPassword.savePassword')}
+            {t('screens:forgotPassword.savePassword')}
           </Button>
         </>
       )}
       {step === 'done' && (
         <div className={styles.done}>
           <MaterialDesignIcons name="check-circle" size={48} />
-          <CustomText as="p">{t('forgotPassword.passwordUpdated')}</CustomText>
+          <CustomText as="p">{t('screens:forgotPassword.passwordUpdated')}</CustomText>
         </div>
       )}
     </AuthScreenLayout>

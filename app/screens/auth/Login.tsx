@@ -12,7 +12,7 @@ import { signInByEmail } from './emailSignIn';
 import { useField } from '@app/components/profile/fields';
 
 export default function Login() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const { emailRouted = '' } = (useRoute().params ?? {}) as { emailRouted?: string };
   const layout = useRef<AuthLayout>(null);
@@ -24,15 +24,15 @@ export default function Login() {
   return (
     <AuthScreenLayout
       ref={layout}
-      title={t('login.title')}
+      title={t('screens:login.title')}
       headerRight={
         <Pressable className={styles.forgot} onPress={() => navigation.navigate('Forgot Password')}>
-          <CustomText numberOfLines={1}>{t('common:navigation.headers.forgotPassword')}</CustomText>
+          <CustomText numberOfLines={1}>{t('navigation.headers.forgotPassword')}</CustomText>
         </Pressable>
       }
       footer={
         <AuthSwitchLink
-          label={t('login.noAccount')}
+          label={t('screens:login.noAccount')}
           onPress={() => navigation.navigate('Register', undefined, { pop: true })}
         />
       }
@@ -40,11 +40,11 @@ export default function Login() {
       <EmailAccess
         email={email}
         labels={{
-          email: t('login.emailLabel'),
-          password: t('login.passwordLabel'),
-          submit: t('login.signIn'),
+          email: t('screens:login.emailLabel'),
+          password: t('screens:login.passwordLabel'),
+          submit: t('screens:login.signIn'),
         }}
-        help={t('login.facebookHelp')}
+        help={t('screens:login.facebookHelp')}
         refusePassword={(password) => (password ? undefined : 'screens:login.enterPassword')}
         authenticate={signInByEmail}
         onSignedIn={() => logLogin('email')}

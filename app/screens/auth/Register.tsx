@@ -24,24 +24,24 @@ const BENEFITS: readonly [name: string, icon: GlyphName][] = [
 ];
 
 export default function Register() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const layout = useRef<AuthLayout>(null);
   const email = useField();
   return (
     <AuthScreenLayout
       ref={layout}
-      title={t('register.title')}
+      title={t('screens:register.title')}
       headerRight={
         <IconButton
           icon="cog-outline"
-          accessibilityLabel={t('common:navigation.headers.settings')}
+          accessibilityLabel={t('navigation.headers.settings')}
           onPress={() => navigation.navigate('Settings')}
         />
       }
       footer={
         <AuthSwitchLink
-          label={t('register.haveAccount')}
+          label={t('screens:register.haveAccount')}
           onPress={() => navigation.navigate('Login', { emailRouted: email.value }, { pop: true })}
         />
       }
@@ -52,7 +52,7 @@ export default function Register() {
             <span className={styles.benefitIcon}>
               <MaterialDesignIcons name={icon} size={20} />
             </span>
-            <CustomText>{t(`register.benefits.${name}`)}</CustomText>
+            <CustomText>{t(`screens:register.benefits.${name}`)}</CustomText>
           </li>
         ))}
       </ul>
@@ -60,9 +60,9 @@ export default function Register() {
         isNew
         email={email}
         labels={{
-          email: t('register.enterEmail'),
-          password: t('register.createPassword'),
-          submit: t('register.signUpEmail'),
+          email: t('screens:register.enterEmail'),
+          password: t('screens:register.createPassword'),
+          submit: t('screens:register.signUpEmail'),
         }}
         refusePassword={({ length }) =>
           length < MIN_PASSWORD_LENGTH ? 'screens:register.weakPassword' : undefined

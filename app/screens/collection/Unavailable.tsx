@@ -7,7 +7,7 @@ import styles from './collection.module.css';
 
 /** In place of a list or watchlist that has gone, or that never was. */
 export function Unavailable({ text, title }: { text: string; title?: string }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { goBack } = useNavigation();
   return (
     <>

@@ -36,7 +36,7 @@ const toKind = (kind: string | undefined): CommunityKind =>
   isCardRankingKind(kind) || kind === 'yourTrending' || kind === 'sets' ? kind : 'trending';
 
 export default function CommunityList() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { params } = useRoute<RouteProp<RouteParams, 'CommunityList'>>();
   const categoryId = asCategory(params?.categoryId);
   const kind = toKind(params?.kind);
@@ -49,7 +49,7 @@ export default function CommunityList() {
         ? t('screens:communityList.title.newest', { set: set.name })
         : loading
           ? ''
-          : t('common:components.community.blockTitle'),
+          : t('components.community.blockTitle'),
   );
   return (
     <CategoryDownloadGate categoryId={categoryId}>

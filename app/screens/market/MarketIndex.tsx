@@ -29,7 +29,7 @@ const WINDOWS = ['7d', '30d', '6m', '1yr'] as const;
 const NONE: IndexSeries = [];
 
 export default function MarketIndex() {
-  const { t, currentLanguage } = useTranslation('screens');
+  const { t, currentLanguage } = useTranslation();
   const { params } = useRoute<RouteProp<RouteParams, 'MarketIndex'>>();
   useTitle(t('screens:marketIndex.title'));
 
@@ -50,11 +50,11 @@ export default function MarketIndex() {
   const points = payload?.series[shown] ?? NONE;
 
   const regionName = t(regionNameKey(region));
-  const product = t(`common:components.market.product.${shown}`);
+  const product = t(`components.market.product.${shown}`);
   const source = priceColumn(categoryId) === 'pc_market' ? 'PriceCharting' : 'TCGplayer';
   const toggle = (
     <ToggleButtonGroup<IndexProduct>
-      options={PRODUCTS.map((value) => ({ value, label: t(`common:components.market.product.${value}`) }))}
+      options={PRODUCTS.map((value) => ({ value, label: t(`components.market.product.${value}`) }))}
       value={shown}
       onChange={(chosen) => chosen && setWanted(chosen)}
       equalWidth
@@ -86,7 +86,7 @@ export default function MarketIndex() {
         )}
         {payload.generatedAt && (
           <CustomText as="p" variant="caption" className={styles.subtle}>
-            {t('common:components.market.updated', {
+            {t('components.market.updated', {
               date: formatDay(payload.generatedAt.slice(0, 10), currentLanguage),
             })}
           </CustomText>

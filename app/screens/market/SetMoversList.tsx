@@ -27,7 +27,7 @@ const oneOf = <Choice extends string>(choices: readonly Choice[], asked: string 
   choices.find((choice) => choice === asked) ?? choices[0]!;
 
 export default function SetMoversList() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { navigate } = useNavigation();
   const { params } = useRoute<RouteProp<RouteParams, 'SetMoversList'>>();
   const [categoryId] = useState(() => asCategory(params?.categoryId));
@@ -62,7 +62,7 @@ export default function SetMoversList() {
       {filters.map(({ field, options, texts }) => (
         <ToggleButtonGroup<string>
           key={field}
-          options={options.map((value) => ({ value, label: t(`common:components.${texts}.${value}`) }))}
+          options={options.map((value) => ({ value, label: t(`components.${texts}.${value}`) }))}
           value={choices[field]}
           onChange={(chosen) => chosen && setChoices({ ...choices, [field]: chosen })}
           small

@@ -68,7 +68,7 @@ async function signOut() {
 }
 
 export default function LockScreen() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const top = useForemost();
   const sensor = useBiometricLockState((state) => state.sensorType);
   const [prompt, setPrompt] = useState<Prompt>('idle');
@@ -77,7 +77,7 @@ export default function LockScreen() {
   const label = formatBiometricLabel(biometricLabel(sensor));
 
   async function prove(): Promise<Prompt> {
-    const answer = await withOsHandoff(() => authenticate(t('lockScreen.promptTitle', { label })));
+    const answer = await withOsHandoff(() => authenticate(t('screens:lockScreen.promptTitle', { label })));
     if (!answer.success) {
       if (answer.reason === 'cancel' || answer.reason === 'busy') return 'idle';
       if (answer.reason === 'lockout') return 'lockout';
@@ -127,10 +127,12 @@ export default function LockScreen() {
 
   const hasFailed = prompt === 'failed' || prompt === 'lockout';
   const subtitle = {
-    lockout: t('lockScreen.subtitleLockout', { label }),
-    failed: t('lockScreen.subtitleFailed', { label }),
+    lockout: t('screens:lockScreen.subtitleLockout', { label }),
+    failed: t('screens:lockScreen.subtitleFailed', { label }),
     idle:
-      sensor === 'fingerprint' ? t('lockScreen.headlineWithLabel', { label }) : t('lockScreen.subtitleIdle'),
+      sensor === 'fingerprint'
+        ? t('screens:lockScreen.headlineWithLabel', { label })
+        : t('screens:lockScreen.subtitleIdle'),
   }[hasFailed ? prompt : 'idle'];
   useEffect(() => {
     if (hasFailed) announce(subtitle);
@@ -142,7 +144,7 @@ export default function LockScreen() {
         <div className={styles.identity}>
           <AppLogo size={96} />
           <CustomText as="h1" variant="headline" id="lock-title">
-            {t('lockScreen.headlineDefault')}
+            {t('screens:lockScreen.headlineDefault')}
           </CustomText>
           {hasFailed && (
             <MaterialDesignIcons name="alert-circle-outline" size={20} className={styles.alert} />
@@ -160,10 +162,10 @@ export default function LockScreen() {
         >
           {t(
             prompt === 'lockout'
-              ? 'lockScreen.buttonLockout'
+              ? 'screens:lockScreen.buttonLockout'
               : prompt === 'failed'
-                ? 'lockScreen.buttonFailed'
-                : 'lockScreen.buttonIdle',
+                ? 'screens:lockScreen.buttonFailed'
+                : 'screens:lockScreen.buttonIdle',
           )}
         </Button>
         <Button
@@ -174,7 +176,7 @@ export default function LockScreen() {
           }}
           testID="lock-signout"
         >
-          {t('lockScreen.signOut')}
+          {t('screens:lockScreen.signOut')}
         </Button>
       </div>
     </dialog>

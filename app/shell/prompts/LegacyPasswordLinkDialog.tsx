@@ -21,7 +21,7 @@ const FINAL: readonly FunctionErrorCode[] = [
 ];
 
 const tellLinked = () =>
-  notify({ messageKey: 'common:components.legacyPasswordLink.linked' }, 'success', { long: true });
+  notify({ messageKey: 'components.legacyPasswordLink.linked' }, 'success', { long: true });
 
 /** Offers to bring an older account back by its password. */
 export function LegacyPasswordLinkDialog() {
@@ -75,7 +75,7 @@ function PasswordLink({ visible }: { visible: boolean }) {
       <PasswordField
         label={text('passwordLabel')}
         value={password}
-        errorKey={isWrong ? 'common:components.legacyPasswordLink.wrongPassword' : undefined}
+        errorKey={isWrong ? 'components.legacyPasswordLink.wrongPassword' : undefined}
         onChangeText={(typed) => {
           setPassword(typed);
           setWrong(false);

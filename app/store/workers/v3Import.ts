@@ -136,8 +136,8 @@ async function runImport(attempt: Attempt): Promise<void> {
   let limited = 0;
   for (;;) {
     const answer = await migrateLegacyData({
-      wishlistName: i18n.t('common:components.v3Import.wishlistName'),
-      untitledListName: i18n.t('common:components.v3Import.untitledListName'),
+      wishlistName: i18n.t('components.v3Import.wishlistName'),
+      untitledListName: i18n.t('components.v3Import.untitledListName'),
     });
     if (isStale(attempt)) return;
     if (!answer.ok) {

@@ -23,7 +23,7 @@ export function ProductGradingChips({
   chooseProduct,
   chooseGrading,
 }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <>
       {showProducts && (
@@ -32,7 +32,7 @@ export function ProductGradingChips({
           a11yLabel={t('screens:portfolioAnalytics.allocation.dimension.product')}
           options={PRODUCT_FILTERS.map((filter) => ({
             value: filter,
-            label: t(filter === 'all' ? 'common:common.all' : `common:components.market.filter.${filter}`),
+            label: t(filter === 'all' ? 'common.all' : `components.market.filter.${filter}`),
           }))}
           value={activeProduct}
           onChange={chooseProduct}
@@ -41,10 +41,10 @@ export function ProductGradingChips({
       {showGrading && (
         <ChipRow
           testID="grading-chips"
-          a11yLabel={t('common:components.grading.filter.title')}
+          a11yLabel={t('components.grading.filter.title')}
           options={GRADING_FILTERS.map((filter) => ({
             value: filter,
-            label: t(`common:${GRADING_LABELS[filter]}`),
+            label: t(`${GRADING_LABELS[filter]}`),
           }))}
           value={activeGrading}
           onChange={chooseGrading}

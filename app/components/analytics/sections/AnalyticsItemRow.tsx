@@ -37,7 +37,7 @@ export function AnalyticsItemRow({
   spokenValue,
   onPress,
 }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const isMissing = !item && missing;
   const name = isMissing ? t('screens:portfolioAnalytics.allocation.bucket.unknown') : item?.name;
   const place = item && [isSealed(item) ? null : item.number, item.setName].filter(Boolean).join(' · ');
@@ -48,7 +48,7 @@ export function AnalyticsItemRow({
       ]
         .filter(Boolean)
         .join(', ')
-    : t('common:common.loading');
+    : t('common.loading');
   const uri = imageUrl(item, 'thumb');
   const content = (
     <>

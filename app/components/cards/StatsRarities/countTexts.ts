@@ -10,7 +10,7 @@ export function countA11y(t: Translate, label: string, total: number, collected:
   const count =
     collected === null
       ? formatLocaleNumber(total)
-      : t('common:a11y.collectedOf', {
+      : t('a11y.collectedOf', {
           collected: formatLocaleNumber(collected),
           total: formatLocaleNumber(total),
         });

@@ -15,7 +15,7 @@ import styles from './CardLanguage.module.css';
 export { languageApplies, languageShort, shownLanguage, storedLanguage } from '@app/lib/catalog/languages';
 
 export const languageName = (t: Translate, code: CardLanguage): string =>
-  isKnownLanguage(code) ? t(`common:components.cardLanguage.names.${code}`) : languageShort(code);
+  isKnownLanguage(code) ? t(`components.cardLanguage.names.${code}`) : languageShort(code);
 
 interface SelectProps {
   /** In the order in which they are shown. */

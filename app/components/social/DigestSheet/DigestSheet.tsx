@@ -24,7 +24,7 @@ const SNAP_POINTS = ['60%', '100%'] as const;
 const ROW_HEIGHT = 77;
 
 export default function DigestSheet({ request, onClose }: HostedSheetProps<DigestPayload>) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const sheet = useRef<BottomSheetHandle>(null);
   // The request is gone before the sheet has slid away.
   const [held, setHeld] = useState(request);
@@ -74,7 +74,7 @@ function useDigest(eventId: number): { answer: Answer | null; retry: () => void 
 }
 
 function Digest({ request, close }: { request: DigestRequest; close: () => void }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { event, onPressCard } = request;
   const { answer, retry } = useDigest(event.id);
   const cards = Array.isArray(answer) ? (answer as readonly SocialCardRef[]) : NONE;
@@ -82,7 +82,7 @@ function Digest({ request, close }: { request: DigestRequest; close: () => void 
   const { rows: items, loading } = useItems(ids);
   const scroller = useRef<HTMLDivElement>(null);
   const top = useRef<HTMLDivElement>(null);
-  const name = actorName(event.user, t('common:social.hiddenUsername'));
+  const name = actorName(event.user, t('social.hiddenUsername'));
   return (
     <div ref={scroller} className={styles.sheet} data-sheet-scroller="">
       <div ref={top}>
@@ -128,7 +128,7 @@ interface RowProps {
 }
 
 function CardRow({ card, item, loading, onPress }: RowProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const { variant, quantity, unitUsd } = card;
   const isAwaited = !item && loading;
@@ -140,7 +140,7 @@ function CardRow({ card, item, loading, onPress }: RowProps) {
   const uri = imageUrl(item, 'thumb');
   return (
     <Pressable
-      accessibilityLabel={[isAwaited ? t('common:common.loading') : item?.name, place, copies, price]
+      accessibilityLabel={[isAwaited ? t('common.loading') : item?.name, place, copies, price]
         .filter(Boolean)
         .join(', ')}
       testID={`digest-row-${card.itemId}`}

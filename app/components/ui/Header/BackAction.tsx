@@ -9,7 +9,7 @@ export function BackAction({ onPress }: { onPress?: () => void }) {
   return (
     <IconButton
       icon="arrow-left"
-      accessibilityLabel={t('common:buttons.back')}
+      accessibilityLabel={t('buttons.back')}
       onPress={onPress ?? navigation.goBack}
     />
   );

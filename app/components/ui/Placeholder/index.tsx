@@ -5,7 +5,7 @@ import styles from './Placeholder.module.css';
 
 /** Stands where a later version has a screen, and says so. Its header names it and leads back. */
 export function Placeholder() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <section className={styles.page}>
       <span className={styles.mark}>

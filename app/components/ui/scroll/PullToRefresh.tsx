@@ -70,7 +70,7 @@ export function PullToRefresh({ scroller, onRefresh, refreshing }: Props) {
         ref={sign}
         type="button"
         className={styles.sign}
-        aria-label={t('common:buttons.refresh')}
+        aria-label={t('buttons.refresh')}
         aria-busy={refreshing}
         data-refreshing={refreshing || undefined}
         onClick={onRefresh}

@@ -12,7 +12,7 @@ type Props = Pick<AnalyticsTabProps, 'rows' | 'currency' | 'openList' | 'openCar
 
 /** What turned out to be bought well, and what didn't. */
 export function BuysSection({ rows, currency, openList, openCard }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { count, best, worst } = useMemo(() => {
     const ranked = rankBuys(rows);
     return { count: ranked.length, ...bestAndWorstBuys(ranked) };
@@ -43,7 +43,7 @@ export function BuysSection({ rows, currency, openList, openCard }: Props) {
   return (
     <SectionCard
       title={t('screens:portfolioAnalytics.buys.title')}
-      actionLabel={t('common:components.analytics.seeAll')}
+      actionLabel={t('components.analytics.seeAll')}
       onAction={count > shown ? () => openList({ kind: 'buys' }) : undefined}
     >
       {block('best', best)}

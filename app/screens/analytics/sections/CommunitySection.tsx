@@ -15,7 +15,7 @@ const LISTS = ['rarest', 'demand'] as const;
 
 /** Which of the user's cards few others have, and which many want. */
 export function CommunitySection({ rows, currency, openCard }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const [chosen, setChosen] = useState<(typeof LISTS)[number]>('rarest');
   const categories = useMemo(
     () => [...new Set(rows.map(({ categoryId }) => categoryId))].filter((id) => id !== null),

@@ -8,7 +8,7 @@ import { useTranslation } from '@app/lib/i18n';
 
 /** On how few cards the value rests. */
 export function ConcentrationSection({ rows }: Pick<AnalyticsTabProps, 'rows'>) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const stats = useMemo(() => concentration(rows), [rows]);
   if (!stats) return null;
   const { itemCount, top1Share, top10Share, halfCount } = stats;

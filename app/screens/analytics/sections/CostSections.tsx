@@ -18,7 +18,7 @@ const returnsBy = (rows: Props['rows'], dimension: 'set' | 'list') =>
 
 /** What the user paid against what it is worth, by buy, by set and by list. */
 export default function CostSections({ rows, listId, listNames, currency, openList, openCard }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const bySet = useMemo(() => returnsBy(rows, 'set'), [rows]);
   const byList = useMemo(() => (listId === null ? returnsBy(rows, 'list') : []), [rows, listId]);
   const ids = useMemo(() => bySet.flatMap(({ key }) => (/^\d+$/.test(key) ? [Number(key)] : [])), [bySet]);

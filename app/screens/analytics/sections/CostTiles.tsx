@@ -10,7 +10,7 @@ import styles from './sections.module.css';
 
 /** What was paid, and what has become of it. */
 export default function CostTiles({ rows, currency }: Pick<AnalyticsTabProps, 'rows' | 'currency'>) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { investedUsd, costedQty, totalQty, profitUsd, profitPct } = useMemo(() => costSummary(rows), [rows]);
   const money = signedMoney(profitUsd, currency);
   const profit = money && profitPct !== null ? `${money} · ${formatPct(profitPct, 1)}` : money;

@@ -28,7 +28,7 @@ export function EstimateSection({
   hideValues = false,
   wording = 'collection',
 }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const [chosen, setChosen] = useState(INITIAL);
   const window = windows.includes(chosen) ? chosen : windows[0];
   const estimate = useMemo(() => window && estimateChange(rows, window), [rows, window]);

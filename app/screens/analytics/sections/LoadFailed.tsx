@@ -8,7 +8,7 @@ interface Props {
 }
 
 export function LoadFailed({ title, onRetry }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const retry = t('screens:portfolioAnalytics.state.retryA11y');
   return (
     <MarketStateView

@@ -11,7 +11,7 @@ type Props = Pick<AnalyticsTabProps, 'rows' | 'currency' | 'openCard'>;
 
 /** What has passed a round price this week. */
 export function MilestonesSection({ rows, currency, openCard }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { milestones, hasSealed } = useMemo(() => {
     const milestones = itemMilestones(rows);
     const ids = new Set(milestones.map(({ itemId }) => itemId));

@@ -20,7 +20,7 @@ const SHOWN = 3;
 
 /** What rose and fell most of what the user has. */
 export function MoversSection({ rows, illiquid, currency, openList, openCard }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const [window, setWindow] = useState<ListWindow>('7d');
   const { gainers, losers } = useMemo(
     () => rankOwnedMovers(rows, window, SHOWN, illiquid ?? undefined),
@@ -56,7 +56,7 @@ export function MoversSection({ rows, illiquid, currency, openList, openCard }: 
   return (
     <SectionCard
       title={t('screens:portfolioAnalytics.movers.title')}
-      actionLabel={t('common:components.analytics.seeAll')}
+      actionLabel={t('components.analytics.seeAll')}
       onAction={hasMovers ? () => openList({ kind: 'movers', window }) : undefined}
     >
       <WindowChips windows={LIST_WINDOWS} value={window} onChange={setWindow} />

@@ -10,7 +10,7 @@ interface Props extends Pick<AnalyticsTabProps, 'summary' | 'currency' | 'openLi
 
 /** What the values don't say by themselves. */
 export function PricingNotesSection({ summary, graded, currency, openList }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { unpricedQty, fixedShare, conditionDiscountUsd } = summary;
   const pct = Math.round(fixedShare * 100);
   const amount = conditionDiscountUsd > 0 ? formatConvertedPrice(conditionDiscountUsd, currency) : null;
@@ -26,7 +26,7 @@ export function PricingNotesSection({ summary, graded, currency, openList }: Pro
   return (
     <SectionCard
       title={t('screens:portfolioAnalytics.pricing.title')}
-      actionLabel={t('common:components.analytics.seeAll')}
+      actionLabel={t('components.analytics.seeAll')}
       onAction={unpricedQty > 0 ? () => openList({ kind: 'unpriced' }) : undefined}
     >
       {notes.map((note) => (

@@ -25,7 +25,7 @@ interface Props {
 
 /** What was paid for parts of the collection, and what became of it. */
 export function ReturnSection({ testID, title, buckets, labelOf, currency }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const [isExpanded, setExpanded] = useState(false);
   const more = isExpanded ? 'showLess' : buckets.length > MOST_SHOWN ? 'showMore' : 'showAll';
   return (

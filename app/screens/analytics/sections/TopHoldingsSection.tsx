@@ -14,7 +14,7 @@ const SHOWN = 5;
 
 /** What is worth most. */
 export function TopHoldingsSection({ rows, currency, openList, openCard }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const [chosen, setChosen] = useState<HoldingProduct>('cards');
   // One more than is shown tells whether there are more.
   const held = useMemo(() => {
@@ -35,12 +35,12 @@ export function TopHoldingsSection({ rows, currency, openList, openCard }: Props
   return (
     <SectionCard
       title={t('screens:portfolioAnalytics.topHoldings.title')}
-      actionLabel={t('common:components.analytics.seeAll')}
+      actionLabel={t('components.analytics.seeAll')}
       onAction={hasMore ? () => openList({ kind: 'topHoldings', product }) : undefined}
     >
       {held.cards.length > 0 && held.sealed.length > 0 && (
         <ToggleButtonGroup
-          options={PRODUCTS.map((value) => ({ value, label: t(`common:components.market.filter.${value}`) }))}
+          options={PRODUCTS.map((value) => ({ value, label: t(`components.market.filter.${value}`) }))}
           value={product}
           onChange={(value) => value && setChosen(value)}
           small

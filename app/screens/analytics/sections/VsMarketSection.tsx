@@ -22,7 +22,7 @@ const ONE_DIGIT = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
 
 /** Whether the user's cards did better or worse than all cards of their region. */
 export function VsMarketSection({ rows, region, now }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const [window, setWindow] = useState<AnalyticsWindow>('30d');
   const all = useMemo(() => estimateChange(rows, window), [rows, window]);
   const cards = useMemo(

@@ -35,7 +35,7 @@ type Completion = ReturnType<typeof useSetCompletion>;
 /** How far the user has come with sets and species, and how fast the collection grows. */
 export default function CompletionTab(props: AnalyticsTabProps) {
   const { listId, region, product } = props;
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const completion = useSetCompletion(listId, categoryOfRegion(region));
   const state = useSetsState(props, completion);
   if (product === 'sealed')
@@ -78,7 +78,7 @@ interface SetsProps extends AnalyticsTabProps {
 
 function SetsCard(props: SetsProps) {
   const { rows, listId, region, grading, currency, openList, openLink, completion, state } = props;
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const text = (key: string) => t(`screens:portfolioAnalytics.completion.${key}`);
   const [sort, setSort] = useState<SetOrder>('closest');
   const ordered = useMemo(() => sortSets(completion.sets ?? [], sort), [completion.sets, sort]);
@@ -111,7 +111,7 @@ function SetsCard(props: SetsProps) {
       title={title}
       subtitle={grading === 'all' ? undefined : text('allCards')}
       note={shape.note ? text('atMarket') : undefined}
-      actionLabel={t('common:components.analytics.seeAll')}
+      actionLabel={t('components.analytics.seeAll')}
       onAction={shape.seeAll ? () => openList({ kind: 'sets', sort }) : undefined}
     >
       {state === 'loading' && (
@@ -186,7 +186,7 @@ function useShape(
 }
 
 function PokedexCard({ openLink }: Pick<AnalyticsTabProps, 'openLink'>) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { species, loading } = useDexCollected({ withLoading: true });
   const { owned, total } = useMemo(() => {
     if (!species.size) return { owned: 0, total: 0 };
@@ -221,7 +221,7 @@ function PokedexCard({ openLink }: Pick<AnalyticsTabProps, 'openLink'>) {
 }
 
 function ActivityCard({ listId }: Pick<AnalyticsTabProps, 'listId'>) {
-  const { t, currentLanguage } = useTranslation('screens');
+  const { t, currentLanguage } = useTranslation();
   const { entries, loading, error, reload } = useMonthlyAdditions(listId);
   const { v3MigratedAt } = useSyncState();
   const now = useNow();

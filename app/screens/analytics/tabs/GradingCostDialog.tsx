@@ -30,7 +30,7 @@ export function GradingCostDialog({
   onSave,
   onClear,
 }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const titleId = useId();
   const hintId = useId();
   const [text, setText] = useState(initial);
@@ -60,14 +60,14 @@ export function GradingCostDialog({
         <div className={styles.dialogActions}>
           {canClear && (
             <Button compact onPress={onClear}>
-              {t('common:buttons.clear')}
+              {t('buttons.clear')}
             </Button>
           )}
           <Button compact onPress={onDismiss}>
-            {t('common:buttons.cancel')}
+            {t('buttons.cancel')}
           </Button>
           <Button compact mode="contained" disabled={!isValid} onPress={save}>
-            {t('common:buttons.save')}
+            {t('buttons.save')}
           </Button>
         </div>
       </div>

@@ -29,7 +29,7 @@ const SHOWN = 10;
 
 /** Which raw cards would be worth more in a slab. */
 export default function GradingTab({ rows, currency, openList, openCard }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const fxVersion = useFxVersion();
   const [target, setTarget] = useState(readGradeTarget);
   const [cost, setCost] = useState(readGradingCost);
@@ -67,7 +67,7 @@ export default function GradingTab({ rows, currency, openList, openCard }: Props
       <SectionCard
         title={t('screens:portfolioAnalytics.list.gradeCandidates')}
         note={t('screens:portfolioAnalytics.grading.note', { source: GRADED_SOURCE_NAME })}
-        actionLabel={t('common:components.analytics.seeAll')}
+        actionLabel={t('components.analytics.seeAll')}
         onAction={candidates.length > SHOWN ? () => openList({ kind: 'gradeCandidates', target }) : undefined}
       >
         {candidates.length === 0 ? (
@@ -111,7 +111,7 @@ interface CostRowProps {
 
 /** What the grading of one card costs; a tap changes it. */
 function CostRow({ cost, costUsd, currency, onChange }: CostRowProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
   const [openings, setOpenings] = useState(0);
   const label = t('screens:portfolioAnalytics.grading.cost.label');

@@ -29,7 +29,7 @@ type Props = Pick<
 /** What the user could part with. */
 export default function SellingTab(props: Props) {
   const { rows, region, heldRegions, product, grading } = props;
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const illiquid = useIlliquidIds(useMemo(() => (region ? [region] : heldRegions), [region, heldRegions]));
   const stuckPct = useMemo(() => Math.round((illiquidShare(rows, illiquid) ?? 0) * 100), [rows, illiquid]);
   return (
@@ -57,13 +57,13 @@ const Line = ({ children, quiet = false }: { children: string; quiet?: boolean }
 );
 
 function DuplicatesCard({ rows, currency, openList }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { extrasQty: count, extrasValueUsd } = useMemo(() => duplicates(rows), [rows]);
   const amount = extrasValueUsd > 0 ? formatConvertedPrice(extrasValueUsd, currency) : null;
   return (
     <SectionCard
       title={t('screens:portfolioAnalytics.selling.duplicates.title')}
-      actionLabel={t('common:components.analytics.seeAll')}
+      actionLabel={t('components.analytics.seeAll')}
       onAction={count > 0 ? () => openList({ kind: 'duplicates' }) : undefined}
     >
       <Line quiet={count === 0}>
@@ -78,7 +78,7 @@ function DuplicatesCard({ rows, currency, openList }: Props) {
 }
 
 function BulkCard({ rows, currency }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { qty: count, valueUsd } = useMemo(() => bulk(rows), [rows]);
   const threshold = formatConvertedPrice(BULK_MAX_USD, currency);
   const amount = valueUsd > 0 ? formatConvertedPrice(valueUsd, currency) : null;
@@ -100,7 +100,7 @@ interface RunUpsProps extends Props {
 }
 
 function RunUpsCard({ rows, illiquid, currency, openCard }: RunUpsProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const [window, setWindow] = useState<RunUpWindow>('3m');
   const risen = useMemo(() => runUps(rows, window, illiquid), [rows, window, illiquid]);
   const itemRow = useItemRows(rows, risen, openCard);

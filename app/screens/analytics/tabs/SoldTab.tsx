@@ -34,7 +34,7 @@ const NO_SALES: Sales = [];
 
 /** What the user's sales came to. */
 export default function SoldTab({ listId, region, product, currency, openCard }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { rows, loading, error, reload } = useSaleRows(listId);
   const sales = useMemo(
     () => scopeSales(rows ?? NO_SALES, categoryOfRegion(region), product),
@@ -53,7 +53,7 @@ export default function SoldTab({ listId, region, product, currency, openCard }:
         <MarketStateView kind="empty" message={t('screens:portfolioAnalytics.state.catalogUpdating')} />
       ) : !sales.length ? (
         <CustomText as="p" className={analyticsStyles.caption} data-testid="sold-empty">
-          {t('common:components.sale.stats.empty')}
+          {t('components.sale.stats.empty')}
         </CustomText>
       ) : (
         <>

@@ -19,7 +19,7 @@ interface Props {
 }
 
 export function AboutContainer({ item, set }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const dispatch = useAppDispatch();
   const expanded = useAppState(({ themeReducer }) => themeReducer.aboutExpanded);
   const facts = useFacts(item);

@@ -18,7 +18,7 @@ const MONTHS = [
 
 /** The set that the card came in, with its number there, and when that was. */
 export function AboutSet({ item, set }: { item: CatalogItem; set: CatalogSet | null }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const name = set?.name ?? item.setName ?? '';
   const symbol = resolveStoredImageUrl(set?.symbol);

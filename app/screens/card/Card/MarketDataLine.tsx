@@ -10,7 +10,7 @@ import styles from './Card.module.css';
 
 /** Whose prices these are and how old. It doesn't tick, but tells the time anew whenever the screen comes to the front. */
 export function MarketDataLine({ categoryId }: { categoryId: CategoryId }) {
-  const { t, currentLanguage } = useTranslation('screens');
+  const { t, currentLanguage } = useTranslation();
   const navigation = useNavigation();
   const syncedAt = useValuesSyncedAt(categoryId);
   const [, tellAgain] = useReducer((count: number) => count + 1, 0);

@@ -42,7 +42,7 @@ const hasPrice = ({ headline, prices }: CatalogItem) =>
   headline !== null || Object.values(prices).some((price) => price !== null);
 
 export default function CardScreen() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const dispatch = useAppDispatch();
   const { params } = useRoute<RouteProp<RouteParams, 'Card'>>();

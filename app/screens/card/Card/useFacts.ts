@@ -29,7 +29,7 @@ export interface Fact {
 
 /** What the catalogue says of a card, each fact with the way to the cards that share it. */
 export function useFacts(item: CatalogItem): Fact[] {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const { dexIds, types, subtypes, rarity, artist, productType, sealedType } = item;
 

@@ -17,7 +17,7 @@ import { CollectionListHeader } from './CollectionListHeader';
 import { ListEditModal } from './ListEdit';
 
 export default function CollectionList() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { params } = useRoute<RouteProp<RouteParams, 'CollectionList'>>();
   const opened = String(params?.listId ?? '');
   // A list that was just made gets another id when the backend has it.

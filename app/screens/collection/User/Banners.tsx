@@ -40,7 +40,7 @@ export function V3ImportBanner() {
 
 /** Others don't see the username or the avatar after reports, until the user changes it. */
 export function ModerationNotice() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { navigate } = useNavigation();
   const { modHideUsername = false, modHideAvatar = false } = useOwnSocial() ?? {};
   const uid = useAppState(({ loginReducer }) => loginReducer.uid);

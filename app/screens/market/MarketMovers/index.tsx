@@ -40,7 +40,7 @@ const SET_MOVERS = 5;
 const LEAST_SET_MOVERS = 2;
 
 export default function MarketMovers() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { params } = useRoute<RouteProp<RouteParams, 'MarketMovers'>>();
   useTitle(t('screens:marketMovers.title'));
 

@@ -40,8 +40,8 @@ export const SetStats = memo(function SetStats({
   formatValue,
   regionName,
 }: Props) {
-  const { t, currentLanguage } = useTranslation('screens');
-  const window = t(`common:components.priceHistory.timeframes.${timeframe}`);
+  const { t, currentLanguage } = useTranslation();
+  const window = t(`components.priceHistory.timeframes.${timeframe}`);
   const range = windowRange(series, TIMEFRAME_DAYS[timeframe], now);
   const peak = fromPeak(series);
   const { byValue, byChange } = useMemo(() => {

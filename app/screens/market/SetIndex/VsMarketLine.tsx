@@ -20,7 +20,7 @@ interface Props {
 
 /** Whether the set did better than the region's market over the same window. */
 export function VsMarketLine({ categoryId, product, series, timeframe, now }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { payload, loading } = useIndexFile(marketIndexStore, categoryId);
   const days = TIMEFRAME_DAYS[timeframe];
   if (days === undefined) return null;

@@ -42,7 +42,7 @@ const ABOUT = {
 };
 
 export default function SetIndex() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { params } = useRoute<RouteProp<RouteParams, 'SetIndex'>>();
   const [opened] = useState(() => ({
     setId: toItemId(params?.setId),
@@ -62,7 +62,7 @@ export default function SetIndex() {
   );
   const shown = resolveProduct(product, offered) as Product | null;
   const titled = shown ?? (payload ? 'cards' : product);
-  useTitle(t(`common:components.market.${titled === 'sealed' ? 'sealedTrend' : 'setValue'}.label`));
+  useTitle(t(`components.market.${titled === 'sealed' ? 'sealedTrend' : 'setValue'}.label`));
 
   const tabs = (value: Product) => (
     <SegmentedTabs<Product>
@@ -96,13 +96,11 @@ export default function SetIndex() {
         <MarketStateView
           kind="error"
           message={t(
-            titled === 'sealed' ? 'common:components.priceHistory.loadFailed' : 'screens:setIndex.loadFailed',
+            titled === 'sealed' ? 'components.priceHistory.loadFailed' : 'screens:setIndex.loadFailed',
           )}
           onRetry={retry}
           retryA11y={t(
-            titled === 'sealed'
-              ? 'common:components.priceHistory.retryLoadingA11y'
-              : 'screens:setIndex.retryA11y',
+            titled === 'sealed' ? 'components.priceHistory.retryLoadingA11y' : 'screens:setIndex.retryA11y',
           )}
         />
       ) : (
@@ -125,7 +123,7 @@ interface IndexProps {
 
 function Index(props: IndexProps) {
   const { setId, setName, categoryId, product, payload, timeframe, setTimeframe, regionName } = props;
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const now = useNow();
   const money = useChartFormat().formatValue;
   const formatValue = product === 'sealed' ? formatLevel : money;
@@ -168,7 +166,7 @@ function Index(props: IndexProps) {
 
 /** How many of the set's items the index knows, and of when it is. */
 function Footnote({ setId, product, payload }: Pick<IndexProps, 'setId' | 'product' | 'payload'>) {
-  const { t, currentLanguage } = useTranslation('screens');
+  const { t, currentLanguage } = useTranslation();
   const cards = product === 'cards' ? findSet(payload, setId) : null;
   const sealed = product === 'sealed' ? findSealedSet(payload, setId) : null;
   const day = payload.generatedAt.slice(0, 10);
@@ -176,7 +174,7 @@ function Footnote({ setId, product, payload }: Pick<IndexProps, 'setId' | 'produ
     cards && t('screens:setIndex.pricedCount', { priced: cards.pricedCount, total: cards.cardCount }),
     sealed &&
       t('screens:setIndex.sealedPricedCount', { priced: sealed.pricedCount, total: sealed.productCount }),
-    day && t('common:components.market.updated', { date: formatDay(day, currentLanguage) }),
+    day && t('components.market.updated', { date: formatDay(day, currentLanguage) }),
   ];
   return (
     <CustomText as="p" variant="caption" className={styles.subtle}>

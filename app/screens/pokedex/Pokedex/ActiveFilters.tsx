@@ -55,7 +55,7 @@ interface Props {
 
 /** What is filtered by, each with the way to remove it. */
 export function ActiveFilters({ filters, isLoggedIn, onChange }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const active = activeFilters(filters, isLoggedIn, t);
   if (!active.length) return null;
   return (

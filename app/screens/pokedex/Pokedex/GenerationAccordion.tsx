@@ -31,7 +31,7 @@ export const GenerationAccordion = memo(function GenerationAccordion({
   onPressPokemon,
   collectedDexNumbers,
 }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const collected = useMemo(
     () => pokemon.filter(({ speciesId }) => collectedDexNumbers.has(speciesId)).length,
     [pokemon, collectedDexNumbers],

@@ -4,7 +4,7 @@ import { useTranslation } from '@app/lib/i18n';
 import styles from './Pokedex.module.css';
 
 export function NoResults({ isFiltered, onClear }: { isFiltered: boolean; onClear: () => void }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <div className={styles.empty}>
       <CustomText as="p">

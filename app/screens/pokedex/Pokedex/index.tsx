@@ -47,7 +47,7 @@ const LEAST_COLUMNS = 3;
 const ROW_HEIGHT = 76;
 
 export default function PokedexScreen() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation<NavigationProp<RouteParams, 'Pokedex'>>();
   const { params } = useRoute<RouteProp<RouteParams, 'Pokedex'>>();
   const isLoggedIn = useIsLoggedIn();
@@ -111,7 +111,7 @@ export default function PokedexScreen() {
   return (
     <div ref={page} className={styles.page} style={{ '--columns': columns } as CSSProperties}>
       <h1 tabIndex={-1} className={styles.heading}>
-        {t('common:navigation.headers.pokedex')}
+        {t('navigation.headers.pokedex')}
       </h1>
       <BackSearchHeader
         value={search}

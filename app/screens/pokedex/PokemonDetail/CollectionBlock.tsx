@@ -29,7 +29,7 @@ const PERCENT = { maximumFractionDigits: 1 };
 
 /** How many of the Pokémon's cards the user has, and what they are worth. */
 export function CollectionBlock({ stats, shape }: { stats: PokemonCollectionStats; shape?: StatsShape }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { regions, overallCompletionPct, currencySymbol } = stats;
   const title = t('screens:pokemonDetail.collection');
   if (shape)

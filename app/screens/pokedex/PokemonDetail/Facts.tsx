@@ -24,7 +24,7 @@ function lookOfType(type: string): CSSProperties | undefined {
 
 /** What the species is. Types, status and generation lead back to the Pokédex, with that one filter. */
 export function Facts({ entry }: { entry: PokedexEntry }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const openPokedex = (filter: RouteParams['Pokedex']) =>
     navigation.navigate('Pokedex', filter, { pop: true, merge: true });

@@ -13,7 +13,7 @@ interface NodeProps {
 
 /** Goes on to the right of its arrow; where a species can become several, one below the other. */
 function Evolution({ node: { entry, children }, shown, onPress }: NodeProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <div className={styles.evolution}>
       <PokemonCell
@@ -47,7 +47,7 @@ interface Props {
 
 /** What the Pokémon evolves from and into, and its forms in other regions. */
 export function Family({ tree, shown, base, forms, onPress }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <>
       {tree && tree.children.length > 0 && (

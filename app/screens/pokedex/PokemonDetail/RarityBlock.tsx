@@ -18,7 +18,7 @@ interface Props {
 }
 
 export function RarityBlock({ rarities, choice, onPress }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <Block title={t('screens:pokemonDetail.rarity')} accessory={<RegionToggle {...choice} />}>
       {rarities.map(({ id, label, image, imageScale, total, collected }) => (

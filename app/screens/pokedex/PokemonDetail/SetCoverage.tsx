@@ -26,7 +26,7 @@ export const SetCoverage = ({ regions }: { regions: RegionStats }) =>
   ));
 
 function RegionSets({ region, stats }: { region: Region; stats: PokemonRegionStats }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const [isCollapsed, toggle] = useCollapsedPref(KEYS[region]);
   const {

@@ -21,7 +21,7 @@ interface Props {
 
 /** The dearest cards of the Pokémon in a region, and the dearest printings that the user has. */
 export function TopCards({ stats: { regions, currencySymbol }, choice, shape }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const title = t('screens:pokemonDetail.topCards');
   if (shape)
     return (

@@ -15,7 +15,7 @@ const LABELS: Readonly<Record<Region, string>> = {
 
 /** The ways to the cards of this Pokémon, one for each region. */
 export function ViewCards({ onPress }: { onPress: (region: Region) => void }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const tints = REGION_TINT[useIsDark() ? 'dark' : 'light'];
   return (
     <div className={styles.viewCards}>

@@ -31,7 +31,7 @@ import { usePokemonCollectionStats } from './usePokemonCollectionStats';
 import { ViewCards } from './ViewCards';
 
 export default function PokemonDetail() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const { params } = useRoute<RouteProp<RouteParams, 'PokemonDetail'>>();
   const entry = getPokedexById().get(params?.pokemonId);

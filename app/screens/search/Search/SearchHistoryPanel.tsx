@@ -15,7 +15,7 @@ interface Props {
 
 /** Drops down from the search field while that is typed into. */
 export function SearchHistoryPanel({ terms, maxHeight, onSelect, onRemove, onClear }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   if (!terms.length) return null;
   return (
     <section

@@ -29,7 +29,7 @@ const NO_TERMS: readonly string[] = [];
 
 /** Finds cards of the current region while the user types; with nothing typed, offers ways to browse. */
 export default function SearchCards() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const category = regionCategory(useAppState(({ listReducer }) => listReducer.region));
   const isReady = useCategoryReady(category);
   const [query, setQuery] = useState('');
@@ -54,7 +54,7 @@ export default function SearchCards() {
   return (
     <>
       <h1 className={styles.heading} tabIndex={-1}>
-        {t('common:navigation.tabs.search')}
+        {t('navigation.tabs.search')}
       </h1>
       <div className={styles.bar}>
         <search
@@ -144,7 +144,7 @@ function Browse({ category }: { category: CategoryId }) {
 }
 
 function NoResults({ query }: { query: string }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <div className={styles.none} onClick={keyboard.dismiss}>
       <MaterialDesignIcons name="card-search-outline" size={56} color="var(--border)" />

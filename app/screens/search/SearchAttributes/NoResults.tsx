@@ -7,7 +7,7 @@ import styles from './SearchAttributes.module.css';
 
 /** Points at the flag in the header: another region may have what this one lacks. */
 export function NoResults() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const region = useAppState(({ listReducer }) => listReducer.region);
   const name = t(regionLabelKey(isRegion(region) ? region : 'en'));
   return (

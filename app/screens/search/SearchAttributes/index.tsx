@@ -42,7 +42,7 @@ function filterOfBucket(bucket: string | undefined): CardFilter | undefined {
 /** Every item of the current region that shares an artist, a rarity, a type, a species … */
 export default function SearchAttributes() {
   const { searchQuery, dexId, rarityFilter } = useRoute<RouteProp<Params>>().params;
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation =
     useNavigation<NavigationProp<Params, 'SearchAttributes', undefined, never, HeaderOptions>>();
   useLayoutEffect(() => {

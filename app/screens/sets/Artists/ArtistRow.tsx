@@ -54,7 +54,7 @@ interface TileProps {
 }
 
 const Tile = memo(function Tile({ region, count, ready, artist, onPress }: TileProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const isDark = useIsDark();
   if (ready && count === 0) return <span className={styles.slot} />;
 

@@ -17,7 +17,7 @@ import { Message } from './Message';
 const ROW_HEIGHT = 57;
 
 export default function Artists() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const { rows, loading } = useArtistCounts();
   const [query, setQuery] = useState('');

@@ -159,7 +159,7 @@ interface TabsProps {
 }
 
 function ProductTabs({ layout: { cardCount, sealedCount }, value, onChange }: TabsProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const counted = (label: string, n: number | null) =>
     n === null ? label : t('screens:set.tabCount', { label, n });
   return (

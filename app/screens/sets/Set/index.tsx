@@ -21,7 +21,7 @@ import styles from './Set.module.css';
 import { hasBothTypes, resolveSetRouteParam, SEALED, shownType, toProductType } from './setParams';
 
 export default function SetScreen() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { params } = useRoute<RouteProp<RouteParams, 'Set'>>();
   const navigation = useNavigation<NavigationProp<RouteParams, 'Set', undefined, never, HeaderOptions>>();
   const setId = resolveSetRouteParam(params?.setId);

@@ -29,7 +29,7 @@ interface Props {
 
 /** By series, or one list of sets in the user's order or for what they typed. */
 export function SetsPane({ categoryId, scrollY }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const order = useAppState(({ listReducer }) => listReducer.sortOrderSets);
   const { sets, collected, loading } = useKnownSets(categoryId);
   const [query, setQuery] = useState('');

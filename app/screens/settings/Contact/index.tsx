@@ -25,7 +25,7 @@ const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
 /** A message to the app's makers; with an item's id one about that card. */
 export default function Contact() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { itemId } = (useRoute().params ?? {}) as { itemId?: string };
   const { item } = useItem(itemId);
   const isLoggedIn = useAppState(({ loginReducer }) => loginReducer.isLoggedIn);
@@ -44,7 +44,7 @@ export default function Contact() {
   }
 
   const reportSubject = itemId
-    ? t('contact.reportSubject', { cardName: item?.name ?? '', cardId: item?.id ?? itemId })
+    ? t('screens:contact.reportSubject', { cardName: item?.name ?? '', cardId: item?.id ?? itemId })
     : undefined;
 
   async function send() {
@@ -66,8 +66,8 @@ export default function Contact() {
     notify({ messageKey: errorMessageKey(answer.code)! }, 'error');
   }
 
-  const [beforeLink, store, afterLink] = t('contact.rateUsInStore', {
-    store: t('contact.storePlayStore'),
+  const [beforeLink, store, afterLink] = t('screens:contact.rateUsInStore', {
+    store: t('screens:contact.storePlayStore'),
   }).split(/<\/?link>/);
   return (
     <HeaderShadowScrollView contentClassName={styles.page}>
@@ -80,10 +80,10 @@ export default function Contact() {
           {afterLink}
         </CustomText>
       )}
-      <CustomText as="p">{t('contact.feedbackMessage')}</CustomText>
-      <CustomText as="p">{t('contact.missingCardsHelp')}</CustomText>
+      <CustomText as="p">{t('screens:contact.feedbackMessage')}</CustomText>
+      <CustomText as="p">{t('screens:contact.missingCardsHelp')}</CustomText>
       <CustomText as="h2" variant="title">
-        {t('contact.sendMessage')}
+        {t('screens:contact.sendMessage')}
       </CustomText>
       {reportSubject && (
         <CustomText as="p" className={styles.subject}>
@@ -91,7 +91,7 @@ export default function Contact() {
         </CustomText>
       )}
       <EmailField
-        label={t('contact.emailLabel')}
+        label={t('screens:contact.emailLabel')}
         value={email.value}
         errorKey={email.errorKey}
         readOnly={state === 'sending'}
@@ -103,7 +103,7 @@ export default function Contact() {
         }}
       />
       <TextArea
-        label={t('contact.messageLabel')}
+        label={t('screens:contact.messageLabel')}
         rows={5}
         maxLength={CONTACT_MESSAGE_MAX}
         value={message.value}
@@ -124,7 +124,7 @@ export default function Contact() {
           )
         }
       >
-        {t(state === 'sent' ? 'contact.sendButtonSuccess' : 'contact.sendButton')}
+        {t(state === 'sent' ? 'screens:contact.sendButtonSuccess' : 'screens:contact.sendButton')}
       </Button>
     </HeaderShadowScrollView>
   );

@@ -27,8 +27,8 @@ import styles from './DeleteAccount.module.css';
 const PASSCODE = 'DELETE';
 
 export default function DeleteAccount() {
-  const { t } = useTranslation('screens');
-  const text = (name: string) => t(`deleteAccount.${name}`, { passcode: PASSCODE });
+  const { t } = useTranslation();
+  const text = (name: string) => t(`screens:deleteAccount.${name}`, { passcode: PASSCODE });
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
   const hasAppleIdentity =
     useSupabaseUser()?.identities?.some(({ provider }) => provider === 'apple') ?? false;
@@ -116,7 +116,7 @@ export default function DeleteAccount() {
         onDismiss={loading ? undefined : () => setAsking(false)}
         titleText={text('confirmTitle')}
         bodyText={text('confirmMessage')}
-        confirmText={t('common:buttons.yes')}
+        confirmText={t('buttons.yes')}
         destructive
         loading={loading}
         confirm={() => void remove()}

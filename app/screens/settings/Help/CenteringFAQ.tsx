@@ -19,16 +19,16 @@ const QUESTIONS = [
 ];
 
 export default function CenteringFAQ() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   // In the words of the tool's own buttons.
-  const buttons = { scanBack: t('centering.scanBack'), export: t('centering.export.button') };
+  const buttons = { scanBack: t('screens:centering.scanBack'), export: t('screens:centering.export.button') };
   return (
     <QuestionPage
       questions={QUESTIONS.map((name) => ({
-        question: t(`centeringFAQ.${name}Q`),
-        answer: t(`centeringFAQ.${name}A`, buttons),
+        question: t(`screens:centeringFAQ.${name}Q`),
+        answer: t(`screens:centeringFAQ.${name}A`, buttons),
       }))}
-      contactUs={t('centeringFAQ.contactUs')}
+      contactUs={t('screens:centeringFAQ.contactUs')}
     />
   );
 }

@@ -18,14 +18,14 @@ const WIDGET_DISPLAY_NAMES = {
 };
 
 export default function Widgets() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const isLoggedIn = useAppState(({ loginReducer }) => loginReducer.isLoggedIn);
   return (
     <Page>
-      <CustomText as="p">{t('widgets.intro')}</CustomText>
-      <CustomText as="p">{t('widgets.howToAndroid', WIDGET_DISPLAY_NAMES)}</CustomText>
+      <CustomText as="p">{t('screens:widgets.intro')}</CustomText>
+      <CustomText as="p">{t('screens:widgets.howToAndroid', WIDGET_DISPLAY_NAMES)}</CustomText>
       <CustomText as="p" className={styles.note}>
-        {t('widgets.estimateNote')}
+        {t('screens:widgets.estimateNote')}
       </CustomText>
       {isLoggedIn && <Access />}
     </Page>
@@ -33,7 +33,7 @@ export default function Widgets() {
 }
 
 function Access() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { confirm, dialog } = useConfirmDialog();
   const isRunning = useRef(false);
 
@@ -49,10 +49,10 @@ function Access() {
   function ask() {
     if (isRunning.current) return;
     confirm({
-      title: t('widgets.rotate'),
-      body: t('widgets.rotateBody'),
-      cancelText: t('widgets.rotateCancel'),
-      confirmText: t('widgets.rotateConfirm'),
+      title: t('screens:widgets.rotate'),
+      body: t('screens:widgets.rotateBody'),
+      cancelText: t('screens:widgets.rotateCancel'),
+      confirmText: t('screens:widgets.rotateConfirm'),
       destructive: true,
       onConfirm: () => void rotate(),
     });
@@ -61,10 +61,10 @@ function Access() {
   return (
     <div className={styles.access}>
       <CustomText as="p" className={styles.note}>
-        {t('widgets.rotateBody')}
+        {t('screens:widgets.rotateBody')}
       </CustomText>
       <Button mode="outlined" onPress={ask}>
-        {t('widgets.rotate')}
+        {t('screens:widgets.rotate')}
       </Button>
       {dialog}
     </div>

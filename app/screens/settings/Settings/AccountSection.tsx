@@ -11,7 +11,7 @@ import { BiometricLockRow } from './BiometricLockRow';
 import { ChangeEmailDialog } from './ChangeEmailDialog';
 
 export function AccountSection({ user }: { user: User | null }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const username = useAppState(({ loginReducer }) => loginReducer.username);
   const [open, setOpen] = useState<'username' | 'email'>();
@@ -27,23 +27,23 @@ export function AccountSection({ user }: { user: User | null }) {
 
   return (
     <section>
-      <SectionHeader label={t('settings.accountHeader')} />
+      <SectionHeader label={t('screens:settings.accountHeader')} />
       <SectionCard>
         <ValueRow
-          heading={t(username ? 'settings.username' : 'settings.chooseUsername')}
+          heading={t(username ? 'screens:settings.username' : 'screens:settings.chooseUsername')}
           value={username}
           onPress={() => setOpen('username')}
         />
         <RowDivider />
         <ValueRow
-          heading={t('settings.email')}
+          heading={t('screens:settings.email')}
           value={displayEmail(email)}
-          detail={user?.new_email && t('settings.emailPending', { email: user.new_email })}
+          detail={user?.new_email && t('screens:settings.emailPending', { email: user.new_email })}
           onPress={hasEmailIdentity ? () => unlessUnreachable(() => setOpen('email')) : undefined}
         />
         <RowDivider />
         <ValueRow
-          heading={t('settings.changePassword')}
+          heading={t('screens:settings.changePassword')}
           onPress={
             email
               ? () => unlessUnreachable(() => navigation.navigate('Change Password', { email }))

@@ -53,7 +53,7 @@ function useCapability(): BiometricCapability | undefined {
 
 /** Switches the lock of this device on and off, with the line above the row, for whoever is signed in. */
 export function BiometricLockRow() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const userId = useAppState(({ loginReducer }) => loginReducer.uid);
   const isOn = useBiometricLockState(() => isEnabledFor(userId));
   const capability = useCapability();
@@ -63,7 +63,7 @@ export function BiometricLockRow() {
 
   const kind = biometricLabel(capability?.primaryType ?? null);
   const label = formatBiometricLabel(kind);
-  const text = (name: string, values = {}) => t(`settings.biometric.${name}`, { label, ...values });
+  const text = (name: string, values = {}) => t(`screens:settings.biometric.${name}`, { label, ...values });
   const heading = text(kind === 'generic' ? 'loginLabel' : 'useLabel');
 
   async function change(wanted: boolean) {

@@ -74,8 +74,7 @@ export function ChangeEmailDialog({ email, userId, visible, onDismiss }: Props) 
   }
 
   async function resend() {
-    if (target && (await sendCodes(target)))
-      notify({ messageKey: 'common:components.otpCode.resent' }, 'success');
+    if (target && (await sendCodes(target))) notify({ messageKey: 'components.otpCode.resent' }, 'success');
   }
 
   return (

@@ -8,7 +8,7 @@ import { loadOwnSocial, ownSocialUid } from '@app/lib/social/ownSocial';
 import styles from './Settings.module.css';
 
 export function LoadFailed({ text, testID }: { text: string; testID: string }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const retry = () => {
     const userId = ownSocialUid();
     if (userId) void loadOwnSocial(userId);
@@ -16,7 +16,7 @@ export function LoadFailed({ text, testID }: { text: string; testID: string }) {
   return (
     <div role="alert" className={styles.failed} data-testid={testID}>
       <CustomText className={styles.heading}>{text}</CustomText>
-      <Button onPress={retry}>{t('settings.privacy.retry')}</Button>
+      <Button onPress={retry}>{t('screens:settings.privacy.retry')}</Button>
     </div>
   );
 }

@@ -13,7 +13,7 @@ import { recordErrorOnce } from '@app/utils/logs';
  * with the session. Good for one showing.
  */
 export function LogOutDialog({ visible, onHide }: { visible: boolean; onHide: () => void }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const [changes, setChanges] = useState<'sending' | 'unsent'>();
   const [isLeaving, setLeaving] = useState(false);
@@ -70,7 +70,7 @@ export function LogOutDialog({ visible, onHide }: { visible: boolean; onHide: ()
       {...shared}
       titleText={t('screens:settings.logOutConfirm')}
       bodyText={changes && t('screens:settings.sendingChanges')}
-      confirmText={t('common:buttons.ok')}
+      confirmText={t('buttons.ok')}
       confirm={() => void sendAndLeave()}
     />
   );

@@ -11,15 +11,15 @@ import { fetchV3ImportDetails } from '@app/services/migrateLegacyData';
 import { useAppState } from '@app/store/useAppState';
 
 export function MoreSection() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   return (
     <section>
-      <SectionHeader label={t('settings.moreHeader')} />
+      <SectionHeader label={t('screens:settings.moreHeader')} />
       <SectionCard flush>
         <NavRow
           icon="camera-iris"
-          label={t('settings.cardScanner')}
+          label={t('screens:settings.cardScanner')}
           onPress={() => navigation.navigate('SettingsScanner')}
         />
         <NavDivider />
@@ -27,7 +27,7 @@ export function MoreSection() {
           <>
             <NavRow
               icon="widgets-outline"
-              label={t('settings.widgets')}
+              label={t('screens:settings.widgets')}
               onPress={() => navigation.navigate('Widgets')}
             />
             <NavDivider />
@@ -35,13 +35,13 @@ export function MoreSection() {
         )}
         <NavRow
           icon="email-outline"
-          label={t('settings.contact')}
+          label={t('screens:settings.contact')}
           onPress={() => navigation.navigate('Contact')}
         />
         <NavDivider />
         <NavRow
           icon="star-outline"
-          label={t('common:components.settingsMenu.rateApp', { appName: displayName })}
+          label={t('components.settingsMenu.rateApp', { appName: displayName })}
           onPress={openStorePage}
         />
         <V3ImportSettingsRow onPress={() => navigation.navigate('V3ImportSummary')} />
@@ -53,7 +53,7 @@ export function MoreSection() {
 
 /** There when the newest cards need a newer app. */
 function CatalogUpdateRow({ onPressUpdate }: { onPressUpdate: () => void }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const [isRequired] = useState(() => CATEGORY_IDS.some(isCatalogUpdateRequired));
   if (!isRequired) return null;
   return (
@@ -61,7 +61,7 @@ function CatalogUpdateRow({ onPressUpdate }: { onPressUpdate: () => void }) {
       <NavDivider />
       <NavRow
         icon="update"
-        label={t('settings.catalogUpdateRequired')}
+        label={t('screens:settings.catalogUpdateRequired')}
         color="var(--primary-text)"
         testID="settings-catalog-update-required"
         onPress={onPressUpdate}

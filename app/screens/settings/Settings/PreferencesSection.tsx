@@ -27,7 +27,7 @@ const CURRENCY_OPTIONS = SUPPORTED_CURRENCIES.map((code) => ({
 }));
 
 export function PreferencesSection() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const dispatch = useAppDispatch();
   const startTab = useAppState(({ loginReducer }) => loginReducer.initialRouteName);
@@ -41,26 +41,30 @@ export function PreferencesSection() {
 
   return (
     <section>
-      <SectionHeader label={t('settings.preferencesHeader')} />
+      <SectionHeader label={t('screens:settings.preferencesHeader')} />
       <SectionCard>
-        <StartScreenPicker heading={t('settings.startScreen')} value={startTab} onSelect={chooseStart} />
+        <StartScreenPicker
+          heading={t('screens:settings.startScreen')}
+          value={startTab}
+          onSelect={chooseStart}
+        />
         <RowDivider />
         <CurrencyRow />
         <RowDivider />
         <ValueRow
-          heading={t('settings.language')}
+          heading={t('screens:settings.language')}
           value={language ? [language.flag, language.nativeName].filter(Boolean).join('  ') : code}
           onPress={() => navigation.navigate('LanguageSelection')}
         />
         <RowDivider />
         <SwitchRow
-          heading={t('common:components.themeController.useDeviceSetting')}
+          heading={t('components.themeController.useDeviceSetting')}
           value={useSystemSettings}
           onValueChange={() => dispatch(toggleUseSystemSettings())}
         />
         <RowDivider indent={DEPENDENT_ROW_INDENT} />
         <SwitchRow
-          heading={t('common:components.themeController.darkMode')}
+          heading={t('components.themeController.darkMode')}
           value={isDark}
           onValueChange={(isDark) => dispatch(setIsDarkTheme(isDark))}
           disabled={useSystemSettings}
@@ -74,16 +78,16 @@ export function PreferencesSection() {
 }
 
 function CurrencyRow() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const dispatch = useAppDispatch();
   const { code = 'USD', rate } = useAppState(({ loginReducer }) => loginReducer.currency);
   const isForeign = code !== 'USD';
-  const explanation = t('settings.currencyAlert');
+  const explanation = t('screens:settings.currencyAlert');
   return (
     <div className={styles.currency}>
       <div className={styles.currencyText}>
         <span className={styles.currencyName}>
-          <CustomText className={styles.heading}>{t('settings.currency')}</CustomText>
+          <CustomText className={styles.heading}>{t('screens:settings.currency')}</CustomText>
           {isForeign && (
             <IconButton
               icon="information-outline"
@@ -95,7 +99,9 @@ function CurrencyRow() {
           )}
         </span>
         {isForeign && Boolean(rate) && (
-          <CustomText className={styles.rate}>{t('settings.usdExchangeRate', { rate, code })}</CustomText>
+          <CustomText className={styles.rate}>
+            {t('screens:settings.usdExchangeRate', { rate, code })}
+          </CustomText>
         )}
       </div>
       <SelectMenu
@@ -110,7 +116,7 @@ function CurrencyRow() {
           <SelectAnchor
             {...menu}
             label={CURRENCY_OPTIONS.find(({ value }) => value === code)?.label ?? code}
-            accessibilityLabel={`${t('settings.currency')}: ${code}`}
+            accessibilityLabel={`${t('screens:settings.currency')}: ${code}`}
           />
         )}
       />
@@ -119,12 +125,15 @@ function CurrencyRow() {
 }
 
 function NotificationsRow() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const permission = useNotificationPermission();
   return (
     <ValueRow
-      heading={t('settings.notifications')}
-      value={permission && t(permission.on ? 'settings.notificationsOn' : 'settings.notificationsOff')}
+      heading={t('screens:settings.notifications')}
+      value={
+        permission &&
+        t(permission.on ? 'screens:settings.notificationsOn' : 'screens:settings.notificationsOff')
+      }
       testID="notificationsRow"
       onPress={() => void enableNotifications()}
     />

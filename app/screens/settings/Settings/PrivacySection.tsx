@@ -19,16 +19,16 @@ import { LoadFailed, RowsSkeleton } from './LoadStates';
 import styles from './Settings.module.css';
 
 export function PrivacySection() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const status = useOwnSocialStatus();
   const hasSettings = useOwnSocial() !== null;
   return (
     <section>
-      <SectionHeader label={t('settings.privacyHeader')} />
+      <SectionHeader label={t('screens:settings.privacyHeader')} />
       <SectionCard>
         {hasSettings && <PrivacyRows />}
         {!hasSettings && status === 'failed' && (
-          <LoadFailed text={t('settings.privacy.loadFailed')} testID="privacyError" />
+          <LoadFailed text={t('screens:settings.privacy.loadFailed')} testID="privacyError" />
         )}
         {!hasSettings && status !== 'failed' && <RowsSkeleton rows={4} testID="privacySkeleton" />}
       </SectionCard>
@@ -37,10 +37,10 @@ export function PrivacySection() {
 }
 
 function PrivacyRows() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const { isPrivate, hideValues, leaderboardOptIn } = useOwnSocial()!;
-  const text = (name: string) => t(`settings.privacy.${name}`);
+  const text = (name: string) => t(`screens:settings.privacy.${name}`);
   const { ask, dialog } = useLinkReset();
   return (
     <>
@@ -94,7 +94,7 @@ function PrivacyRows() {
 
 /** Makes the former private link useless, and hands over the new one. */
 function useLinkReset() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { confirm, dialog } = useConfirmDialog();
   const isRunning = useRef(false);
 
@@ -114,25 +114,25 @@ function useLinkReset() {
     const link = ownProfileUrl(key);
     if (!link) return void notify({ messageKey: 'toasts:social.privateLinkReset' }, 'success');
     confirm({
-      title: t('settings.privacy.newLinkTitle'),
-      body: t('settings.privacy.newLinkBody'),
+      title: t('screens:settings.privacy.newLinkTitle'),
+      body: t('screens:settings.privacy.newLinkBody'),
       icon: 'link-variant',
       content: (
         <CustomText as="p" dir="ltr" className={styles.link} data-testid="newPrivateLink">
           {link}
         </CustomText>
       ),
-      confirmText: t('common:buttons.share'),
-      cancelText: t('common:buttons.done'),
+      confirmText: t('buttons.share'),
+      cancelText: t('buttons.done'),
       onConfirm: () => void shareOwnProfile(async () => true),
     });
   }
 
   const ask = () =>
     confirm({
-      title: t('settings.privacy.resetLinkTitle'),
-      body: t('settings.privacy.resetLinkBody'),
-      confirmText: t('settings.privacy.resetLinkConfirm'),
+      title: t('screens:settings.privacy.resetLinkTitle'),
+      body: t('screens:settings.privacy.resetLinkBody'),
+      confirmText: t('screens:settings.privacy.resetLinkConfirm'),
       destructive: true,
       onConfirm: () => void reset(),
     });

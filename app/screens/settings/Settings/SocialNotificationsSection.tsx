@@ -24,10 +24,10 @@ const KINDS = {
 } as const;
 
 export function SocialNotificationsSection() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <section>
-      <SectionHeader label={t('settings.socialNotifications.header')} />
+      <SectionHeader label={t('screens:settings.socialNotifications.header')} />
       <SectionCard>
         <Content />
       </SectionCard>
@@ -36,8 +36,8 @@ export function SocialNotificationsSection() {
 }
 
 function Content() {
-  const { t } = useTranslation('screens');
-  const text = (name: string) => t(`settings.socialNotifications.${name}`);
+  const { t } = useTranslation();
+  const text = (name: string) => t(`screens:settings.socialNotifications.${name}`);
   const permission = useNotificationPermission();
   const [wasOff] = useState(() => lastKnownNotificationPermissionOn() === false);
   const settings = useOwnSocial();

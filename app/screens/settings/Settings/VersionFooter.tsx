@@ -10,7 +10,7 @@ import styles from './Settings.module.css';
 
 /** Tells the app's version, and leads to a newer one. */
 export function VersionFooter() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const [hasUpdate, setHasUpdate] = useState(false);
   useEffect(() => void needUpdate().then((answer) => setHasUpdate(answer?.isNeeded === true)), []);
 
@@ -24,7 +24,9 @@ export function VersionFooter() {
   return (
     <Pressable className={styles.version} onPress={() => void checkUpdate().catch(recordErrorOnce)}>
       <CustomText>v{getCurrentVersion()}</CustomText>
-      {hasUpdate && <CustomText className={styles.update}>{t('settings.updateAvailable')}</CustomText>}
+      {hasUpdate && (
+        <CustomText className={styles.update}>{t('screens:settings.updateAvailable')}</CustomText>
+      )}
     </Pressable>
   );
 }

@@ -50,7 +50,7 @@ function Profile({ email }: { email: string }) {
 }
 
 function WayOut() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const [showings, setShowings] = useState(0);
   const [isAsking, setAsking] = useState(false);
@@ -60,11 +60,11 @@ function WayOut() {
   };
   return (
     <SectionCard flush>
-      <NavRow icon="logout" label={t('settings.logOut')} chevron={false} onPress={ask} />
+      <NavRow icon="logout" label={t('screens:settings.logOut')} chevron={false} onPress={ask} />
       <NavDivider />
       <NavRow
         icon="account-remove-outline"
-        label={t('deleteAccount.title')}
+        label={t('screens:deleteAccount.title')}
         color="light-dark(var(--destructive-heavy), var(--destructive))"
         onPress={() => navigation.navigate('Delete Account')}
       />

@@ -40,7 +40,7 @@ function formatWholePrice(usd: number, currency: Currency): string | null {
 }
 
 function headlineOf(item: FeedItem, currency: Currency, t: Translate): string {
-  const name = actorName(item.user, t('common:social.hiddenUsername'));
+  const name = actorName(item.user, t('social.hiddenUsername'));
   switch (item.kind) {
     case 'digest':
       return t('screens:social.feedDigest', { count: item.data.count, name });
@@ -67,7 +67,7 @@ interface Props {
 }
 
 export const FeedItemCard = memo(function FeedItemCard({ item, showDate, onOpenDigest }: Props) {
-  const { t, currentLanguage } = useTranslation('screens');
+  const { t, currentLanguage } = useTranslation();
   const { navigate } = useNavigation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const { user } = item;
@@ -133,7 +133,7 @@ interface DigestProps {
 }
 
 function DigestBody({ item, headline, onPress }: DigestProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { count, top } = item.data;
   const ids = useMemo(() => top.slice(0, MOST_PICTURES).map(({ itemId }) => itemId), [top]);
   const { rows } = useItems(ids);
@@ -224,7 +224,7 @@ function SetBody({ item }: { item: Of<'set_completed'> }) {
 }
 
 function ListsBody({ item: { data, user } }: { item: Of<'new_list'> }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { navigate } = useNavigation();
   const { userId, username, usernameHidden } = user;
   return (

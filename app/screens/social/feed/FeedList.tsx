@@ -42,7 +42,7 @@ interface Props {
 }
 
 export function FeedList({ onFind, scrollY }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const [feed] = useState(createFeed);
   const state = useLiveValue(feed.state);
   const seenAt = useLastSeen(feed, scrollY);
@@ -149,7 +149,7 @@ function InPlaceOfEvents({ status, onRetry, onFind }: InsteadProps) {
 }
 
 function FeedEmpty({ onFind }: { onFind: () => void }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { asksFor, dialog } = useShareDialogs();
   return (
     <section className={homeStyles.empty}>
@@ -177,13 +177,13 @@ function FeedEmpty({ onFind }: { onFind: () => void }) {
 }
 
 function More({ state, onRetry }: { state: FeedState; onRetry: () => void }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   if (state.moreError)
     return (
       <div className={styles.more} role="status">
         <CustomText variant="bodyMedium">{t('screens:social.feedMoreFailed')}</CustomText>
         <Button compact testID="feed-more-retry" onPress={onRetry}>
-          {t('common:social.retry')}
+          {t('social.retry')}
         </Button>
       </div>
     );

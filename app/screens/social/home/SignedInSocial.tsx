@@ -32,7 +32,7 @@ const storedSegment = storedChoice(
 );
 
 export function SignedInSocial({ uid }: { uid: string }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { navigate } = useNavigation();
   const tabBarHidden = useHideComponent();
   const [scrolled] = useState(() => ({ discover: liveValue(0), feed: liveValue(0) }));
@@ -134,7 +134,7 @@ function usePullToRefresh() {
 }
 
 function DiscoverPane({ scrollY }: { scrollY: LiveValue<number> }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { navigate } = useNavigation();
   const { refresh, ...pull } = usePullToRefresh();
   const scroller = useRef<HTMLDivElement>(null);

@@ -7,7 +7,7 @@ import styles from './home.module.css';
 
 /** What signing in brings. */
 export function SignedOutCard() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { navigate } = useNavigation();
   return (
     <section className={styles.signedOutCard}>

@@ -33,7 +33,7 @@ const everybody = (users: readonly SuggestedUser[]) => users;
 
 /** Collectors whom the user may like to follow, and why. */
 export function SuggestedCollectors({ refresh }: { refresh: DiscoverRefresh }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const uid = useAppState(({ loginReducer }) => loginReducer.uid);
   const [seed] = useState(() => uid && readCachedSuggestions(uid));
   const { answer } = useDiscoverRead(readSuggestions, uid, everybody, refresh, {
@@ -70,7 +70,7 @@ function reasonOf({ reason, reasonCount: count }: SuggestedUser, t: Translate): 
 }
 
 function SuggestionCard({ user }: { user: SuggestedUser }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { navigate } = useNavigation();
   const { userId, username, usernameHidden, avatar, followsViewer } = user;
   const name = displayName(user, t);

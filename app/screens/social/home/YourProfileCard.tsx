@@ -30,7 +30,7 @@ export function YourProfileCard() {
 }
 
 function ChooseUsername() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const [isAsking, setIsAsking] = useState(false);
   return (
     <div className={styles.cardBody}>
@@ -73,7 +73,7 @@ function useFollowerCount(): number | null | undefined {
 }
 
 function NamedProfile({ username }: { username: string }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { navigate } = useNavigation();
   const count = useFollowerCount();
   const isPrivate = useOwnSocial()?.isPrivate === true;

@@ -33,7 +33,7 @@ const boardIn = (scope: LeaderboardScope, wanted: string | undefined): Leaderboa
 const usersOf = ({ entries }: Standings): UserCard[] => entries.map(({ user }) => user);
 
 export default function Leaderboard() {
-  const { t, currentLanguage } = useTranslation('screens');
+  const { t, currentLanguage } = useTranslation();
   const { params } = useRoute<RouteProp<RouteParams, 'Leaderboard'>>();
   const [{ scope, board }, setChoice] = useState(() => {
     const scope = params?.scope === 'friends' ? 'friends' : 'global';
@@ -50,7 +50,7 @@ export default function Leaderboard() {
   return (
     <>
       <AppbarHeader start={<BackAction />} className={styles.header}>
-        <HeaderTitleBlock title={t('common:navigation.headers.leaderboard')} />
+        <HeaderTitleBlock title={t('navigation.headers.leaderboard')} />
       </AppbarHeader>
       <div className={styles.controls}>
         <SegmentedTabs
@@ -103,7 +103,7 @@ export default function Leaderboard() {
 }
 
 function OwnPlace({ standings, board }: { standings: Standings; board: LeaderboardBoard }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { uid, username, photoURL, currency } = useAppState(({ loginReducer }) => loginReducer);
   const { rank, metric } = standings.me!;
   const listed = standings.entries.find(({ user }) => user.userId === uid);

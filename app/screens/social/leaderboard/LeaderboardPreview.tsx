@@ -55,7 +55,7 @@ const usersOf = ({ boards }: Preview) => boards.flatMap(({ entries }) => entries
 
 /** The first places of every board. A community of nobody has none, and then nothing is said. */
 export function LeaderboardPreview({ refresh }: { refresh: DiscoverRefresh }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const [choice, setChoice] = useState<LeaderboardScope | 'auto'>('auto');
   const { answer, retry } = useDiscoverRead(readPreview, choice, usersOf, refresh);
   const preview = answer === 'error' ? null : answer;
@@ -76,9 +76,9 @@ export function LeaderboardPreview({ refresh }: { refresh: DiscoverRefresh }) {
         </SkeletonGroup>
       )}
       {answer === 'error' && (
-        <Notice text={t('common:social.errorTitle')}>
+        <Notice text={t('social.errorTitle')}>
           <Button compact onPress={retry}>
-            {t('common:social.retry')}
+            {t('social.retry')}
           </Button>
         </Notice>
       )}
@@ -108,7 +108,7 @@ interface BoardProps {
 }
 
 function Board({ board, entries, scope }: BoardProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { navigate } = useNavigation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const title = t(TITLES[board]);

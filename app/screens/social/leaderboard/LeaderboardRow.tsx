@@ -24,7 +24,7 @@ interface Props {
 }
 
 export function LeaderboardRow({ rank, user, metric, compact = false, highlight = false, testID }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { navigate } = useNavigation();
   const name = displayName(user, t);
   const place = formatCount(rank);

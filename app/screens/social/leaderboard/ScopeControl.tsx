@@ -11,7 +11,7 @@ interface Props {
 
 /** Among whom the user compares themselves: everybody, or those whom they follow. */
 export function ScopeControl({ scope, onChange }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <SegmentedControl
       role="tab"

@@ -19,7 +19,7 @@ import { useRead } from './useRead';
 const everybody = (users: UserCard[]) => users;
 
 export default function BlockedUsers() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { answer: users, change, retry } = useRead(getBlockedUsers, everybody);
   const { confirm, dialog } = useConfirmDialog();
   const [scrollY] = useState(() => liveValue(0));
@@ -44,14 +44,14 @@ export default function BlockedUsers() {
       title: t('screens:blockedUsers.unblockTitle', { name: displayName(user, t) }),
       body: t('screens:blockedUsers.unblockBody'),
       confirmText: t('screens:blockedUsers.unblock'),
-      cancelText: t('common:buttons.cancel'),
+      cancelText: t('buttons.cancel'),
       onConfirm: () => void unblock(user),
     });
 
   return (
     <>
       <AppbarHeader start={<BackAction />}>
-        <HeaderTitleBlock title={t('common:navigation.headers.blockedUsers')} />
+        <HeaderTitleBlock title={t('navigation.headers.blockedUsers')} />
       </AppbarHeader>
       <HeaderScrollShadow scrollY={scrollY} />
       <Scroller scrollY={scrollY}>

@@ -85,7 +85,7 @@ function useFollowList({ userId, kind, viewerKey: key }: Omit<Props, 'scrollY'>)
 }
 
 export function FollowTab({ scrollY, ...list }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const uid = useAppState(({ loginReducer }) => loginReducer.uid);
   const isOwn = uid === list.userId;
   const { answer, retry, loadMore, loadingMore, remove } = useFollowList(list);
@@ -171,14 +171,14 @@ function useRemoveFollower(
   confirm: ReturnType<typeof useConfirmDialog>['confirm'],
   onRemoved: (userId: string) => void,
 ): (user: UserCard) => void {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const isBusy = useRef(false);
   return (user) =>
     confirm({
       title: t('screens:profile.removeFollowerTitle'),
       body: t('screens:profile.removeFollowerBody', { name: displayName(user, t) }),
       confirmText: t('screens:profile.remove'),
-      cancelText: t('common:buttons.cancel'),
+      cancelText: t('buttons.cancel'),
       destructive: true,
       async onConfirm() {
         if (isBusy.current) return;

@@ -13,7 +13,7 @@ import styles from './people.module.css';
 const KINDS: readonly FollowListKind[] = ['followers', 'following'];
 
 export default function FriendsList() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { params } = useRoute<RouteProp<RouteParams, 'FriendsList'>>();
   const { userId = '', k } = params ?? {};
   const [kind, setKind] = useState<FollowListKind>(params?.kind === 'following' ? 'following' : 'followers');
@@ -21,7 +21,7 @@ export default function FriendsList() {
   return (
     <>
       <AppbarHeader start={<BackAction />} className={styles.header}>
-        <HeaderTitleBlock title={t('common:navigation.headers.friendsList')} />
+        <HeaderTitleBlock title={t('navigation.headers.friendsList')} />
       </AppbarHeader>
       <div className={styles.tabs}>
         <SegmentedTabs

@@ -76,7 +76,7 @@ function useUserSearch() {
 }
 
 export default function SearchUsers() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { goBack } = useNavigation();
   const { text, found, retry, type } = useUserSearch();
   const hasFailed = found.status === 'error' || found.status === 'rate_limited';
@@ -105,7 +105,7 @@ export default function SearchUsers() {
 }
 
 function NoUsers({ status, onRetry }: { status: Found['status']; onRetry: () => void }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   if (status === 'loading') return <UserRowSkeleton />;
   if (status === 'error') return <ErrorRetryState onRetry={onRetry} />;
   return (
@@ -142,7 +142,7 @@ async function removeSlowly(row: HTMLElement | null, userId: string) {
 }
 
 function RecentProfiles({ hint }: { hint: 'idleHint' | 'minCharsHint' }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const users = useRecentProfiles();
   const rows = useRef(new Map<string, HTMLElement>());
   return (

@@ -15,25 +15,25 @@ interface Variant {
 }
 
 const PROFILE: Variant = {
-  title: 'common:navigation.headers.profile',
+  title: 'navigation.headers.profile',
   icon: 'account-circle-outline',
   heading: 'screens:social.linkGateProfileTitle',
 };
 const VARIANTS: Readonly<Record<string, Variant>> = {
   PublicList: {
-    title: 'common:navigation.headers.publicList',
+    title: 'navigation.headers.publicList',
     icon: 'format-list-bulleted',
     heading: 'screens:social.linkGateListTitle',
   },
   PublicWatchlist: {
-    title: 'common:navigation.headers.publicWatchlist',
+    title: 'navigation.headers.publicWatchlist',
     icon: 'star-outline',
     heading: 'screens:social.linkGateWatchlistTitle',
   },
 };
 
 export default function SignedOutLinkGate() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const { name, params } = useRoute();
   const { title, icon, heading } = VARIANTS[name] ?? PROFILE;

@@ -46,6 +46,6 @@ export function* createFirstListIfPending(uid: string): SagaIterator<void> {
   yield put(setFirstListPending(false));
   if (hadLists || getListCount() > 0) return;
   const id = nextTempId();
-  yield put(createList({ id, name: i18n.t('common:components.listsList.firstListName'), silent: true }));
+  yield put(createList({ id, name: i18n.t('components.listsList.firstListName'), silent: true }));
   yield put(setSelectedListId(id));
 }

@@ -30,12 +30,12 @@ export function ListItem({ shop, url, label, onOpen, testID, children }: Props) 
     try {
       openAddress(url);
     } catch {
-      notify({ messageKey: 'common:components.purchaseContainer.unableToOpenLink' }, 'error');
+      notify({ messageKey: 'components.purchaseContainer.unableToOpenLink' }, 'error');
     }
   };
   const copy = () =>
     writeToClipboard(url).then(
-      () => notify({ messageKey: 'common:components.purchaseContainer.copiedLink' }, 'success'),
+      () => notify({ messageKey: 'components.purchaseContainer.copiedLink' }, 'success'),
       (error) => {
         recordErrorOnce(error);
         notify({ messageKey: 'toasts:social.copyLinkFailed' }, 'error');

@@ -203,7 +203,7 @@ function ExportDialog({ visible, onClose }: { visible: boolean; onClose: () => v
 }
 
 function Status({ progress }: Pick<ReturnType<typeof useCenteringExport>, 'progress'>) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   if (!progress || progress === 'starting') return null;
   const isCounting = typeof progress === 'object';
   return (

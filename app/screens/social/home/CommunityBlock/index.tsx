@@ -136,9 +136,9 @@ interface StripProps {
 
 /** The head of a ranking, with the way to its end. */
 function Strip({ categoryId, kind, setId, set, children }: StripProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { navigate } = useNavigation();
-  const title = t(`common:components.community.strip.${kind}`, { set: set?.name ?? '' });
+  const title = t(`components.community.strip.${kind}`, { set: set?.name ?? '' });
   return (
     <section className={styles.strip}>
       <div className={styles.head}>
@@ -154,7 +154,7 @@ function Strip({ categoryId, kind, setId, set, children }: StripProps) {
           }}
           className={styles.seeAll}
         >
-          {t('common:components.community.seeAll')}
+          {t('components.community.seeAll')}
         </Button>
       </div>
       {children}
