@@ -1,5 +1,6 @@
 import { createContext, use, useSyncExternalStore, type ReactNode } from 'react';
 import { loadLargeTexts } from '@platform/keyValue';
+import { ensureV3DeviceRemap } from '@app/lib/v3Import/deviceRemap';
 import { createScanList, type ScanList, type ScanListData } from './scanList';
 
 export { scanAddOptions, waitsForChoice } from './scanList';
@@ -16,10 +17,12 @@ let opened: Promise<ScanList> | undefined;
 
 /** The app's one list. It stays for as long as the app runs, whatever is on the screen. */
 export function openScanList(): Promise<ScanList> {
-  opened ??= loadLargeTexts().then(createScanList, (error) => {
-    opened = undefined;
-    throw error;
-  });
+  opened ??= loadLargeTexts()
+    .then(ensureV3DeviceRemap)
+    .then(createScanList, (error) => {
+      opened = undefined;
+      throw error;
+    });
   return opened;
 }
 

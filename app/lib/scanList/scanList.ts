@@ -21,7 +21,6 @@ import { track } from '@app/lib/toolTelemetry';
 import type { Condition, WatchGrade } from '@app/lib/userData/fields';
 import { followChanges } from '@app/store/follow';
 import { store, type AppState } from '@app/store/handle';
-import { ensureV3DeviceRemap } from '@app/lib/v3Import/deviceRemap';
 import { recordErrorOnce } from '@app/utils/logs';
 import { combineDuplicateRows } from './combine';
 import { getScanDefaults, pendingScanRow, stickyLanguageOf, type ScanAddOptions } from './defaults';
@@ -115,9 +114,8 @@ function whenIdleOnce(work: () => void, timeout: number) {
   };
 }
 
-/** Reads the stored list; large texts must be loaded by then. */
+/** Reads the stored list; large texts must be loaded by then, and older cards have today's ids. */
 export function createScanList() {
-  ensureV3DeviceRemap();
   const { ids, rows } = readStoredScanRows();
   let data: ScanListData = {
     scanListIds: ids,

@@ -15,9 +15,15 @@ function storeWith(lists: Record<string, unknown>) {
   };
 }
 
-const run = (store: ReturnType<typeof storeWith>) => runV3DeviceRemap(store, () => createV3Resolver());
+const CARDS = [
+  ['141250', 141250, 'ch'],
+  ['247469', 260710, 'ch'],
+  ['566378', 566378, 'n', { mb: 'mb', pb: 'pb', rh: 'pb' }],
+];
+const run = (store: ReturnType<typeof storeWith>) =>
+  runV3DeviceRemap(store, async () => createV3Resolver({ format: 2, cards: CARDS }));
 
-test('scanned cards take the ids and printings of today, once', () => {
+test('scanned cards take the ids and printings of today, once', async () => {
   const rows = [
     [
       { cardId: '141250', variant: 'rh' },
@@ -47,21 +53,27 @@ test('scanned cards take the ids and printings of today, once', () => {
     'cardScanner.scanListIds': ids,
     'cardScanner.scanListData': Object.fromEntries(rows.map(([older], index) => [index + 1, older])),
   });
-  expect(run(store)).toEqual({ dropped: 1, cleared: 0 });
+  expect(await run(store)).toEqual({ dropped: 1, cleared: 0 });
   expect(store.read('cardScanner.scanListIds')).toEqual(ids.slice(0, -1));
   expect(store.read('cardScanner.scanListData')).toEqual(
     Object.fromEntries(rows.slice(0, -1).map(([, now], index) => [index + 1, now])),
   );
   store.set('cardScanner.scanListData', '{"1":{"cardId":"247469"}}');
-  expect(run(store)).toEqual({ dropped: 0, cleared: 0 });
+  expect(await run(store)).toEqual({ dropped: 0, cleared: 0 });
   expect(store.read('cardScanner.scanListData')).toEqual({ 1: { cardId: '247469' } });
 });
 
-test('a measured card that nobody knows any more keeps its measures', () => {
+test('a measured card that nobody knows any more keeps its measures', async () => {
   const list = [{ id: 1, match: { id: 'xy-7' } }, { id: 2, match: { id: '247469' } }, { id: 3 }];
   const store = storeWith({ 'centering.list': list });
-  expect(run(store)).toEqual({ dropped: 0, cleared: 1 });
+  expect(await run(store)).toEqual({ dropped: 0, cleared: 1 });
   expect(store.read('centering.list')).toEqual([{ id: 1 }, { id: 2, match: { id: '260710' } }, { id: 3 }]);
+});
+
+test('the map knows cards of the catalogue', () => {
+  const resolve = createV3Resolver();
+  expect(resolve('FL01-6', 'sh')).toEqual({ itemId: 604006, variant: 'sh' });
+  expect(resolve('FL01-6', 'no')).toEqual({ itemId: 604006, variant: 'n' });
 });
 
 test('a printing can be a card of its own, and a prefix the language', () => {

@@ -9,7 +9,7 @@ import { notify } from '@app/lib/notices';
 import { afterOnboarding } from '@app/lib/onboarding/state';
 import { SCAN_LIST_DATA_KEY, SCAN_LIST_IDS_KEY } from '@app/lib/scanList/scanRow';
 import { recordErrorOnce } from '@app/utils/logs';
-import { createV3Resolver, type V3Resolver } from './cardMap';
+import type { V3Resolver } from './cardMap';
 
 const CENTERING_LIST_KEY = 'centering.list';
 const DONE_KEY = 'v3.deviceRemapDone';
@@ -48,55 +48,81 @@ function read(store: Store, key: string): unknown {
   }
 }
 
-/** Answers how many scanned cards were dropped, and how many measured ones lost their card. */
-export function runV3DeviceRemap(store: Store, createResolver: () => V3Resolver) {
-  const counts = { dropped: 0, cleared: 0 };
-  if (store.getText(DONE_KEY) === '1') return counts;
-  let resolver: V3Resolver | undefined;
-  const resolve: V3Resolver = (id, code) => (resolver ??= createResolver())(id, code);
-
+/** Nothing when it was rewritten before, and when no card is in it. */
+function scansIn(store: Store) {
   const ids = read(store, SCAN_LIST_IDS_KEY);
   const rows = read(store, SCAN_LIST_DATA_KEY);
-  if (store.getText(SCAN_DONE_KEY) !== '1' && Array.isArray(ids) && isRow(rows)) {
-    const kept = Object.entries(rows).flatMap(([key, row]) => {
-      const changed = hasId(row, 'cardId') ? remapCard(row, 'cardId', resolve) : row;
-      return changed === null ? [] : [[key, changed] as const];
-    });
-    const keys = new Set(kept.map(([key]) => key));
-    counts.dropped = Object.keys(rows).length - kept.length;
-    store.set(
-      SCAN_LIST_IDS_KEY,
-      JSON.stringify(ids.filter((id) => !(String(id) in rows) || keys.has(String(id)))),
-    );
-    store.set(SCAN_LIST_DATA_KEY, JSON.stringify(Object.fromEntries(kept)));
-    store.set(SCAN_DONE_KEY, '1');
-  }
+  if (store.getText(SCAN_DONE_KEY) === '1' || !Array.isArray(ids) || !isRow(rows)) return undefined;
+  return Object.values(rows).some((row) => hasId(row, 'cardId'))
+    ? { ids: ids as unknown[], rows }
+    : undefined;
+}
 
-  const measured = read(store, CENTERING_LIST_KEY);
-  if (store.getText(CENTERING_DONE_KEY) !== '1' && Array.isArray(measured)) {
-    const list = measured.map((entry: unknown) => {
-      if (!isRow(entry) || !hasId(entry.match, 'id')) return entry;
-      const match = remapCard(entry.match, 'id', resolve);
-      if (match) return { ...entry, match };
-      counts.cleared++;
-      const { match: _, ...rest } = entry;
-      return rest;
-    });
-    store.set(CENTERING_LIST_KEY, JSON.stringify(list));
-    store.set(CENTERING_DONE_KEY, '1');
+function measuresIn(store: Store): unknown[] | undefined {
+  const list = read(store, CENTERING_LIST_KEY);
+  if (store.getText(CENTERING_DONE_KEY) === '1' || !Array.isArray(list)) return undefined;
+  return list.some((entry) => isRow(entry) && hasId(entry.match, 'id')) ? list : undefined;
+}
+
+/** Answers how many scanned cards were dropped, and how many measured ones lost their card. */
+export async function runV3DeviceRemap(store: Store, loadResolver: () => Promise<V3Resolver>) {
+  const counts = { dropped: 0, cleared: 0 };
+  if (store.getText(DONE_KEY) === '1') return counts;
+  if (scansIn(store) || measuresIn(store)) {
+    const resolve = await loadResolver();
+    const scans = scansIn(store);
+    const measures = measuresIn(store);
+    if (scans) counts.dropped = remapScans(store, scans, resolve);
+    if (measures) counts.cleared = remapMeasures(store, measures, resolve);
   }
   store.set(DONE_KEY, '1');
   return counts;
 }
 
+function remapScans(
+  store: Store,
+  { ids, rows }: NonNullable<ReturnType<typeof scansIn>>,
+  resolve: V3Resolver,
+): number {
+  const kept = Object.entries(rows).flatMap(([key, row]) => {
+    const changed = hasId(row, 'cardId') ? remapCard(row, 'cardId', resolve) : row;
+    return changed === null ? [] : [[key, changed] as const];
+  });
+  const keys = new Set(kept.map(([key]) => key));
+  store.set(
+    SCAN_LIST_IDS_KEY,
+    JSON.stringify(ids.filter((id) => !(String(id) in rows) || keys.has(String(id)))),
+  );
+  store.set(SCAN_LIST_DATA_KEY, JSON.stringify(Object.fromEntries(kept)));
+  store.set(SCAN_DONE_KEY, '1');
+  return Object.keys(rows).length - kept.length;
+}
+
+function remapMeasures(store: Store, measures: readonly unknown[], resolve: V3Resolver): number {
+  let cleared = 0;
+  const list = measures.map((entry) => {
+    if (!isRow(entry) || !hasId(entry.match, 'id')) return entry;
+    const match = remapCard(entry.match, 'id', resolve);
+    if (match) return { ...entry, match };
+    cleared++;
+    const { match: _, ...rest } = entry;
+    return rest;
+  });
+  store.set(CENTERING_LIST_KEY, JSON.stringify(list));
+  store.set(CENTERING_DONE_KEY, '1');
+  return cleared;
+}
+
 let hasRun = false;
 
 /** To be called before either list is read. */
-export function ensureV3DeviceRemap(): void {
+export async function ensureV3DeviceRemap(): Promise<void> {
   if (hasRun) return;
   hasRun = true;
   try {
-    const { dropped, cleared } = runV3DeviceRemap(keyValueStore(), createV3Resolver);
+    const { dropped, cleared } = await runV3DeviceRemap(keyValueStore(), async () =>
+      (await import('./cardMap')).createV3Resolver(),
+    );
     if (!dropped && !cleared) return;
     const messageKey = `toasts:v3Import.${cleared ? 'remapCleared' : 'remapDropped'}`;
     whenIdle(() => afterOnboarding(() => notify({ messageKey }, 'info', { long: true })), 2000);
