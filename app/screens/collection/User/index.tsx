@@ -1,6 +1,6 @@
 /** The tab of the user's own collection. Opened from elsewhere, it leads back there. */
 import { useLayoutEffect } from 'react';
-import { useNavigation, useRoute, type NavigationProp } from '@react-navigation/core';
+import { useNavigation, useRoute, type NavigationProp, type NavigationState } from '@react-navigation/core';
 import { AppbarHeader, BackAction, type HeaderOptions } from '@app/components/ui/Header';
 import { IconButton } from '@app/components/ui/IconButton';
 import { OfflineBanner } from '@app/components/catalog/OfflineBanner';
@@ -15,8 +15,10 @@ import { ListsList } from './ListsList';
 import styles from './User.module.css';
 
 export default function User() {
-  const navigation = useNavigation<NavigationProp<RouteParams, 'User', undefined, never, HeaderOptions>>();
-  const isTabRoot = useRoute().params === undefined;
+  const navigation =
+    useNavigation<NavigationProp<RouteParams, 'User', undefined, NavigationState, HeaderOptions>>();
+  const { key } = useRoute();
+  const isTabRoot = navigation.getState().routes[0]?.key === key;
   const uid = useAppState(({ loginReducer }) => loginReducer.uid);
   const photoURL = useAppState(({ loginReducer }) => loginReducer.photoURL);
   const username = useAppState(({ loginReducer }) => loginReducer.username);
