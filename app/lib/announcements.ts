@@ -1,5 +1,6 @@
 /** What a new version tells its users once, and which of it they have seen. */
 import { keyValueStore } from '@platform/keyValue';
+import type { ToolName } from '@app/components/camera/CameraHostContext';
 import type { GlyphName } from '@app/components/ui/Icon';
 
 export interface Announcement {
@@ -11,7 +12,7 @@ export interface Announcement {
   readonly featureKeys?: readonly string[];
   readonly noteKey?: string;
   /** The camera tool to switch to, and the screen of the scan tab to open. */
-  readonly cta?: Readonly<{ tool: 'scanner' | 'centering'; route: string }>;
+  readonly cta?: Readonly<{ tool: ToolName; route: 'Scanner' }>;
 }
 
 /** The most important first. */

@@ -1,12 +1,21 @@
 // The whole app, started as always, with simple screens where the product's own may change or don't exist yet. What
 // journeys and measurements do from outside the screens, they do through `app`. With `?real-card` cards are the product's, with
-// `?real-scanner` the camera's screen is.
+// `?real-scanner` the camera's screen is. With `?news` there are two new things to tell of.
 import { CATEGORY_IDS } from '@formats/cardData';
 import { CATALOG_SCHEMA_VERSION } from '@formats/catalogSchema';
 import { device } from '@platform/device';
 import { keyValueStore, loadKeyValues } from '@platform/keyValue';
+import type { Announcement } from '@app/lib/announcements';
 import { start } from '../../app/start/start';
 import { darkCamera } from './camera';
+
+const NEWS: readonly Announcement[] = ['sentimentLoveIt', 'sentimentItsOk'].map((title) => ({
+  id: title,
+  icon: 'crop-free',
+  titleKey: `components.reviewPrompt.${title}`,
+  bodyKey: 'components.regionSelector.hint',
+  cta: { tool: 'centering', route: 'Scanner' },
+}));
 
 /** As if all cards had been downloaded and, without `?first-run`, the first run was over. */
 function prepareTabs() {
@@ -30,6 +39,8 @@ async function openApp() {
     { openQuickAddSheet },
     { openScanList },
     { ensureItems },
+    { ANNOUNCEMENTS },
+    { setReviewOptOut },
   ] = await Promise.all([
     import('@app/navigation/screens'),
     import('./screens'),
@@ -40,6 +51,8 @@ async function openApp() {
     import('@app/lib/sheets/quickAdd'),
     import('@app/lib/scanList'),
     import('@app/lib/catalog/itemCache'),
+    import('@app/lib/announcements'),
+    import('@app/actions/reviewActions'),
   ]);
   const header = { headerShown: false };
   const isRealScanner = location.search.includes('real-scanner');
@@ -70,6 +83,10 @@ async function openApp() {
   };
   globalThis.app = app;
   await start();
+  // Whoever gets on well with the app is asked how they like it, in the middle of what a journey does next.
+  if (!store.getState().reviewReducer.hasOptedOut) store.dispatch(setReviewOptOut());
+  // Later than a new installation takes what it finds for known.
+  if (location.search.includes('news')) (ANNOUNCEMENTS as Announcement[]).push(...NEWS);
   return app;
 }
 

@@ -278,3 +278,12 @@ test('who comes back to an app that the system had ended finds the same screen',
   const started = await openApp();
   await expectHeading(started, 'Sets');
 });
+
+test('what is new is told once, one thing a start, and leads to what it tells of', async () => {
+  const page = await openApp({}, '?news');
+  await page.getByRole('dialog', { name: 'Love it!' }).getByRole('button', { name: 'Try it now' }).click();
+  await tab(page, 'Scan').and(page.locator('[aria-selected=true]')).waitFor();
+  await page.reload();
+  await page.getByRole('dialog', { name: "It's OK" }).getByRole('button', { name: 'Not now' }).click();
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
+});

@@ -1,5 +1,6 @@
 import { useCatalogReady } from '@app/lib/catalog/catalogReset';
 import { useOnboardingDone } from '@app/lib/onboarding/state';
+import { Announcements } from './Announcements';
 import { LegacyPasswordLinkDialog } from './LegacyPasswordLinkDialog';
 import { RegionHint } from './RegionHint';
 import { ReviewPrompt } from './ReviewPrompt';
@@ -16,6 +17,7 @@ export default function Prompts() {
       {isOnboardingDone && isCatalogReady && (
         <>
           <V3ImportOverlay />
+          <Announcements />
           <RegionHint />
         </>
       )}
