@@ -1,5 +1,6 @@
 import { Component, type ReactNode } from 'react';
 import { i18n } from '@app/lib/i18n';
+import { noteCrash } from '@app/lib/lastRun';
 import { recordErrorOnce } from '@app/utils/logs';
 import styles from './ErrorBoundary.module.css';
 import { hideSplashNow } from './splash';
@@ -14,6 +15,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, { hasError
 
   override componentDidCatch(error: unknown) {
     recordErrorOnce(error);
+    noteCrash();
     // The message would stay hidden underneath.
     hideSplashNow();
   }

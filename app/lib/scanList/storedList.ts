@@ -54,4 +54,7 @@ export function writeScanRows(ids: readonly number[], rows: ScanRows): void {
 }
 
 export const readScannedCount = (): number => stored.getNumber(SCANNED_COUNT_KEY) ?? 0;
+/** Returns an unsubscribe function. */
+export const watchScannedCount = (watcher: () => void): (() => void) =>
+  stored.watch(SCANNED_COUNT_KEY, watcher);
 export const writeScannedCount = (count: number): void => stored.set(SCANNED_COUNT_KEY, count);

@@ -16,6 +16,7 @@ import { dialogStyles, Modal } from '@app/components/ui/Modal';
 import { CustomText } from '@app/components/ui/Text';
 import { useBiometricLockState } from '@app/lib/biometricLock';
 import { useTranslation } from '@app/lib/i18n';
+import { crashedLastRun } from '@app/lib/lastRun';
 import { useOnboardingDone } from '@app/lib/onboarding/state';
 import { isV3ImportHoldingPrompts } from '@app/lib/v3Import/state';
 import NavigationService from '@app/navigation/NavigationService';
@@ -48,11 +49,12 @@ function useGate(): RefObject<ReviewPromptTrigger | null> {
   );
   const isLocked = useBiometricLockState((state) => state.isLocked);
   const isOnboardingDone = useOnboardingDone();
+  const [hasCrashed] = useState(crashedLastRun);
   const isFree = !isTaken && !isLocked && isOnboardingDone;
 
   const decide = useEffectEvent(() => {
     const isOver = hasRated || hasOptedOut || hasAccountOptedOut || promptCount >= MOST_PROMPTS;
-    if (isOver || (lastDismissedAt && Date.now() - lastDismissedAt < QUIET_MS)) {
+    if (isOver || hasCrashed || (lastDismissedAt && Date.now() - lastDismissedAt < QUIET_MS)) {
       dispatch(clearReviewPromptRequestedAt());
       return;
     }

@@ -1,5 +1,6 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useSyncExternalStore } from 'react';
 import { requestReviewPromptCheck } from '@app/actions/tempActions';
+import { readScannedCount, watchScannedCount } from '@app/lib/scanList/storedList';
 import { useUserDataCounts } from '@app/lib/userData/hooks';
 import { useUserDataReady } from '@app/lib/userData/joinHooks';
 import type { ReviewPromptTrigger } from '@app/store/slices/temp';
@@ -7,6 +8,8 @@ import { useAppDispatch, useAppState } from '@app/store/useAppState';
 
 const STEP = 10;
 const levelOf = (count: number) => (count >= STEP ? Math.floor(count / STEP) : -1);
+/** Scanned cards are many: after the first ten, every twenty count. */
+const scanLevelOf = (count: number) => (count >= STEP ? Math.floor((count - STEP) / (2 * STEP)) : -1);
 
 /** Takes a growing collection for a moment at which users like to be asked. */
 export function useMilestones(): void {
@@ -17,15 +20,24 @@ export function useMilestones(): void {
   const owned = levelOf(counts.cards);
   const watched = levelOf(counts.watched);
   const hasLists = counts.lists >= 2;
-  const before = useRef<{ owned: number; watched: number; hasLists: boolean; isSettled: boolean }>(undefined);
+  const scanned = scanLevelOf(useSyncExternalStore(watchScannedCount, readScannedCount));
+  const before = useRef<{
+    owned: number;
+    watched: number;
+    hasLists: boolean;
+    scanned: number;
+    isSettled: boolean;
+  }>(undefined);
   useEffect(() => {
     const last = before.current;
-    before.current = { owned, watched, hasLists, isSettled };
-    if (!last?.isSettled || !isSettled) return;
+    before.current = { owned, watched, hasLists, scanned, isSettled };
+    if (!last) return;
+    const isCollecting = last.isSettled && isSettled;
     let trigger: ReviewPromptTrigger | undefined;
-    if (owned > last.owned) trigger = 'owned_milestone';
-    else if (watched > last.watched) trigger = 'watched_milestone';
-    else if (hasLists && !last.hasLists) trigger = 'lists_milestone';
+    if (isCollecting && owned > last.owned) trigger = 'owned_milestone';
+    else if (isCollecting && watched > last.watched) trigger = 'watched_milestone';
+    else if (isCollecting && hasLists && !last.hasLists) trigger = 'lists_milestone';
+    else if (scanned > last.scanned) trigger = 'scan_milestone';
     if (trigger) dispatch(requestReviewPromptCheck(trigger));
-  }, [owned, watched, hasLists, isSettled, dispatch]);
+  }, [owned, watched, hasLists, scanned, isSettled, dispatch]);
 }
