@@ -7,6 +7,8 @@ const linkLegacy: BackendFunction = async ({ user, sender, older, body }) => {
   const linked = (firebaseUid: string) => ({ status: 'linked', firebaseUid });
   const { account, isLinked, isProved } = await older.ofUser(userId);
   if (isLinked) return linked(account?.uid ?? '');
+  const session = isProved && account && (await older.signInToOwner(userId, account));
+  if (session) return { status: 'switch', session };
 
   const { legacyPassword, firebaseIdToken } = body;
   let proved = isProved ? account : undefined;

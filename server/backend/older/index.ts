@@ -116,6 +116,29 @@ export class OlderAccounts {
     return this.#parts.database.transaction((transaction) => link(transaction, userId, account));
   }
 
+  /**
+   * Whoever signs in with Google or Apple for the first time may have an account already, by another address, to which
+   * their older one is linked. The new account goes then, and the session is the other one's. Nothing for everybody else.
+   */
+  signInToOwner(userId: string, account: OlderAccount): Promise<Session | undefined> {
+    const { database, sessions } = this.#parts;
+    return database.transaction(async (transaction) => {
+      const { rows } = await transaction.query<{ id: string }>(
+        `select owner.id from public.users as owner, public.users as newcomer
+         where owner.firebase_uid = $2 and newcomer.id = $1 and owner.id <> newcomer.id
+           and newcomer.legacy_checked_at is null and newcomer.username is null
+           and exists (select from auth.identities where user_id = $1 and provider in ('google', 'apple'))
+           and not exists (select from public.collections where user_id = $1)
+           and not exists (select from public.watchlists where user_id = $1)`,
+        [userId, account.uid],
+      );
+      const owner = rows[0];
+      if (!owner) return undefined;
+      await transaction.query('delete from auth.users where id = $1', [userId]);
+      return sessions.start(transaction, owner.id);
+    });
+  }
+
   noteChecked(userId: string) {
     return this.#parts.database.query(
       'update public.users set legacy_checked_at = clock_timestamp() where id = $1',

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { OLDER_GENERATION_ID } from '@formats/signInClients';
+import { GOOGLE_WEB_CLIENT_ID, OLDER_GENERATION_ID } from '@formats/signInClients';
 import { SignInDesk } from '../../desk/signIns.ts';
 import { callFunction, openTestBackend, type TestBackend } from '../testing.ts';
 import type { OlderContent } from './index.ts';
@@ -80,4 +80,25 @@ test('the older password signs in, and makes an account of this generation', asy
   expect((await client.auth.getUser()).data.user).toMatchObject({ id: userId, email });
   // From now on the account's own.
   expect((await backend.client().auth.signInWithPassword({ email, password: PASSWORD })).error).toBeNull();
+});
+
+test('a first sign-in with Google leads to the account that the older one is linked to', async () => {
+  await add('eve');
+  const { client, id } = await backend.signedIn('fay');
+  const device = desk.signIn('older', 'eve@cards.example', OLDER_GENERATION_ID, '');
+  expect(await callFunction(client, 'link-legacy', { firebaseIdToken: device.idToken })).toMatchObject({
+    status: 'linked',
+  });
+
+  const other = backend.client();
+  const { idToken: token } = desk.signIn('google', 'eve@cards.example', GOOGLE_WEB_CLIENT_ID, '');
+  await other.auth.signInWithIdToken({ provider: 'google', token });
+  const { status, session } = await callFunction(other, 'link-legacy', {});
+  expect(status).toBe('switch');
+  await other.auth.setSession(session);
+  expect((await other.auth.linkIdentity({ provider: 'google', token })).error).toBeNull();
+  expect((await other.auth.getUser()).data.user!.id).toBe(id);
+  const again = backend.client();
+  const { data } = await again.auth.signInWithIdToken({ provider: 'google', token });
+  expect(data.user!.id).toBe(id);
 });
