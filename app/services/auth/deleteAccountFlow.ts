@@ -1,5 +1,6 @@
 /** Deletes the account, and ends its session on this device. */
 import { errorMessageKey, type FunctionResult } from '@app/lib/functions';
+import { signInsBegun } from '@app/lib/auth/interactiveSignIn';
 import { clearV3ProofPending } from '@app/lib/auth/proofMarker';
 import type { DeletedAccount } from './accountFunctions';
 import type { AppleAuthorization } from './appleSignIn';
@@ -75,11 +76,12 @@ interface Ending {
   recordError(error: unknown): void;
 }
 
-/** However the full sign-out goes, nobody is signed in afterwards. */
+/** However the full sign-out goes, the user isn't signed in afterwards. Whoever signs in meanwhile stays. */
 export async function endDeviceSession(
   { logout, logOutLocally, recordError }: Ending,
   patience = LOGOUT_WAIT_MS,
 ): Promise<void> {
+  const signIns = signInsBegun();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const isOut = await Promise.race([
     logout().catch((error) => {
@@ -89,5 +91,5 @@ export async function endDeviceSession(
     new Promise<boolean>((resolve) => (timer = setTimeout(resolve, patience, false))),
   ]);
   clearTimeout(timer);
-  if (!isOut) logOutLocally();
+  if (!isOut && signInsBegun() === signIns) logOutLocally();
 }

@@ -2,6 +2,7 @@ import '@app/testing/browser';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { LOG_OUT } from '@app/actions/loginActions';
 import { markInteractiveSignIn } from '@app/lib/auth/interactiveSignIn';
+import { endDeviceSession } from './deleteAccountFlow';
 import { performLogout } from './logout';
 
 const backend = vi.hoisted(() => ({
@@ -47,4 +48,15 @@ test('leaves a new sign-in alone that began meanwhile', async () => {
   markInteractiveSignIn();
   expect(await leaving).toBe(true);
   expect(dispatch).not.toHaveBeenCalled();
+});
+
+test('after a deletion the app signs out by itself when the backend is silent', async () => {
+  const logOutLocally = vi.fn();
+  const parts = { logout: () => new Promise<boolean>(() => {}), logOutLocally, recordError: vi.fn() };
+  const ending = endDeviceSession(parts, 1);
+  markInteractiveSignIn();
+  await ending;
+  expect(logOutLocally).not.toHaveBeenCalled();
+  await endDeviceSession(parts, 1);
+  expect(logOutLocally).toHaveBeenCalledOnce();
 });

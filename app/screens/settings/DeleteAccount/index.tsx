@@ -10,6 +10,7 @@ import { clearPendingIdentity } from '@app/lib/auth/pendingIdentity';
 import { useSupabaseUser } from '@app/lib/auth/useSupabaseUser';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
+import { forgetSession } from '@app/lib/supabase';
 import { deleteAccountRemote } from '@app/services/auth/accountFunctions';
 import { getAppleAuthorizationCode } from '@app/services/auth/appleSignIn';
 import {
@@ -73,6 +74,8 @@ export default function DeleteAccount() {
       logOutLocally() {
         clearPendingIdentity();
         store.dispatch(logOut());
+        // Or the next start would sign in to an account that is gone.
+        void forgetSession().catch(recordErrorOnce);
       },
       recordError: recordErrorOnce,
     });
