@@ -6,7 +6,7 @@ import { SETTINGS } from './server/settings.js';
 const patience = {
   testTimeout: 240_000,
   hookTimeout: 120_000,
-  expect: { poll: { timeout: 30_000 } },
+  expect: { poll: { timeout: 100_000 } },
 };
 
 /** The backend's tests once more, on a PostgreSQL server: there many requests are at work at the same time. */

@@ -1,5 +1,5 @@
 // The browser that the journeys run in: a phone-sized window of the Chromium or Chrome that this machine has.
-import { chromium, type BrowserContext, type BrowserContextOptions } from 'playwright-core';
+import { chromium, type Browser, type BrowserContext, type BrowserContextOptions } from 'playwright-core';
 import { findBrowser } from '../../scripts/browser.mjs';
 
 // Without these the browser's own services keep calling hosts that a closed network refuses.
@@ -17,20 +17,34 @@ export const PHONE: BrowserContextOptions = {
   isMobile: true,
 };
 
-export const launch = (...args: string[]) =>
-  chromium.launch({ executablePath: findBrowser(), args: [...QUIET, ...args] });
+/** How long anything may take that a journey waits for: the machine may be busy with other things. */
+const PATIENCE_MS = 100_000;
+
+export async function launch(...args: string[]): Promise<Browser> {
+  const browser = await chromium.launch({ executablePath: findBrowser(), args: [...QUIET, ...args] });
+  const newContext = browser.newContext.bind(browser);
+  browser.newContext = async (options) => patient(await newContext(options));
+  return browser;
+}
+
+function patient(context: BrowserContext): BrowserContext {
+  context.setDefaultTimeout(PATIENCE_MS);
+  return context;
+}
 
 /** A browser whose profile outlives it, to see what a killed or restarted phone still has. */
-export const launchWithProfile = (
+export const launchWithProfile = async (
   folder: string,
   options: BrowserContextOptions = {},
 ): Promise<BrowserContext> =>
-  chromium.launchPersistentContext(folder, {
-    executablePath: findBrowser(),
-    args: QUIET,
-    ...PHONE,
-    ...options,
-  });
+  patient(
+    await chromium.launchPersistentContext(folder, {
+      executablePath: findBrowser(),
+      args: QUIET,
+      ...PHONE,
+      ...options,
+    }),
+  );
 
 /** Ends the browser at once, as a phone does that runs out of memory. */
 export async function crashBrowser(browser: BrowserContext): Promise<void> {

@@ -35,6 +35,7 @@ const STARTED = 'v3Import.started.';
 const POLL_MS = 3000;
 const POLL_CALL_MS = 30_000;
 const POLL_LIMIT_MS = 240_000;
+const LOSS_CONFIRMED_MS = 2000;
 const BACKGROUND_MIN_GAP_MS = 60_000;
 const RETRY_AFTER_S = { usual: 60, most: 120 };
 const RATE_LIMIT_LIMIT_MS = 240_000;
@@ -74,6 +75,12 @@ const online = () =>
       resolve();
     });
   });
+
+/** A call fails before the device is sure that the network has gone. */
+async function isNetworkLost(): Promise<boolean> {
+  if (!isOffline()) await sleep(LOSS_CONFIRMED_MS);
+  return isOffline();
+}
 
 function cancel(): void {
   if (running) running.isCancelled = true;
@@ -147,11 +154,14 @@ async function runImport(attempt: Attempt): Promise<void> {
         limited += wait;
         if (limited > RATE_LIMIT_LIMIT_MS) return fail(attempt);
         await sleep(wait);
-      } else if (answer.code === 'network' && attempt.mode === 'overlay' && isOffline()) {
+      } else {
+        const waits = answer.code === 'network' && attempt.mode === 'overlay' && (await isNetworkLost());
+        if (isStale(attempt)) return;
+        if (!waits) return fail(attempt);
         patch({ phase: 'offline' });
         await online();
         if (!isStale(attempt)) patch({ phase: 'running' });
-      } else return fail(attempt);
+      }
       if (isStale(attempt)) return;
       continue;
     }
