@@ -112,53 +112,54 @@ export function ReviewPrompt() {
         if (!mood) logReviewPromptAnswer('dismissed', trigger.current);
         dismiss();
       }}
-      className={styles.prompt}
     >
-      {!mood && <MaterialDesignIcons name="star" size={40} color="var(--primary)" />}
-      <CustomText as="h2" variant="title" id={titleId} className={dialogStyles.title}>
-        {text(mood ? 'feedbackTitle' : 'sentimentTitle')}
-      </CustomText>
-      {mood ? (
-        <>
-          <CustomText as="p">{text('feedbackBody')}</CustomText>
+      <div className={styles.prompt}>
+        {!mood && <MaterialDesignIcons name="star" size={40} color="var(--primary)" />}
+        <CustomText as="h2" variant="title" id={titleId} className={dialogStyles.title}>
+          {text(mood ? 'feedbackTitle' : 'sentimentTitle')}
+        </CustomText>
+        {mood ? (
+          <>
+            <CustomText as="p">{text('feedbackBody')}</CustomText>
+            <div className={styles.choices}>
+              <Button
+                mode="contained"
+                onPress={() => {
+                  dismiss();
+                  NavigationService.navigate('Contact', { arrowOnlyBack: true });
+                }}
+              >
+                {text('feedbackSendFeedback')}
+              </Button>
+              <Button onPress={dismiss}>{text('feedbackNoThanks')}</Button>
+            </div>
+          </>
+        ) : (
           <div className={styles.choices}>
             <Button
-              mode="contained"
+              icon="emoticon-sad-outline"
               onPress={() => {
-                dismiss();
-                NavigationService.navigate('Contact', { arrowOnlyBack: true });
+                logReviewPromptAnswer('not_great', trigger.current);
+                setMood('unhappy');
               }}
             >
-              {text('feedbackSendFeedback')}
+              {text('sentimentNotGreat')}
             </Button>
-            <Button onPress={dismiss}>{text('feedbackNoThanks')}</Button>
+            <Button
+              icon="emoticon-neutral-outline"
+              onPress={() => {
+                logReviewPromptAnswer('ok', trigger.current);
+                setMood('neutral');
+              }}
+            >
+              {text('sentimentItsOk')}
+            </Button>
+            <Button mode="contained" icon="heart" onPress={love}>
+              {text('sentimentLoveIt')}
+            </Button>
           </div>
-        </>
-      ) : (
-        <div className={styles.choices}>
-          <Button
-            icon="emoticon-sad-outline"
-            onPress={() => {
-              logReviewPromptAnswer('not_great', trigger.current);
-              setMood('unhappy');
-            }}
-          >
-            {text('sentimentNotGreat')}
-          </Button>
-          <Button
-            icon="emoticon-neutral-outline"
-            onPress={() => {
-              logReviewPromptAnswer('ok', trigger.current);
-              setMood('neutral');
-            }}
-          >
-            {text('sentimentItsOk')}
-          </Button>
-          <Button mode="contained" icon="heart" onPress={love}>
-            {text('sentimentLoveIt')}
-          </Button>
-        </div>
-      )}
+        )}
+      </div>
     </Modal>
   );
 }

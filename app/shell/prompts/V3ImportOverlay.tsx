@@ -46,45 +46,46 @@ export function V3ImportOverlay() {
       visible={front.startsWith('Tabs') && isV3ImportBlocking(phase) && (!isRunning || isLong)}
       dismissable={false}
       aria-labelledby={titleId}
-      className={styles.prompt}
     >
-      <AppLogo size={72} />
-      <CustomText as="p" id={titleId} role="alert">
-        {phase === 'failed' || phase === 'offline' ? <strong>{text(phase)}</strong> : text('running')}
-      </CustomText>
-      {isRunning && progress && progress.total > 1 ? (
-        <>
-          <progress
-            className={styles.progress}
-            max={progress.total}
-            value={progress.done}
-            aria-labelledby={titleId}
-          />
-          <CustomText variant="bodySmall">{text('progress', progress)}</CustomText>
-        </>
-      ) : (
-        isRunning && <Spinner size={40} />
-      )}
-      {!isRunning && (
-        <div className={styles.choices}>
-          {isFailed && (
-            <Button mode="contained" onPress={() => dispatch(retryV3Import())}>
-              {text('retry')}
-            </Button>
-          )}
-          {(!isFailed || failures >= 2) && (
-            <Button mode="outlined" onPress={() => dispatch(continueV3ImportLater())}>
-              {text('continueForNow')}
-            </Button>
-          )}
-          {isFailed && (
-            <Button onPress={() => NavigationService.navigate('Contact', { arrowOnlyBack: true })}>
-              {text('contact')}
-            </Button>
-          )}
-          <Button onPress={() => void logOut()}>{text('logOut')}</Button>
-        </div>
-      )}
+      <div className={styles.prompt}>
+        <AppLogo size={72} />
+        <CustomText as="p" id={titleId} role="alert">
+          {phase === 'failed' || phase === 'offline' ? <strong>{text(phase)}</strong> : text('running')}
+        </CustomText>
+        {isRunning && progress && progress.total > 1 ? (
+          <>
+            <progress
+              className={styles.progress}
+              max={progress.total}
+              value={progress.done}
+              aria-labelledby={titleId}
+            />
+            <CustomText variant="bodySmall">{text('progress', progress)}</CustomText>
+          </>
+        ) : (
+          isRunning && <Spinner size={40} />
+        )}
+        {!isRunning && (
+          <div className={styles.choices}>
+            {isFailed && (
+              <Button mode="contained" onPress={() => dispatch(retryV3Import())}>
+                {text('retry')}
+              </Button>
+            )}
+            {(!isFailed || failures >= 2) && (
+              <Button mode="outlined" onPress={() => dispatch(continueV3ImportLater())}>
+                {text('continueForNow')}
+              </Button>
+            )}
+            {isFailed && (
+              <Button onPress={() => NavigationService.navigate('Contact', { arrowOnlyBack: true })}>
+                {text('contact')}
+              </Button>
+            )}
+            <Button onPress={() => void logOut()}>{text('logOut')}</Button>
+          </div>
+        )}
+      </div>
     </Modal>
   );
 }
