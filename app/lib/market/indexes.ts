@@ -12,11 +12,12 @@ import {
   type SetIndexEntry,
   type SetIndexPayload,
 } from '@formats/marketFiles';
+import { formatPct, shownSign } from '@formats/money';
 import type { MoverDirection } from '@app/lib/catalog/market/moves';
 import { formatCalendarDate } from '@app/utils/dates';
 import { DAY_MS, NO_HISTORY_MS, type PricePoint } from './chart';
 
-export { INDEX_WINDOWS };
+export { formatPct, INDEX_WINDOWS, shownSign };
 export type {
   IndexChange,
   IndexPoint,
@@ -62,18 +63,6 @@ export const toChartPoints = (series: IndexSeries): PricePoint[] =>
 
 export const oldestMs = (series: IndexSeries): number =>
   series.length ? dayToMs(series[0]![0]) : NO_HISTORY_MS;
-
-/** The sign that a change has once it is rounded as it is shown. */
-export const shownSign = (pct: Maybe<number>, decimals: number): -1 | 0 | 1 => {
-  const shown = Number.isFinite(pct) ? Number(pct!.toFixed(decimals)) : 0;
-  return shown > 0 ? 1 : shown < 0 ? -1 : 0;
-};
-
-export function formatPct(pct: Maybe<number>, decimals: number): string {
-  if (!Number.isFinite(pct)) return '—';
-  const sign = shownSign(pct, decimals);
-  return `${sign > 0 ? '+' : ''}${(sign === 0 ? 0 : pct!).toFixed(decimals)}%`;
-}
 
 export const formatIndexPct = (pct: Maybe<number>): string => formatPct(pct, 2);
 
