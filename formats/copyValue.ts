@@ -27,6 +27,15 @@ export function gradeTierKey({ company, name, number }: GradeName): string | nul
   return `${company}10`;
 }
 
+const BEST_TENS: Readonly<Record<string, string>> = { bgs10b: 'BGS 10 BL', cgc10p: 'CGC 10 PR' };
+
+/** Such as "PSA 10", for badges and lists. */
+export function gradeShortLabel(grade: GradeName): string {
+  const company = grade.company.toUpperCase();
+  const key = gradeTierKey(grade);
+  return key === null ? `${company} AUTH` : (BEST_TENS[key] ?? `${company} ${grade.number}`);
+}
+
 export function gradedPriceOf(
   tiers: GradedTiers | null | undefined,
   grade: GradeName | null | undefined,

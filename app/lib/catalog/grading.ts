@@ -3,12 +3,18 @@
  * apart; below that, one price a number serves all of them.
  */
 import { GRADE_TIERS, type GradeTier } from '@formats/cardData';
-import { gradeTierKey, isPrice, type GradedTiers, type GradeName } from '@formats/copyValue';
+import { isPrice, type GradedTiers, type GradeName } from '@formats/copyValue';
 import type { Grade } from '@app/lib/userData/fields';
 import { conditionApplies } from './regions';
 
 export { GRADE_TIERS, type GradeTier };
-export { gradedPriceOf, gradeTierKey, isGradeTier, type GradedTiers } from '@formats/copyValue';
+export {
+  gradedPriceOf,
+  gradeShortLabel,
+  gradeTierKey,
+  isGradeTier,
+  type GradedTiers,
+} from '@formats/copyValue';
 
 /** In the order in which users choose from them. */
 export const GRADING_COMPANIES = ['psa', 'bgs', 'cgc', 'sgc', 'tag', 'ace', 'ags'] as const;
@@ -110,12 +116,3 @@ export function sameGradeKey(a: MaybeGrade, b: MaybeGrade): boolean {
 }
 
 export const gradeApplies = conditionApplies;
-
-const BEST_TENS: Readonly<Record<string, string>> = { bgs10b: 'BGS 10 BL', cgc10p: 'CGC 10 PR' };
-
-/** Such as "PSA 10", for badges and lists. */
-export function gradeShortLabel(grade: GradeName): string {
-  const company = grade.company.toUpperCase();
-  const key = gradeTierKey(grade);
-  return key === null ? `${company} AUTH` : (BEST_TENS[key] ?? `${company} ${grade.number}`);
-}

@@ -2,6 +2,7 @@
  * The printings that a card can exist in. Their names and order come with the catalogue and are held here, so that
  * they can be read at once; a few rules about them are the app's own.
  */
+import { shortPrintingName } from '@formats/printings';
 import { createSignal } from '@platform/signal';
 import { compareText } from '@app/utils/compareText';
 import type { CategoryId } from './regions';
@@ -19,7 +20,6 @@ export interface VariantType {
 }
 
 interface VariantRules {
-  shortLabel?: string;
   /** Counts in a set's progress. */
   progress?: true;
   /** Can be the user's usual printing. */
@@ -32,16 +32,16 @@ export const VARIANT_UI: Readonly<Record<string, VariantRules>> = {
   h: { progress: true },
   fi: { progress: true, preference: true },
   fih: { progress: true },
-  rh: { shortLabel: 'Reverse', progress: true, preference: true },
-  mh: { shortLabel: 'Mirror', progress: true },
-  pb: { shortLabel: 'Poké Ball', progress: true, preference: true },
-  mb: { shortLabel: 'Master Ball', progress: true, preference: true },
-  fb: { shortLabel: 'Friend Ball', progress: true, preference: true },
-  es: { shortLabel: 'Energy Symbol', progress: true, preference: true },
-  tr: { shortLabel: 'Team Rocket', progress: true, preference: true },
-  lb: { shortLabel: 'Love Ball', progress: true, preference: true },
-  db: { shortLabel: 'Dusk Ball', progress: true, preference: true },
-  qb: { shortLabel: 'Quick Ball', progress: true, preference: true },
+  rh: { progress: true, preference: true },
+  mh: { progress: true },
+  pb: { progress: true, preference: true },
+  mb: { progress: true, preference: true },
+  fb: { progress: true, preference: true },
+  es: { progress: true, preference: true },
+  tr: { progress: true, preference: true },
+  lb: { progress: true, preference: true },
+  db: { progress: true, preference: true },
+  qb: { progress: true, preference: true },
 };
 
 /** Not a printing, but the wish for each card's first one. */
@@ -69,13 +69,10 @@ export const getVariantTypesVersion = (): number => version;
 
 export const subscribeVariantTypes = changed.subscribe;
 
-const rulesOf = (code: VariantCode): VariantRules | undefined =>
-  Object.hasOwn(VARIANT_UI, code) ? VARIANT_UI[code] : undefined;
-
 export const getVariantLabel = (code: VariantCode): string => types.get(code)?.name ?? code;
 
 export const getVariantShortLabel = (code: VariantCode): string =>
-  rulesOf(code)?.shortLabel ?? getVariantLabel(code);
+  shortPrintingName(code) ?? getVariantLabel(code);
 
 export function sortVariantCodes(codes: readonly VariantCode[]): VariantCode[] {
   const rank = (code: VariantCode) => types.get(code)?.sortOrder ?? Number.MAX_SAFE_INTEGER;
