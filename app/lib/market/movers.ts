@@ -1,69 +1,26 @@
 /** Which prices count as movers and in which order, and how the market as a whole has moved. Changes are in percent. */
+import { rankMovers, type MoverItem, type PriceChangeRow } from '@formats/movers';
 import type { DisplayCurrency } from '@app/lib/currency';
-import {
-  MOVER_MIN_PCT,
-  SUDDEN_MIN_PCT,
-  SUDDEN_RATIO,
-  SUSTAINED_MIN_PCT,
-} from '@app/lib/catalog/market/moves';
+import { SUDDEN_MIN_PCT, SUDDEN_RATIO, SUSTAINED_MIN_PCT } from '@app/lib/catalog/market/moves';
 import type { MoverDirection, MoveType } from '@app/lib/catalog/market/moves';
 import type { MarketRow, MoverRow } from '@app/lib/catalog/market/movers';
 import { bucketLabel, bucketOrder, rarityBucketIdOf } from '@app/lib/catalog/rarity';
-import type { CategoryId, ItemId, Region } from '@app/lib/catalog/regions';
+import type { CategoryId, Region } from '@app/lib/catalog/regions';
 import { formatConvertedPrice } from '@app/lib/i18n';
 import { formatPct, type MarketProduct } from './indexes';
+
+export { rankMovers, toMoverItem, type MoverItem, type PriceChangeRow } from '@formats/movers';
 
 export const MOVERS_QUERY_LIMIT = 200;
 export const MOVERS_FULL_LIMIT = 100;
 export const MOVERS_TEASER_LIMIT = 20;
-
-/** US dollars. Percents of cheaper items mean nothing. */
-const MIN_PRICE = 10;
-const MIN_PREVIOUS_PRICE = 1;
 
 const BREADTH_FLAT_PCT = 1;
 const BREADTH_MIN_ITEMS = 50;
 const RARITY_MIN_CARDS = 30;
 const RARITY_MAX_CHIPS = 8;
 
-export interface MoverItem {
-  itemId: ItemId;
-  /** US dollars, as are the others. */
-  price: number;
-  prevPrice: number;
-  changePct: number;
-  absChange: number;
-}
-
-export interface PriceChangeRow {
-  itemId: ItemId;
-  current: number | null;
-  change: number | null;
-}
-
 type Ids = ReadonlySet<number>;
-
-const cents = (amount: number) => Math.round(amount * 100) / 100;
-const previousPrice = (price: number, pct: number) => (pct === -100 ? 0 : price / (1 + pct / 100));
-
-export function toMoverItem(itemId: ItemId, price: number, changePct: number): MoverItem {
-  const before = previousPrice(price, changePct);
-  return { itemId, price, prevPrice: cents(before), changePct, absChange: cents(price - before) };
-}
-
-const isMover = (price: number, pct: number) =>
-  previousPrice(price, pct) >= MIN_PREVIOUS_PRICE && price >= MIN_PRICE && Math.abs(pct) >= MOVER_MIN_PCT;
-
-/** The largest changes in percent first; equal ones in the order they came in. */
-export const rankMovers = (rows: readonly PriceChangeRow[], limit: number, excluded?: Ids): MoverItem[] =>
-  rows
-    .flatMap(({ itemId, current, change }) =>
-      current !== null && change !== null && !excluded?.has(itemId) && isMover(current, change)
-        ? [toMoverItem(itemId, current, change)]
-        : [],
-    )
-    .sort((a, b) => Math.abs(b.changePct) - Math.abs(a.changePct))
-    .slice(0, limit);
 
 /** The largest changes in money first. */
 export const rankMoversByValue = (

@@ -6,9 +6,10 @@ vi.mock('@app/store/handle', () => ({
   store: { getState: () => ({ loginReducer: { currency: { code: 'USD' } } }) },
 }));
 
+import { meaningfulChangePct } from '@formats/valueChange';
 import type { DisplayCurrency } from '@app/lib/currency';
 import type { CategoryId } from '@app/lib/catalog/regions';
-import { changeFigure, changeText, maskedFigure, meaningfulChangePct } from './changeFigures';
+import { changeFigure, changeText, maskedFigure } from './changeFigures';
 import { dayToMs, seriesOf, serverListId, withLivePoint } from './series';
 import { fitPortfolioTimeframe, historyStartsAtMigration, portfolioDisabledTimeframes } from './timeframes';
 

@@ -63,14 +63,6 @@ export function withLivePoint(
   return [...all, { ...live, timestamp: Math.max(now, all.at(-1)!.timestamp + 1) }];
 }
 
-/** In percent; null where it began at nothing. */
-export function rangeChangePct(series: readonly PricePoint[]): number | null {
-  const [first, last] = [series[0], series.at(-1)];
-  return first && last && series.length > 1 && first.value > 0
-    ? ((last.value - first.value) / first.value) * 100
-    : null;
-}
-
 /** The list's id as the backend knows it; null for a list that only this device has so far. */
 export function serverListId(id: number | string | null | undefined): number | null {
   if (id == null || id === '') return null;

@@ -1,10 +1,9 @@
 /** Which prices have moved, for the market screens. Cheap items are left out: their percents mean nothing. */
+import { MOVER_MIN_PCT, MOVER_MIN_PRICE } from '@formats/movers';
 import { priceColumn } from '../categories';
-import { bandBounds, MOVER_MIN_PCT, moveTypeSql, type MoverDirection, type MoveType } from './moves';
+import { bandBounds, moveTypeSql, type MoverDirection, type MoveType } from './moves';
 import { readAll, readMany } from '../queries/reading';
 import type { CategoryId, ItemId } from '../regions';
-
-const MIN_PRICE = 10;
 
 export const MOVER_TIMEFRAMES = ['7d', '30d', '3m', '6m', '1yr'] as const;
 export type MoverTimeframe = (typeof MOVER_TIMEFRAMES)[number];
@@ -94,7 +93,7 @@ export async function listMarketSnapshot(
 const fromPriced = (price: string, change: string) => `
   FROM items i JOIN values_summary v ON v.item_id = i.id
   WHERE i.category_id = ? AND i.active = 1 AND (? = 'all' OR i.product_type = ?)
-    AND ${price} >= ${MIN_PRICE} AND ${change} IS NOT NULL`;
+    AND ${price} >= ${MOVER_MIN_PRICE} AND ${change} IS NOT NULL`;
 
 /** SQL for what the category's own price source knows. */
 function columnsOf(category: CategoryId, timeframe: MoverTimeframe) {

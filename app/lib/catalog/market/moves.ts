@@ -1,8 +1,5 @@
 /** What counts as a price on the move, shared by the query that finds movers and the screens that show them. */
 
-/** The smallest change in percent, up or down. */
-export const MOVER_MIN_PCT = 5;
-
 export type MoverDirection = 'gainers' | 'losers';
 
 /** In the order in which users choose from them. */
