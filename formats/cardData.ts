@@ -7,6 +7,7 @@ export type CategoryId = (typeof CATEGORY_IDS)[number];
 
 export const REGIONS = ['en', 'jp', 'zh'] as const;
 export type Region = (typeof REGIONS)[number];
+export const isRegion = (value: unknown): value is Region => REGIONS.includes(value as Region);
 export const REGION_CATEGORY: Readonly<Record<Region, CategoryId>> = { en: 3, jp: 85, zh: 1001 };
 
 /** The graded copies that have a price: a 10 by its company, everything below by its number alone. */

@@ -27,6 +27,8 @@ const cards: CardService = {
   appraise: async () => [],
   collectibles: async () => [],
   placesOf: async () => [],
+  quotes: async () => [],
+  movers: async () => [],
 };
 
 /** Nobody has reported anything. */

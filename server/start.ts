@@ -131,6 +131,8 @@ export async function startServer(
       appraise: (copies) => cards.appraise(copies),
       collectibles: () => cards.collectibles(),
       placesOf: (ids) => cards.placesOf(ids),
+      quotes: (versions) => cards.quotes(versions),
+      movers: (...asked) => cards.movers(...asked),
       // Made-up collectors are company for whoever tries the app, not for real ones.
       isPopulated: !databaseUrl,
       services: signIns,

@@ -122,6 +122,8 @@ test('it starts without a network, and a new version replaces the old one whole'
         appraise: async () => [],
         collectibles: async () => [],
         placesOf: async () => [],
+        quotes: async () => [],
+        movers: async () => [],
       }),
       openAccounts: async () => ({ ...(await none()), community: {} }) as never,
     },

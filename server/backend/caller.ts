@@ -26,6 +26,20 @@ export interface UserClaims {
   exp: number;
 }
 
+/** A user who is known by something else than a session, with the same rights. */
+export const onBehalfOf = (userId: string): SignedIn => ({
+  role: 'authenticated',
+  claims: {
+    aud: 'authenticated',
+    role: 'authenticated',
+    sub: userId,
+    email: '',
+    session_id: '',
+    iat: 0,
+    exp: 0,
+  },
+});
+
 export class TokenRefused extends Error {
   override name = 'TokenRefused';
   constructor(readonly reason: 'malformed' | 'expired') {

@@ -47,6 +47,8 @@ export interface BackendOptions {
   appraise: CardService['appraise'];
   collectibles: CardService['collectibles'];
   placesOf: CardService['placesOf'];
+  quotes: CardService['quotes'];
+  movers: CardService['movers'];
   /** Whether made-up collectors keep the first real one company. */
   isPopulated?: boolean;
   /** Milliseconds since the epoch, for codes and sessions. */
@@ -79,6 +81,8 @@ export async function openBackend({
   appraise,
   collectibles,
   placesOf,
+  quotes,
+  movers,
   isPopulated = false,
   now = Date.now,
   services = NO_SERVICES,
@@ -107,6 +111,8 @@ export async function openBackend({
       sendMail,
       supportEmail,
       worthByDay,
+      quotes,
+      movers,
       tokens,
       key,
     }),

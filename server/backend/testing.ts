@@ -35,9 +35,11 @@ export async function openTestBackend({
   worthByDay = async () => ({ points: [], truncated: false }),
   appraise = async (copies) => copies.map(() => ({ usd: null, set: null })),
   placesOf = async (ids) => ids.map(() => null),
+  quotes = async (versions) => versions.map(() => null),
+  movers = async () => [],
   services,
 }: Partial<
-  Pick<BackendOptions, 'worthByDay' | 'appraise' | 'placesOf' | 'services'>
+  Pick<BackendOptions, 'worthByDay' | 'appraise' | 'placesOf' | 'quotes' | 'movers' | 'services'>
 > = {}): Promise<TestBackend> {
   const { folder, url, remove } = await newPlace();
   const open = () =>
@@ -52,6 +54,8 @@ export async function openTestBackend({
       appraise,
       collectibles: async () => [],
       placesOf,
+      quotes,
+      movers,
       services,
       now: () => Date.now() + backend.ahead,
     });

@@ -6,6 +6,7 @@
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
+import type { MoverItem } from '@formats/movers';
 import type { Clock } from '../clock.ts';
 import type { Service } from '../service.ts';
 import { cardById, composeCards, isListed, publishedCards } from './cards/catalogue.ts';
@@ -13,6 +14,7 @@ import { Corrections } from './corrections.ts';
 import { momentOf } from './moments.ts';
 import { Pace } from './pace.ts';
 import { mainPrinting, mainSource, Prices } from './prices.ts';
+import { movers, quotes, type Quote, type Version } from './quotes.ts';
 import { openRoutes, PUBLIC } from './routes.ts';
 import { contentsOf } from './updates/contents.ts';
 import { Downloads } from './updates/downloads.ts';
@@ -50,6 +52,10 @@ export interface CardService extends Service {
   /** What copies were worth on the last days, up to today. */
   worthByDay(holdings: readonly Holding[], days: number): Promise<Worth>;
   appraise(copies: readonly Copy[]): Promise<Appraisal[]>;
+  /** What cards cost now and within the last week; null for what the catalogue doesn't list. */
+  quotes(versions: readonly Version[]): Promise<(Quote | null)[]>;
+  /** What has moved most in a week, in a category or in all; among the given cards if there are any. */
+  movers(category: CategoryId | null, among: readonly number[] | null): Promise<MoverItem[]>;
   /** Every English card and sealed product that is out, the newest sets first. */
   collectibles(): Promise<Collectible[]>;
   /** Where each of the cards belongs; null for ids that name none. */
@@ -81,6 +87,7 @@ export async function openCardService(options: CardServiceOptions): Promise<Card
   const downloads = await Downloads.open(join(data, 'downloads'), { clock, contents }, say);
   const closing = new AbortController();
   const now = () => momentOf(clock.now());
+  const source = () => ({ corrections, prices, now: now(), pace: new Pace(closing.signal) });
 
   return {
     handle: openRoutes({ downloads, corrections, prices, now, stop: closing.signal }, base, key),
@@ -119,6 +126,9 @@ export async function openCardService(options: CardServiceOptions): Promise<Card
 
     worthByDay: (holdings, days) => worthByDay(holdings, days, prices, now(), new Pace(closing.signal)),
     appraise: (copies) => appraise(copies, prices, now(), new Pace(closing.signal)),
+
+    quotes: (versions) => quotes(versions, source()),
+    movers: (category, among) => movers(category, among, source()),
 
     async placesOf(ids) {
       const pace = new Pace(closing.signal);

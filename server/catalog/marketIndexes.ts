@@ -29,6 +29,7 @@ const RANKED_FROM = 10;
 
 /** Chinese boxes are sold in too few places for an index. */
 const HAS_SEALED: Record<CategoryId, boolean> = { 3: true, 85: true, 1001: false };
+const hasIndex = ({ sealed, set }: Card) => !sealed || HAS_SEALED[set.category];
 
 const round = (value: number, decimals: number) => Math.round(value * 10 ** decimals) / 10 ** decimals;
 
@@ -109,7 +110,8 @@ function settled(card: Card, history: readonly [since: number, price: number][],
 }
 
 /** Such items change hands so rarely that a single sale moves their price. */
-const isIlliquid = (card: Card, price: number) => price >= RANKED_FROM && new Dice(card.id, 45).chance(0.012);
+export const isRarelySold = (card: Card, price: number): boolean =>
+  price >= RANKED_FROM && hasIndex(card) && new Dice(card.id, 45).chance(0.012);
 
 async function lookAtMarket(category: CategoryId, now: Moment, prices: Prices, pace: Pace): Promise<Market> {
   const market: Market = { now, sets: [], singles: new Basket(), sealed: new Basket(), illiquid: [] };
@@ -122,7 +124,7 @@ async function lookAtMarket(category: CategoryId, now: Moment, prices: Prices, p
       productCount: 0,
     };
     for (const card of set.items()) {
-      if (!isListed(card, now) || (card.sealed && !HAS_SEALED[category])) continue;
+      if (!isListed(card, now) || !hasIndex(card)) continue;
       if (pace.due) await pace.rest();
       if (card.sealed) baskets.productCount++;
       else baskets.cardCount++;
@@ -131,7 +133,7 @@ async function lookAtMarket(category: CategoryId, now: Moment, prices: Prices, p
       if (!latest) continue;
       baskets[card.sealed ? 'sealed' : 'cards'].add(history);
       const old = settled(card, history, now);
-      if (isIlliquid(card, latest[1])) market.illiquid.push(card.id);
+      if (isRarelySold(card, latest[1])) market.illiquid.push(card.id);
       else if (old.length > 0) market[card.sealed ? 'sealed' : 'singles'].add(old);
     }
     if (baskets.cardCount + baskets.productCount > 0) market.sets.push(baskets);

@@ -1,7 +1,14 @@
 /** The three catalogues, as their rows number them and as the user knows them. Loops follow the orders given here. */
-import { CATEGORY_IDS, REGION_CATEGORY, REGIONS, type CategoryId, type Region } from '@formats/cardData';
+import {
+  CATEGORY_IDS,
+  isRegion,
+  REGION_CATEGORY,
+  REGIONS,
+  type CategoryId,
+  type Region,
+} from '@formats/cardData';
 
-export { CATEGORY_IDS, REGION_CATEGORY, REGIONS, type CategoryId, type Region };
+export { CATEGORY_IDS, isRegion, REGION_CATEGORY, REGIONS, type CategoryId, type Region };
 
 export const CATEGORY_REGION: Readonly<Record<CategoryId, Region>> = { 3: 'en', 85: 'jp', 1001: 'zh' };
 
@@ -14,8 +21,6 @@ export type ItemId = number;
 export const CHANGE_WINDOWS = ['7d', '30d', '3m', '6m'] as const;
 export type ChangeWindow = (typeof CHANGE_WINDOWS)[number];
 export const DEFAULT_CHANGE_WINDOW: ChangeWindow = '7d';
-
-export const isRegion = (value: unknown): value is Region => REGIONS.includes(value as Region);
 
 export const isCategoryId = (value: unknown): value is CategoryId =>
   CATEGORY_IDS.includes(value as CategoryId);

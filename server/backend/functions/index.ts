@@ -25,6 +25,8 @@ export interface Call {
   /** Where messages to the makers go. */
   supportEmail: string;
   worthByDay: CardService['worthByDay'];
+  quotes: CardService['quotes'];
+  movers: CardService['movers'];
 }
 
 /** Resolves with what the caller is told, or throws Refused. */

@@ -7,7 +7,7 @@ import { PRINTINGS } from '../cards/content/printings.ts';
 import { setAppears, type Card, type CardSet } from '../cards/model.ts';
 import type { Corrections } from '../corrections.ts';
 import { dayText, DAY, momentText, type Moment } from '../moments.ts';
-import { mainPrinting, printingsSold, type Prices, type Source } from '../prices.ts';
+import { mainPrinting, printingsSold, type Listing, type Prices, type Source } from '../prices.ts';
 import { EDITION } from './downloads.ts';
 
 /** Phones keep the pictures that they have seen, so another edition's stand at other addresses. */
@@ -112,11 +112,25 @@ function summaryRow(card: Card, prices: Prices, priced: Moment): SummaryRow {
     row[`${source}_market`] = market;
     row[`${source}_updated_at`] = momentText(priced);
     for (const [window, days] of Object.entries(WINDOW_DAYS) as [IndexWindow, number][]) {
-      const before = prices.price(card, { source, printing }, priced - days * DAY);
-      if (before !== null) row[`${source}_${window}`] = Math.round((market / before - 1) * 10_000) / 100;
+      const change = changeSince(days, card, { source, printing }, prices, priced);
+      if (change !== null) row[`${source}_${window}`] = change;
     }
   }
   return row;
+}
+
+/** In percent, over the days before the price was last set; null where either price is missing. */
+export function changeSince(
+  days: number,
+  card: Card,
+  listing: Listing,
+  prices: Prices,
+  at: Moment,
+): number | null {
+  const priced = prices.lastPriced(card, at);
+  if (priced === null) return null;
+  const [before, market] = [priced - days * DAY, priced].map((time) => prices.price(card, listing, time));
+  return before == null || market == null ? null : Math.round((market / before - 1) * 10_000) / 100;
 }
 
 function printingRows(card: Card, prices: Prices, at: Moment): PrintingRow[] {
