@@ -5,6 +5,7 @@ import { CollectionEntryHost, QuickAddHost } from '@app/components/entry';
 import { FilterSheetHost } from '@app/components/cards/FilterSheet';
 import { SaleSheetHost } from '@app/components/sales';
 import { DigestSheetHost } from '@app/components/social/DigestSheet';
+import { ProfileSheetsHost } from '@app/components/social/ProfileSheets';
 import { WatchlistPickerHost, WatchlistVersionHost } from '@app/components/watchlists';
 import { PokedexFilterSheetHost } from '@app/components/pokedex';
 import { HideComponentContext } from '@app/components/ui/scroll/HideComponentContext';
@@ -73,6 +74,7 @@ export function BottomTabsNavigator() {
       <QuickAddHost />
       <FilterSheetHost />
       <PokedexFilterSheetHost />
+      <ProfileSheetsHost />
       <DigestSheetHost />
       <CollectionEntryHost />
       {COST_BASIS_SOLD_ENABLED && <SaleSheetHost />}

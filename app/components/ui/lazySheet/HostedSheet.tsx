@@ -1,6 +1,10 @@
 import { useEffect, useRef, type ComponentType } from 'react';
 import { keyboard } from '@platform/keyboard';
-import { BottomSheetCustom, type BottomSheetHandle } from '@app/components/ui/BottomSheet';
+import {
+  BottomSheetCustom,
+  type BottomSheetHandle,
+  type BottomSheetProps,
+} from '@app/components/ui/BottomSheet';
 import type { SheetRequest } from '@app/lib/sheets/sheetRequest';
 import type { HostedSheetProps } from '.';
 
@@ -10,14 +14,14 @@ export interface SheetContentProps<Payload> {
   close: () => void;
 }
 
-interface Props<Payload> extends HostedSheetProps<Payload> {
+interface Props<Payload> extends HostedSheetProps<Payload>, Pick<BottomSheetProps, 'snapPoints'> {
   /** Begins anew with every request. */
   Content: ComponentType<SheetContentProps<Payload>>;
   accessibilityLabel: string;
   testID: string;
 }
 
-/** A sheet as high as its content, open while there is a request. */
+/** A sheet that is open while there is a request: as high as its content, or at one of its snap points. */
 export function HostedSheet<Payload>({ request, onClose, Content, ...rest }: Props<Payload>) {
   const sheet = useRef<BottomSheetHandle>(null);
 

@@ -1,0 +1,75 @@
+import { CachedImage } from '@app/components/ui/CachedImage';
+import { SkeletonLine } from '@app/components/ui/placeholders';
+import { Pressable } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
+import { imageUrl } from '@app/lib/catalog/images';
+import type { CatalogItem } from '@app/lib/catalog/queries';
+import { getVariantShortLabel } from '@app/lib/catalog/variantTypes';
+import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
+import type { SocialCardRef } from '@app/services/social';
+import { useAppState } from '@app/store/useAppState';
+import styles from './SocialCardRow.module.css';
+
+interface Props {
+  card: SocialCardRef;
+  /** As the catalogue on this device knows it. */
+  item: CatalogItem | undefined;
+  /** The catalogue is still being asked. */
+  loading: boolean;
+  onPress: () => void;
+  testID?: string;
+}
+
+/** A card of somebody else's: what it is, and what one copy is worth and how many there are where that was told. */
+export function SocialCardRow({ card, item, loading, onPress, testID }: Props) {
+  const { t } = useTranslation('screens');
+  const currency = useAppState(({ loginReducer }) => loginReducer.currency);
+  const { variant, quantity = 1, unitUsd } = card;
+  const isAwaited = !item && loading;
+  const details = [item?.setName, item?.number, variant && getVariantShortLabel(variant)]
+    .filter(Boolean)
+    .join(' · ');
+  const price = formatConvertedPrice(unitUsd, currency);
+  const copies = quantity > 1 ? t('screens:social.feedCopies', { count: quantity }) : null;
+  const picture = imageUrl(item, 'thumb');
+  return (
+    <Pressable
+      accessibilityLabel={[isAwaited ? t('common:common.loading') : item?.name, details, copies, price]
+        .filter(Boolean)
+        .join(', ')}
+      testID={testID}
+      onPress={onPress}
+      className={styles.row}
+    >
+      <span className={styles.thumb}>{picture && <CachedImage uri={picture} fit="cover" />}</span>
+      <span className={styles.texts}>
+        {isAwaited ? (
+          <SkeletonLine variant="section" width="60%" />
+        ) : (
+          <CustomText variant="section" numberOfLines={1}>
+            {item?.name}
+          </CustomText>
+        )}
+        {details && (
+          <CustomText variant="bodySmall" numberOfLines={1} className={styles.subtle}>
+            {details}
+          </CustomText>
+        )}
+      </span>
+      {(price || copies) && (
+        <span className={styles.figures}>
+          {price && (
+            <CustomText variant="section" tabular>
+              {price}
+            </CustomText>
+          )}
+          {copies && (
+            <CustomText variant="bodySmall" tabular className={styles.subtle}>
+              {copies}
+            </CustomText>
+          )}
+        </span>
+      )}
+    </Pressable>
+  );
+}

@@ -1,0 +1,92 @@
+import { useId } from 'react';
+import { useBlockConfirm } from '@app/components/social/useBlockConfirm';
+import { useConfirmDialog } from '@app/components/ui/Dialog';
+import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { dialogStyles, Modal } from '@app/components/ui/Modal';
+import { Pressable } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
+import { useTranslation } from '@app/lib/i18n';
+import { notify } from '@app/lib/notices';
+import { socialFailure } from '@app/lib/social/blocking';
+import { useGuard } from '@app/lib/useGuard';
+import { removeFollower, type SocialProfile } from '@app/services/social';
+import styles from './Profile.module.css';
+
+interface Props {
+  profile: SocialProfile;
+  /** As the screen shows it. */
+  name: string;
+  visible: boolean;
+  onDismiss: () => void;
+  onReport: () => void;
+  onRemovedFollower: () => void;
+  onBlocked: () => void;
+}
+
+/** What can be done about another collector. It also asks before it does it, and so stays while it isn't seen. */
+export function ProfileMenu({
+  profile: { userId, followsViewer },
+  name,
+  visible,
+  onDismiss,
+  onReport,
+  onRemovedFollower,
+  onBlocked,
+}: Props) {
+  const { t } = useTranslation('screens');
+  const titleId = useId();
+  const { confirm, dialog } = useConfirmDialog();
+  const block = useBlockConfirm(confirm);
+  const run = useGuard();
+
+  async function remove() {
+    try {
+      await removeFollower(userId);
+    } catch (error) {
+      socialFailure(error, 'toasts:social.removeFollowerFailed');
+      return;
+    }
+    onRemovedFollower();
+    notify({ messageKey: 'toasts:social.followerRemoved' });
+  }
+
+  const askToRemove = () =>
+    confirm({
+      title: t('screens:profile.removeFollowerTitle'),
+      body: t('screens:profile.removeFollowerBody', { name }),
+      confirmText: t('screens:profile.remove'),
+      cancelText: t('common:buttons.cancel'),
+      destructive: true,
+      onConfirm: () => void run(remove),
+    });
+
+  const entry = (icon: GlyphName, label: string, act: () => void, isDestructive = false) => (
+    <Pressable
+      className={styles.action}
+      data-destructive={isDestructive || undefined}
+      onPress={() => {
+        onDismiss();
+        act();
+      }}
+    >
+      <MaterialDesignIcons name={icon} />
+      {t(`screens:profile.${label}`)}
+    </Pressable>
+  );
+
+  return (
+    <>
+      <Modal visible={visible} onDismiss={onDismiss} aria-labelledby={titleId}>
+        <CustomText as="h2" dir="auto" id={titleId} numberOfLines={1} className={dialogStyles.title}>
+          {name}
+        </CustomText>
+        <div className={styles.actions}>
+          {followsViewer && entry('account-remove-outline', 'removeFollower', askToRemove)}
+          {entry('flag-outline', 'report', onReport)}
+          {entry('block-helper', 'block', () => block({ userId, name }, onBlocked), true)}
+        </div>
+      </Modal>
+      {dialog}
+    </>
+  );
+}
