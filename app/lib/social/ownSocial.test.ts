@@ -1,7 +1,13 @@
 import '@app/testing/browser';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { notify } from '@app/lib/notices';
-import { fetchOwnSocial, SocialError, updateOwnSocial, type OwnSocial } from '@app/services/social';
+import {
+  fetchOwnSocial,
+  setShowcase,
+  SocialError,
+  updateOwnSocial,
+  type OwnSocial,
+} from '@app/services/social';
 import * as own from './ownSocial';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
@@ -10,6 +16,7 @@ vi.mock('@app/services/social', async (load) => ({
   ...(await load<typeof import('@app/services/social')>()),
   fetchOwnSocial: vi.fn(),
   updateOwnSocial: vi.fn(),
+  setShowcase: vi.fn(),
 }));
 
 const SETTINGS = { isPrivate: false, hideValues: false, leaderboardOptIn: true } as OwnSocial;
@@ -45,6 +52,20 @@ test('a failed edit puts back only what no later edit has taken over', async () 
   await Promise.all(edits);
   expect(shown()).toMatchObject({ isPrivate: false, hideValues: true });
   expect(notify).toHaveBeenCalledTimes(1);
+});
+
+test('after refused saves the showcase is the last one that the backend has, and can be saved again', async () => {
+  const [charizard, pikachu, mew] = [6, 25, 151].map((itemId) => ({ itemId, variant: null }));
+  vi.mocked(setShowcase).mockResolvedValueOnce([charizard!]);
+  await own.setOwnShowcase([charizard!, mew!]);
+  expect(shown()!.showcase).toEqual([charizard]);
+
+  vi.mocked(setShowcase).mockRejectedValue(offline);
+  const saves = [own.setOwnShowcase([pikachu!]), own.setOwnShowcase([pikachu!, mew!])];
+  expect(shown()!.showcase).toEqual([pikachu, mew]);
+  await Promise.all(saves);
+  expect(shown()!.showcase).toEqual([charizard]);
+  expect(vi.mocked(notify).mock.calls).toEqual([[{ messageKey: 'toasts:social.showcaseFailed' }, 'error']]);
 });
 
 test('a read that began before an edit doesn’t bring back the former value', async () => {

@@ -7,9 +7,11 @@ import { notify } from '@app/lib/notices';
 import {
   fetchOwnSocial,
   isSocialFault,
+  setShowcase,
   updateOwnSocial,
   type OwnSocial,
   type OwnSocialChange,
+  type ShowcaseItem,
 } from '@app/services/social';
 import { recordErrorOnce } from '@app/utils/logs';
 import { createSignal } from '@platform/signal';
@@ -118,35 +120,52 @@ async function load(id: string, began: number, since: number): Promise<boolean> 
 }
 
 /** Never fails: the user is told when a value has gone back. */
-export async function setOwnSocial(change: OwnSocialChange): Promise<void> {
+export const setOwnSocial = (change: OwnSocialChange): Promise<void> =>
+  edit(change, 'toasts:social.settingsFailed', async (me) => {
+    await updateOwnSocial(me, change);
+    return change;
+  });
+
+/** The same for the showcase, of which the backend keeps only what belongs there. */
+export const setOwnShowcase = (showcase: readonly ShowcaseItem[]): Promise<void> =>
+  edit({ showcase }, 'toasts:social.showcaseFailed', async () => ({ showcase: await setShowcase(showcase) }));
+
+/** `write` answers what the backend has stored. */
+async function edit(
+  change: Partial<OwnSocial>,
+  failure: string,
+  write: (me: string) => Promise<Partial<OwnSocial>>,
+): Promise<void> {
   const fields = Object.keys(change) as Field[];
   if (!userId || !current || !fields.length) return;
-  const began = generation;
-  const edit = ++edits;
+  const [began, me, edit] = [generation, userId, ++edits];
   for (const field of fields) owners.set(field, edit);
-  current = { ...current, ...change };
-  changed.emit();
+  show(change);
+  let stored: Partial<OwnSocial> | undefined;
   try {
-    const me = userId;
-    const write = writes.then(() => updateOwnSocial(me, change));
-    writes = write.catch(() => {});
-    await write;
-    if (began !== generation) return;
+    const written = writes.then(() => write(me));
+    writes = written.catch(() => {});
+    stored = await written;
+  } catch (error) {
+    if (began === generation && isSocialFault(error)) recordErrorOnce(error);
+  }
+  if (began !== generation) return;
+  if (stored) {
     changes++;
     for (const field of fields) marks.set(field, changes);
-    confirmed = { ...confirmed!, ...change };
+    confirmed = { ...confirmed!, ...stored };
     keepOwn();
-  } catch (error) {
-    if (began !== generation) return;
-    if (isSocialFault(error)) recordErrorOnce(error);
-    const owned = fields.filter((field) => owners.get(field) === edit);
-    if (owned.length) {
-      current = { ...current, ...Object.fromEntries(owned.map((field) => [field, confirmed![field]])) };
-      changed.emit();
-      notify({ messageKey: 'toasts:social.settingsFailed' }, 'error');
-    }
   }
-  for (const field of fields) if (owners.get(field) === edit) owners.delete(field);
+  // What a later edit has taken over is for that to settle.
+  const own = fields.filter((field) => owners.get(field) === edit);
+  for (const field of own) owners.delete(field);
+  if (own.length) show(Object.fromEntries(own.map((field) => [field, confirmed![field]])));
+  if (own.length && !stored) notify({ messageKey: failure }, 'error');
+}
+
+function show(values: Partial<OwnSocial>): void {
+  current = { ...current!, ...values };
+  changed.emit();
 }
 
 /** For what a procedure of the backend has stored already. */

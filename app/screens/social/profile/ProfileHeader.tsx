@@ -31,8 +31,7 @@ export function ProfileHeader({ profile, onPressCount }: Props) {
           <CustomText
             as="h2"
             dir="auto"
-            numberOfLines={1}
-            minimumFontScale={1}
+            numberOfLines={2}
             className={styles.name}
             data-hidden={isHidden || undefined}
           >
