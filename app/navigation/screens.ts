@@ -204,9 +204,21 @@ export const SCREENS = {
     header: OWN,
     load: () => import('@app/screens/social/people/BlockedUsers'),
   },
-  EditProfile: { name: 'screens:ownProfile.editProfile', header: OWN },
-  EditFavoritePokemon: { name: 'screens:ownProfile.editProfile', header: OWN },
-  EditShowcase: { name: 'screens:ownProfile.editProfile', header: OWN },
+  EditProfile: {
+    name: 'screens:ownProfile.editProfile',
+    header: OWN,
+    load: () => import('@app/screens/social/edit/EditProfile'),
+  },
+  EditFavoritePokemon: {
+    name: 'screens:ownProfile.favoritePokemon',
+    header: OWN,
+    load: () => import('@app/screens/social/edit/EditFavoritePokemon'),
+  },
+  EditShowcase: {
+    name: 'screens:profile.showcase',
+    header: OWN,
+    load: () => import('@app/screens/social/edit/EditShowcase'),
+  },
   'Change Password': {
     name: 'common:navigation.headers.forgotPassword',
     header: OWN,

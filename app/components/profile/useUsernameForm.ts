@@ -50,6 +50,7 @@ export function useUsernameForm() {
     },
     /** Empty while there is nothing to complain about. */
     errorMessage: errorCode ? t(ERRORS[errorCode]) : '',
+    isChanged: value !== stored,
     saving,
     submit,
   };

@@ -8,10 +8,12 @@ import { Avatar } from '@app/components/profile';
 import { ShareOwnProfileButton } from '@app/components/social/ShareLinkMenu';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
+import { useOwnSocial } from '@app/lib/social/ownSocial';
 import type { RouteParams } from '@app/navigation/routes';
 import { useAppState } from '@app/store/useAppState';
 import { ModerationNotice, V3ImportBanner } from './Banners';
 import { ListsList } from './ListsList';
+import { ProfileSocialRow } from './ProfileSocialRow';
 import styles from './User.module.css';
 
 export default function User() {
@@ -22,6 +24,7 @@ export default function User() {
   const uid = useAppState(({ loginReducer }) => loginReducer.uid);
   const photoURL = useAppState(({ loginReducer }) => loginReducer.photoURL);
   const username = useAppState(({ loginReducer }) => loginReducer.username);
+  const isProfileKnown = useOwnSocial() !== null;
 
   useLayoutEffect(() => {
     if (username) navigation.setOptions({ title: username });
@@ -34,6 +37,7 @@ export default function User() {
         start={!isTabRoot && <BackAction />}
         end={
           <>
+            {isProfileKnown && <EditProfileButton />}
             {username && <ShareOwnProfileButton />}
             {isTabRoot && <SettingsButton />}
           </>
@@ -52,11 +56,24 @@ export default function User() {
           </CustomText>
         </div>
       </AppbarHeader>
+      {uid && <ProfileSocialRow />}
       {isTabRoot && <OfflineBanner />}
       {isTabRoot && <V3ImportBanner />}
       <ModerationNotice />
       <ListsList />
     </>
+  );
+}
+
+function EditProfileButton() {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  return (
+    <IconButton
+      icon="pencil-outline"
+      accessibilityLabel={t('screens:ownProfile.editProfile')}
+      onPress={() => navigation.navigate('EditProfile')}
+    />
   );
 }
 
