@@ -22,7 +22,7 @@ interface Props {
 
 /** A card of somebody else's: what it is, and what one copy is worth and how many there are where that was told. */
 export function SocialCardRow({ card, item, loading, onPress, testID }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const { variant, quantity = 1, unitUsd } = card;
   const isAwaited = !item && loading;
@@ -34,7 +34,7 @@ export function SocialCardRow({ card, item, loading, onPress, testID }: Props) {
   const picture = imageUrl(item, 'thumb');
   return (
     <Pressable
-      accessibilityLabel={[isAwaited ? t('common:common.loading') : item?.name, details, copies, price]
+      accessibilityLabel={[isAwaited ? t('common.loading') : item?.name, details, copies, price]
         .filter(Boolean)
         .join(', ')}
       testID={testID}

@@ -13,7 +13,7 @@ interface Target {
 
 /** Blocks a collector once the user has confirmed it in the screen's own dialog. */
 export function useBlockConfirm(confirm: (options: ConfirmOptions) => void) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const run = useGuard();
 
   async function block(userId: string, onBlocked: () => void) {
@@ -33,7 +33,7 @@ export function useBlockConfirm(confirm: (options: ConfirmOptions) => void) {
       title: t('screens:profile.blockTitle', { name }),
       body: t('screens:profile.blockBody'),
       confirmText: t('screens:profile.block'),
-      cancelText: t('common:buttons.cancel'),
+      cancelText: t('buttons.cancel'),
       destructive: true,
       onConfirm: () => void run(() => block(userId, onBlocked)),
     });

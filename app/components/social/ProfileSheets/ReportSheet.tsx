@@ -20,7 +20,7 @@ const REPORT_NOTE_MAX = 500;
 
 /** Tells the moderators of a collector or of a watchlist, and blocks the collector if the user wants that too. */
 export default function ReportSheet(props: HostedSheetProps<ReportPayload>) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <HostedSheet
       {...props}
@@ -32,7 +32,7 @@ export default function ReportSheet(props: HostedSheetProps<ReportPayload>) {
 }
 
 function Report({ request, close }: SheetContentProps<ReportPayload>) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { userId, name, lists, watchlist, onBlocked } = request;
   const [reason, setReason] = useState<ReportReason>();
   const [pickedList, setPickedList] = useState<number>();
@@ -106,7 +106,7 @@ function Report({ request, close }: SheetContentProps<ReportPayload>) {
       />
       <div className={styles.buttons}>
         <Button mode="outlined" onPress={close}>
-          {t('common:buttons.cancel')}
+          {t('buttons.cancel')}
         </Button>
         <Button mode="contained" disabled={!reason || listId === undefined} onPress={() => void run(send)}>
           {t('screens:profile.sendReport')}

@@ -14,7 +14,7 @@ const ROW_HEIGHT = 77;
 
 /** The cards that another collector has and the user is looking for. */
 export default function WatchlistOverlapSheet(props: HostedSheetProps<OverlapPayload>) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <HostedSheet
       {...props}
@@ -27,7 +27,7 @@ export default function WatchlistOverlapSheet(props: HostedSheetProps<OverlapPay
 }
 
 function Overlap({ request, close }: SheetContentProps<OverlapPayload>) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { items: cards, onPressCard } = request;
   const ids = useMemo(() => [...new Set(cards.map(({ itemId }) => itemId))], [cards]);
   const { rows: items, loading } = useItems(ids);

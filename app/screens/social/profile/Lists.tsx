@@ -59,7 +59,7 @@ interface ListsProps {
 }
 
 export function PublicListRows({ lists, onPress }: ListsProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <Block title={t('screens:profile.publicLists')}>
       {lists.length === 0 && (
@@ -87,7 +87,7 @@ interface WatchlistsProps {
 }
 
 export function ProfileWatchlistRows({ watchlists, onPress }: WatchlistsProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   return (
     <Block title={t('screens:profile.watchlists')}>
       {watchlists.map((watchlist) => {

@@ -16,7 +16,7 @@ interface Props {
 }
 
 export function ProfileHeader({ profile, onPressCount }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { userId, username, usernameHidden, avatar, favoritePokemon, isPrivate, isSelf } = profile;
   const { viewerFollows, followsViewer, followerCount, followingCount } = profile;
   const isHidden = usernameHidden || !username;

@@ -33,7 +33,7 @@ export function ProfileMenu({
   onRemovedFollower,
   onBlocked,
 }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const titleId = useId();
   const { confirm, dialog } = useConfirmDialog();
   const block = useBlockConfirm(confirm);
@@ -55,7 +55,7 @@ export function ProfileMenu({
       title: t('screens:profile.removeFollowerTitle'),
       body: t('screens:profile.removeFollowerBody', { name }),
       confirmText: t('screens:profile.remove'),
-      cancelText: t('common:buttons.cancel'),
+      cancelText: t('buttons.cancel'),
       destructive: true,
       onConfirm: () => void run(remove),
     });

@@ -15,7 +15,7 @@ interface Props {
 
 /** The cards that the collector is proud of, in the order that they chose. */
 export function ShowcaseRow({ showcase, onPressCard }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { rows } = useItems(useMemo(() => showcase.map(({ itemId }) => itemId), [showcase]));
   if (showcase.length === 0) return null;
   return (

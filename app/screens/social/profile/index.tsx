@@ -34,7 +34,7 @@ import { useProfile } from './useProfile';
 const OVERLAP_CAP = 500;
 
 export default function Profile() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { params } = useRoute<RouteProp<RouteParams, 'Profile'>>();
   const navigation = useNavigation<NavigationProp<RouteParams, 'Profile'>>();
   const { state, loaded, retry, patchProfile } = useProfile(params ?? {});
@@ -61,7 +61,7 @@ export default function Profile() {
           <>
             {sharedName && (
               <ShareLinkMenu
-                accessibilityLabel={t('common:social.share.profileA11y')}
+                accessibilityLabel={t('social.share.profileA11y')}
                 onShare={(mode) => void shareProfile({ username: sharedName, isPrivate: false }, mode)}
               />
             )}
@@ -76,7 +76,7 @@ export default function Profile() {
           </>
         }
       >
-        <HeaderTitleBlock title={name ?? (params?.username || t('common:navigation.headers.profile'))} />
+        <HeaderTitleBlock title={name ?? (params?.username || t('navigation.headers.profile'))} />
       </AppbarHeader>
       <HeaderScrollShadow scrollY={scrollY} />
       <ScrollView scrollY={scrollY} contentClassName={styles.page}>
@@ -131,7 +131,7 @@ interface SectionsProps {
 }
 
 function Sections({ loaded, linkKey, onPressCard, onPressOverlap }: SectionsProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation<NavigationProp<RouteParams, 'Profile'>>();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const { profile, lists, overlap, watchlists } = loaded;
