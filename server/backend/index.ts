@@ -135,7 +135,9 @@ export async function openBackend({
       try {
         if (part === 'storage' && path.startsWith(STATISTICS_PATH))
           return await community.statistics.answer(path.slice(STATISTICS_PATH.length));
-        return await answer(request, path, searchParams, sender);
+        const response = await answer(request, path, searchParams, sender);
+        if (request.method !== 'GET') community.figures.heed();
+        return response;
       } catch (error) {
         if (error instanceof OutOfReach) {
           console.error(error.message);

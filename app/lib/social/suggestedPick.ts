@@ -6,6 +6,8 @@ const MOST = 20;
 export interface SuggestedPick<User> {
   /** What it was chosen from. */
   readonly pool: readonly User[];
+  /** Counts the pools. */
+  readonly round: number;
   /** Whom the user follows was known by then. */
   readonly knewFollows: boolean;
   readonly users: readonly User[];
@@ -28,6 +30,7 @@ export function pickSuggested<User extends { readonly userId: string }>(
   const others = pool.filter((user) => isNew(user) && !stay.includes(user));
   return {
     pool,
+    round: (before?.round ?? 0) + (isSamePool ? 0 : 1),
     knewFollows: knowsFollows,
     users: [...stay, ...shuffledPick(others, MOST - stay.length)],
   };

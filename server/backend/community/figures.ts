@@ -37,7 +37,10 @@ export class Figures {
   readonly #database: Database;
   readonly #appraise: CardService['appraise'];
   #day = 0;
+  #started = false;
   #stopped = false;
+  /** Something may have changed since the last look. */
+  #hasNews = false;
   #running: Promise<void> | undefined;
   #timer: NodeJS.Timeout | undefined;
 
@@ -47,14 +50,32 @@ export class Figures {
   }
 
   start(): void {
-    const again = async () => {
-      this.#running = this.refresh().catch((error: Error) => {
-        if (!this.#stopped) console.error(error.stack);
-      });
-      await this.#running;
-      if (!this.#stopped) this.#timer = setTimeout(again, PAUSE_MS);
-    };
-    void again();
+    this.#started = true;
+    void this.#look();
+  }
+
+  /** To be called after whatever may have changed a collection. */
+  heed(): void {
+    // A look that is planned already isn't put off, however fast the changes follow each other.
+    if (this.#hasNews) return;
+    this.#hasNews = true;
+    if (this.#started && !this.#stopped && !this.#running) this.#lookIn(PAUSE_MS);
+  }
+
+  async #look(): Promise<void> {
+    this.#hasNews = false;
+    this.#running = this.refresh().catch((error: Error) => {
+      this.#hasNews = true;
+      if (!this.#stopped) console.error(error.stack);
+    });
+    await this.#running;
+    this.#running = undefined;
+    if (!this.#stopped) this.#lookIn(this.#hasNews ? PAUSE_MS : DAY_MS - (Date.now() % DAY_MS));
+  }
+
+  #lookIn(milliseconds: number): void {
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => void this.#look(), milliseconds);
   }
 
   async close(): Promise<void> {
@@ -65,12 +86,13 @@ export class Figures {
 
   /** Brings all figures up to date that are known not to hold. */
   async refresh(): Promise<void> {
-    // Prices move once a day, and every figure with them.
+    // Prices move at midnight, and every figure with them.
     const today = Math.floor(Date.now() / DAY_MS);
     if (today !== this.#day) {
       this.#day = today;
       await this.#database.query(`insert into private.stale_collectors (user_id)
-        select user_id from private.collector_figures where as_of < now() - interval '20 hours' on conflict do nothing`);
+        select user_id from private.collector_figures where as_of < date_trunc('day', now(), 'UTC')
+        on conflict do nothing`);
     }
     for (;;) {
       // Taken off the list first: whatever changes from now on puts the user on it again.

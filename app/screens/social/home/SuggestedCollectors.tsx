@@ -54,7 +54,8 @@ export function SuggestedCollectors({ refresh }: { refresh: DiscoverRefresh }) {
       <CustomText as="h2" variant="title" numberOfLines={1}>
         {t('screens:social.suggestedTitle')}
       </CustomText>
-      <div className={styles.rail}>
+      {/* Others begin at the first: the browser would go on showing whoever was in front, wherever they stand now. */}
+      <div key={current.round} className={styles.rail}>
         {current.users.map((user) => (
           <SuggestionCard key={user.userId} user={user} />
         ))}

@@ -1,0 +1,91 @@
+// Two collectors meet: one finds the other, follows them and reads what they have added.
+import type { Page } from 'playwright-core';
+import { expect, inject, test } from 'vitest';
+import { expectAccessible } from '../support/accessibility';
+import { addCopies, startCollecting } from '../support/collector';
+import { phonesForThisFile } from '../support/phones';
+
+const address = inject('address');
+
+const CARDS = `
+  INSERT INTO variant_types (code, name, sort_order) VALUES ('n', 'Normal', 1);
+  INSERT INTO items (id, category_id, name, product_type, variants)
+    VALUES (1, 3, 'Pikachu', 1, '["n"]'), (2, 3, 'Eevee', 1, '["n"]'), (3, 3, 'Mew', 1, '["n"]');`;
+
+const phones = phonesForThisFile();
+
+async function collector(): Promise<{ page: Page; username: string }> {
+  const page = await phones.open();
+  page.setDefaultTimeout(60_000);
+  return { page, ...(await startCollecting(page, address, CARDS)) };
+}
+
+async function collect(page: Page, itemIds: readonly string[]) {
+  const saved = page.waitForResponse((answer) => answer.url().includes('/rpc/upsert_collection_items'));
+  await addCopies(
+    page,
+    itemIds.map((itemId) => ({ itemId })),
+  );
+  expect((await saved).ok()).toBe(true);
+}
+
+test('who follows a collector reads what they add, and sees each card', async () => {
+  const [{ page }, other] = [await collector(), await collector()];
+  const button = (name: string | RegExp) => page.getByRole('button', { name });
+  const tab = (name: string) => page.getByRole('tab', { name, exact: true });
+
+  // With the product's own first screens.
+  await page.goto(address);
+  await tab('Community').tap();
+  await page.getByText('0 followers').waitFor();
+  await expectAccessible(page);
+  await button('Search collectors').tap();
+  await page.getByRole('searchbox').fill(`@${other.username}`);
+  await button(other.username).waitFor();
+  await button('Follow').tap();
+  await button('Following').waitFor();
+  await button('Back').tap();
+
+  await tab('Feed').tap();
+  await page.getByText('Nothing in your feed yet').waitFor();
+  await collect(other.page, ['1', '2', '3']);
+  await button('Refresh').press('Enter');
+  await page.getByText(`@${other.username} added 3 cards`).waitFor();
+  await expectAccessible(page);
+  await button(/Show the cards$/).tap();
+  await page.getByTestId('digest-sheet').getByRole('button', { name: 'Eevee' }).tap();
+  await page.getByRole('heading', { level: 1, name: 'Eevee' }).waitFor();
+});
+
+test('a page of followers that fails is asked for once, and again when the user comes back to the end', async () => {
+  const { page } = await collector();
+  const people = (from: number) =>
+    Array.from({ length: 50 }, (_, number) => ({
+      userId: `${from + number}`,
+      username: `ash${from + number}`,
+    }));
+  let asked = 0;
+  await page.route('**/rpc/get_follow_list', (route) => {
+    const { p_cursor } = route.request().postDataJSON();
+    if (!p_cursor) return route.fulfill({ json: { users: people(100), next: 'more' } });
+    return ++asked === 1 ? route.abort() : route.fulfill({ json: { users: people(149), next: null } });
+  });
+  await page.waitForFunction(() => app.navigate('FriendsList', { userId: 'somebody', kind: 'following' }));
+  const row = (name: string) => page.getByRole('button', { name, exact: true });
+  await row('ash100').waitFor();
+
+  const list = page.getByTestId('rows').filter({ hasText: 'ash' });
+  const scroll = async (to: 'start' | 'end') => {
+    await list.hover();
+    await page.mouse.wheel(0, to === 'end' ? 9000 : -9000);
+  };
+  const failed = page.waitForEvent('requestfailed', (request) => request.url().includes('get_follow_list'));
+  await Promise.all([failed, scroll('end')]);
+  await row('ash149').waitFor();
+  expect(asked).toBe(1);
+  await scroll('start');
+  await row('ash100').waitFor();
+  await scroll('end');
+  await expect.poll(() => asked).toBe(2);
+  await expect.poll(async () => (await scroll('end'), row('ash198').count())).toBe(1);
+});
