@@ -74,7 +74,7 @@ test('a page that failed is asked for again only when the user says so', async (
 
 test('a fresh start takes the place of everything, but not when it fails, and drops a page that comes late', async () => {
   const feed = await openFeed(page([9], 9));
-  let answer = (_: Awaited<ReturnType<typeof getFeed>>) => {};
+  let answer!: (page: Awaited<ReturnType<typeof getFeed>>) => void;
   vi.mocked(getFeed).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   feed.loadMore();
   vi.mocked(getFeed).mockRejectedValueOnce(offline);
