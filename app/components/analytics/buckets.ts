@@ -26,6 +26,8 @@ import { isCondition, type WatchGrade } from '@app/lib/userData/fields';
 export interface BucketNames {
   setNames: ReadonlyMap<number, string>;
   seriesNames: ReadonlyMap<number, string>;
+  /** Of the printings' names: what was reckoned with others counts no more. */
+  printingsVersion?: number;
 }
 
 export interface BucketLabelContext extends BucketNames {
