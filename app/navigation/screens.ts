@@ -79,8 +79,16 @@ export const SCREENS = {
     header: FLAT,
     load: () => import('@app/screens/market/SetMoversList'),
   },
-  PortfolioAnalytics: { name: 'screens:placeholder.analytics', header: FLAT },
-  PortfolioAnalyticsList: { name: 'screens:placeholder.analytics', header: FLAT },
+  PortfolioAnalytics: {
+    name: 'screens:portfolioAnalytics.title',
+    header: FLAT,
+    load: () => import('@app/screens/analytics/PortfolioAnalytics'),
+  },
+  PortfolioAnalyticsList: {
+    name: 'screens:placeholder.analytics',
+    header: FLAT,
+    load: () => import('@app/screens/analytics/PortfolioAnalyticsList'),
+  },
   SetAnalytics: { name: 'screens:placeholder.analytics', header: FLAT },
   SoldLog: {
     name: 'screens:soldLog.title',

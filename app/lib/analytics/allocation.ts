@@ -4,6 +4,7 @@ import { gradeShortLabel } from '@app/lib/catalog/grading';
 import { isSealed } from '@app/lib/catalog/regions';
 import type { WatchGrade } from '@app/lib/userData/fields';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
+import { compareText } from '@app/utils/compareText';
 
 /** In the order in which users choose from them. */
 // prettier-ignore
@@ -100,8 +101,7 @@ function typeKey({ supertype, types }: AnalyticsRow): string {
 }
 
 /** By their characters, whatever the language: "100" before "20". */
-const byKey = (one: AllocationBucket, other: AllocationBucket): number =>
-  one.key < other.key ? -1 : one.key > other.key ? 1 : 0;
+const byKey = (one: AllocationBucket, other: AllocationBucket): number => compareText(one.key, other.key);
 
 const byMeasure =
   (measure: Measure) =>

@@ -1,6 +1,7 @@
 /** Everything that was sold from one list, or from all. */
-import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState, type ReactNode } from 'react';
+import { useCallback, useLayoutEffect, useMemo, useRef, useState, type ReactNode } from 'react';
 import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
+import { useLeaveWhenSignedOut } from '@app/components/lists/useLeaveWhenSignedOut';
 import { usePullToSync } from '@app/components/lists/usePullToSync';
 import { Button } from '@app/components/ui/Button';
 import { Chip } from '@app/components/ui/Chip';
@@ -46,10 +47,7 @@ export default function SoldLog() {
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const pull = usePullToSync();
 
-  const isSignedOut = useAppState(({ loginReducer }) => !loginReducer.uid);
-  useEffect(() => {
-    if (isSignedOut && navigation.canGoBack()) navigation.goBack();
-  }, [isSignedOut, navigation]);
+  const isSignedOut = useLeaveWhenSignedOut();
 
   const hasContent = sales.length > 0;
   const listId = list?.id;

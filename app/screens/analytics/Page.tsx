@@ -1,0 +1,93 @@
+/** What the screens of all analyses have in common. */
+import { useState, type ReactNode } from 'react';
+import { analyticsStyles } from '@app/components/analytics/sections';
+import { HERO_TILE_HEIGHT } from '@app/components/analytics/controls';
+import { MarketStateView } from '@app/components/market/MarketStateView';
+import { COMPACT_CARD_HEIGHT } from '@app/components/market/PortfolioChart';
+import { HeaderScrollShadow } from '@app/components/ui/Header';
+import { SkeletonBar, SkeletonGroup, SKELETON_RADIUS } from '@app/components/ui/placeholders';
+import { ScrollView } from '@app/components/ui/scroll';
+import { useTranslation } from '@app/lib/i18n';
+import { liveValue } from '@app/utils/liveValue';
+import styles from './analytics.module.css';
+import { LoadFailed } from './sections/LoadFailed';
+
+export function AnalyticsPage({ children }: { children: ReactNode }) {
+  const [scrollY] = useState(() => liveValue(0));
+  return (
+    <>
+      <HeaderScrollShadow scrollY={scrollY} />
+      <ScrollView scrollY={scrollY} contentClassName={styles.page}>
+        {children}
+      </ScrollView>
+    </>
+  );
+}
+
+/** The chips that say what is looked at. Without any it takes no room. */
+export const ScopeBlock = ({ children }: { children: ReactNode }) => (
+  <div className={styles.scope}>{children}</div>
+);
+
+/** The headline figures: a large one, and below it others that share the width. */
+export const TileStack = ({ hero, children }: { hero: ReactNode; children: ReactNode }) => (
+  <div className={styles.tileStack}>
+    {hero}
+    <div className={styles.tiles}>{children}</div>
+  </div>
+);
+
+interface StateProps {
+  /** Null while there is no catalogue. */
+  rows: readonly unknown[] | null;
+  loading: boolean;
+  error: boolean;
+  reload: () => void;
+  /** For the placeholder: what is about to be shown has the chart of values at its head. */
+  withChart?: boolean;
+  /** What to say, or to show, to somebody who has nothing here. */
+  empty: ReactNode;
+  children: ReactNode;
+}
+
+/** The analysis, or why there is none yet. */
+export function RowsState({ rows, loading, error, reload, withChart, empty, children }: StateProps) {
+  const { t } = useTranslation('screens');
+  if (loading) return <AnalyticsSkeleton withChart={withChart} />;
+  if (error) return <LoadFailed onRetry={reload} />;
+  if (!rows)
+    return <MarketStateView kind="empty" message={t('screens:portfolioAnalytics.state.catalogUpdating')} />;
+  if (!rows.length)
+    return typeof empty === 'string' ? <MarketStateView kind="empty" message={empty} /> : empty;
+  return children;
+}
+
+const Block = ({ height }: { height: number }) => (
+  <SkeletonBar width="100%" height={height} radius={SKELETON_RADIUS.card} />
+);
+
+function AnalyticsSkeleton({ withChart }: { withChart?: boolean }) {
+  return (
+    <SkeletonGroup className={analyticsStyles.tab} testID="analytics-skeleton">
+      <Block height={HERO_TILE_HEIGHT} />
+      <Block height={64} />
+      <Block height={37} />
+      <TabBlocks withChart={withChart} />
+    </SkeletonGroup>
+  );
+}
+
+const TabBlocks = ({ withChart }: { withChart?: boolean }) => (
+  <>
+    {withChart && <Block height={COMPACT_CARD_HEIGHT} />}
+    <Block height={160} />
+    <Block height={160} />
+  </>
+);
+
+/** While the script of a tab is fetched. */
+export const TabSkeleton = () => (
+  <SkeletonGroup className={analyticsStyles.tab}>
+    <TabBlocks />
+  </SkeletonGroup>
+);

@@ -1,0 +1,293 @@
+/** What the whole collection, or one of its lists, is made up of and worth. */
+import { lazy, Suspense, useEffect, useLayoutEffect, useMemo, useState, type ComponentType } from 'react';
+import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
+import {
+  ChipRow,
+  CollapsingChipRow,
+  ProductGradingChips,
+  StatTile,
+  TabSelector,
+} from '@app/components/analytics/controls';
+import { useOpenLink } from '@app/components/analytics/useOpenLink';
+import { useLeaveWhenSignedOut } from '@app/components/lists/useLeaveWhenSignedOut';
+import { MarketStateView } from '@app/components/market/MarketStateView';
+import { useTitle } from '@app/components/ui/Header/useTitle';
+import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
+import { offeredTabs, type AnalyticsTab } from '@app/lib/analytics/preferences';
+import { filterByRegion, heldRegionsOf } from '@app/lib/analytics/scope';
+import type { AnalyticsTabProps } from '@app/lib/analytics/types';
+import { useLatch } from '@app/lib/analytics/useLatch';
+import { useScopeFilters } from '@app/lib/analytics/useScopeFilters';
+import { regionLabelKey } from '@app/lib/catalog/regionLabels';
+import type { Region } from '@app/lib/catalog/regions';
+import { toggleCollectionValueHidden, useCollectionValueHidden } from '@app/lib/collectionValue';
+import { formatConvertedPrice, formatLocaleNumber, useTranslation } from '@app/lib/i18n';
+import { useHasSales, useListIndex } from '@app/lib/userData/hooks';
+import { useAnalyticsRows, useUserDataReady } from '@app/lib/userData/joinHooks';
+import type { AnalyticsRow } from '@app/lib/userData/joins';
+import type { RouteParams } from '@app/navigation/routes';
+import { resolveAlias } from '@app/store/sync/keys';
+import { useAppState } from '@app/store/useAppState';
+import { useStableIds } from '@app/utils/useStableIds';
+import { AnalyticsPage, RowsState, ScopeBlock, TabSkeleton, TileStack } from '../Page';
+import { resetAllocationShapes } from '../tabs/AllocationTab/shapes';
+import { resetSetsShapes } from '../tabs/setsShapes';
+
+const SCRIPTS: Readonly<
+  Record<AnalyticsTab | 'costTiles', () => Promise<{ default: ComponentType<AnalyticsTabProps> }>>
+> = {
+  overview: () => import('../tabs/OverviewTab'),
+  allocation: () => import('../tabs/AllocationTab'),
+  completion: () => import('../tabs/CompletionTab'),
+  selling: () => import('../tabs/SellingTab'),
+  grading: () => import('../tabs/GradingTab'),
+  sold: () => import('../tabs/SoldTab'),
+  costTiles: () => import('../sections/CostTiles'),
+};
+
+const TABS = Object.fromEntries(
+  Object.entries(SCRIPTS).map(([name, load]) => [name, lazy(load)]),
+) as unknown as Readonly<Record<keyof typeof SCRIPTS, ComponentType<AnalyticsTabProps>>>;
+
+const ALL = '__all__';
+const NO_ROWS: readonly AnalyticsRow[] = [];
+const NO_REGIONS: readonly Region[] = [];
+
+export default function PortfolioAnalytics() {
+  const { t } = useTranslation('screens');
+  useTitle(t('screens:portfolioAnalytics.title'));
+  const isReady = useUserDataReady();
+  const uid = useAppState(({ loginReducer }) => loginReducer.uid);
+  useForgottenShapes(uid);
+  if (useLeaveWhenSignedOut() || uid === null) return null;
+  return isReady ? (
+    <Analysis uid={uid} />
+  ) : (
+    <MarketStateView kind="empty" message={t('screens:portfolioAnalytics.state.syncing')} />
+  );
+}
+
+let lastUid: string | null = null;
+
+/** Placeholders take the shape of what was there before, but never of another user's. */
+function useForgottenShapes(uid: string | null) {
+  useLayoutEffect(() => {
+    if (uid === lastUid) return;
+    lastUid = uid;
+    resetAllocationShapes();
+    resetSetsShapes();
+  }, [uid]);
+}
+
+function Analysis({ uid }: { uid: string }) {
+  const { t } = useTranslation('screens');
+  const navigation = useNavigation<NavigationProp<RouteParams, 'PortfolioAnalytics'>>();
+  const currency = useAppState(({ loginReducer }) => loginReducer.currency);
+  const lists = useListIndex();
+  const listId = useOpenedList();
+  const isHidden = useCollectionValueHidden() && listId === null;
+
+  const { rows, loading, error, reload } = useAnalyticsRows(listId);
+  const isLoaded = !loading && !error && rows !== null;
+  const scopeKey = `${uid}|${listId ?? ALL}`;
+  const held = useStableIds(useMemo(() => heldRegionsOf(rows ?? NO_ROWS), [rows]));
+  const heldRegions = useLatch(`${scopeKey}|regions`, isLoaded ? held : null, NO_REGIONS);
+  const [chosenRegion, setRegion] = useState<Region | null>(null);
+  if (isLoaded && chosenRegion && !held.includes(chosenRegion)) setRegion(null);
+  const region = chosenRegion && heldRegions.includes(chosenRegion) ? chosenRegion : null;
+  const regionRows = useMemo(() => filterByRegion(rows ?? NO_ROWS, region), [rows, region]);
+  const filters = useScopeFilters(regionRows, isLoaded, `${scopeKey}|${region ?? ALL}`);
+  const { activeProduct: product, activeGrading: grading, scoped, summary } = filters;
+
+  const unnamed = t('screens:portfolioAnalytics.allocation.bucket.unknown');
+  const listNames = useMemo(
+    () => new Map(lists.ids.map((id) => [id, lists.byId.get(id)!.name || unnamed])),
+    [lists, unnamed],
+  );
+
+  const [chosenTab, setTab] = useState<AnalyticsTab>('overview');
+  const tabs = offeredTabs(COST_BASIS_SOLD_ENABLED, filters.gradingTabOffered);
+  const tab = tabs.includes(chosenTab) ? chosenTab : 'overview';
+  usePreparedTabs(tabs, isLoaded);
+
+  const openLink = useOpenLink(region ?? (heldRegions.length === 1 ? heldRegions[0]! : null));
+  const props: AnalyticsTabProps = {
+    rows: scoped,
+    ...{ summary, listId, region, product, grading, heldRegions, listNames, currency, openLink },
+    hideValues: isHidden,
+    openList(request) {
+      const asked = 'product' in request ? request.product : undefined;
+      navigation.navigate('PortfolioAnalyticsList', {
+        ...request,
+        product: asked ?? (product === 'all' ? undefined : product),
+        grading: grading === 'all' ? undefined : grading,
+        listId: listId ?? undefined,
+        region: region ?? undefined,
+      });
+    },
+    openCard: (ids, index) => navigation.navigate('Card', { itemId: ids[index], index, ids }),
+  };
+
+  const hasScope =
+    lists.ids.length > 1 || heldRegions.length > 1 || filters.showProducts || filters.showGrading;
+  return (
+    <AnalyticsPage>
+      {hasScope && (
+        <ScopeBlock>
+          {lists.ids.length > 1 && (
+            <CollapsingChipRow
+              testID="list-chips"
+              a11yLabel={t('common:components.collectionHeader.lists')}
+              menuTitle={t('common:components.collectionHeader.lists')}
+              options={[
+                { value: ALL, label: t('screens:portfolioAnalytics.allLists') },
+                ...lists.ids.map((id) => ({
+                  value: id,
+                  label: listNames.get(id)!,
+                  image: lists.byId.get(id)!.image ?? '',
+                })),
+              ]}
+              value={listId ?? ALL}
+              onChange={(id) => navigation.setParams({ listId: id === ALL ? undefined : id })}
+            />
+          )}
+          {heldRegions.length > 1 && (
+            <ChipRow
+              testID="region-chips"
+              a11yLabel={t('screens:portfolioAnalytics.allocation.dimension.region')}
+              options={[
+                { value: ALL, label: t('screens:portfolioAnalytics.allRegions') },
+                ...heldRegions.map((value) => ({ value, label: t(regionLabelKey(value)) })),
+              ]}
+              value={region ?? ALL}
+              onChange={(value) => setRegion(heldRegions.find((held) => held === value) ?? null)}
+            />
+          )}
+          <ProductGradingChips {...filters} />
+        </ScopeBlock>
+      )}
+      <RowsState
+        {...{ rows, loading, error, reload }}
+        withChart={tab === 'overview' && grading === 'all'}
+        empty={<Empty {...props} />}
+      >
+        <Tiles {...props} />
+        <TabSelector
+          options={tabs.map((value) => ({ value, label: t(`screens:portfolioAnalytics.tabs.${value}`) }))}
+          value={tab}
+          onChange={setTab}
+        />
+        <Tab name={tab} {...props} />
+      </RowsState>
+    </AnalyticsPage>
+  );
+}
+
+/** The list that was asked for, as long as there is such a list; else all of them (null). */
+function useOpenedList(): string | null {
+  const { params } = useRoute<RouteProp<RouteParams, 'PortfolioAnalytics'>>();
+  const wanted = useAppState(
+    ({ tempReducer }) => params?.listId && resolveAlias(tempReducer.idAliases, params.listId),
+  );
+  const { byId } = useListIndex();
+  return wanted && byId.has(wanted) ? wanted : null;
+}
+
+/** Fetches the scripts of the other tabs once the first one is there, so that a tap shows them at once. */
+function usePreparedTabs(tabs: readonly AnalyticsTab[], isLoaded: boolean) {
+  const names = useStableIds(tabs);
+  useEffect(() => {
+    if (!isLoaded) return;
+    // A tab that is opened without its script tells of a failure itself.
+    for (const name of names) SCRIPTS[name]().catch(() => {});
+  }, [names, isLoaded]);
+}
+
+function Tab({ name, ...props }: AnalyticsTabProps & { name: AnalyticsTab }) {
+  const Content = TABS[name];
+  return (
+    <Suspense fallback={<TabSkeleton />}>
+      <Content {...props} />
+    </Suspense>
+  );
+}
+
+function Tiles(props: AnalyticsTabProps) {
+  const { t } = useTranslation('screens');
+  const { summary, grading, listId, currency, hideValues } = props;
+  const { valueUsd, cards, sealed, unique, avgUsd } = summary;
+  const isGraded = grading === 'graded';
+  return (
+    <>
+      <TileStack
+        hero={
+          <StatTile
+            hero
+            label={t('common:components.collectionHeader.totalValue')}
+            value={formatConvertedPrice(valueUsd, currency)}
+            hidden={hideValues}
+            onToggleHidden={listId === null ? toggleCollectionValueHidden : undefined}
+          />
+        }
+      >
+        {cards === 0 && sealed > 0 ? (
+          <StatTile
+            label={t('screens:portfolioAnalytics.allocation.bucket.sealed')}
+            value={formatLocaleNumber(sealed)}
+          />
+        ) : (
+          <>
+            <StatTile
+              label={t(`screens:portfolioAnalytics.${isGraded ? 'avgSlabValue' : 'avgCardValue'}`)}
+              value={avgUsd === null ? null : formatConvertedPrice(avgUsd, currency)}
+            />
+            <StatTile
+              label={t(
+                isGraded
+                  ? 'screens:portfolioAnalytics.slabs'
+                  : 'common:components.collectionHeader.totalCards',
+              )}
+              value={formatLocaleNumber(cards)}
+            />
+            <StatTile
+              label={t('common:components.collectionHeader.uniqueCards')}
+              value={formatLocaleNumber(unique)}
+            />
+          </>
+        )}
+      </TileStack>
+      {COST_BASIS_SOLD_ENABLED && (
+        <Suspense>
+          <TABS.costTiles {...props} />
+        </Suspense>
+      )}
+    </>
+  );
+}
+
+/** Whoever has sold everything still has that to look back on. */
+function Empty(props: AnalyticsTabProps) {
+  const { t } = useTranslation('screens');
+  const hasSales = useHasSales(props.listId) && COST_BASIS_SOLD_ENABLED;
+  const text = (key: string) => t(`screens:portfolioAnalytics.${key}`);
+  return (
+    <>
+      <MarketStateView
+        kind="empty"
+        message={
+          props.listId === null ? `${text('state.empty')}\n${text('state.emptyHint')}` : text('list.empty')
+        }
+      />
+      {hasSales && (
+        <>
+          <TabSelector
+            options={[{ value: 'sold', label: text('tabs.sold') }]}
+            value="sold"
+            onChange={() => {}}
+          />
+          <Tab name="sold" {...props} />
+        </>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,89 @@
+/** The whole of a list of which an analysis shows the first rows. */
+import { useRoute, type RouteProp } from '@react-navigation/core';
+import { tierLabel } from '@app/components/cards/gradeLabels';
+import { useLeaveWhenSignedOut } from '@app/components/lists/useLeaveWhenSignedOut';
+import { MarketStateView } from '@app/components/market/MarketStateView';
+import { useTitle } from '@app/components/ui/Header/useTitle';
+import { useSetsByIds } from '@app/lib/catalog/hooks';
+import { regionLabelKey } from '@app/lib/catalog/regionLabels';
+import { useTranslation, type Translate } from '@app/lib/i18n';
+import { useListIndex } from '@app/lib/userData/hooks';
+import { useUserDataReady } from '@app/lib/userData/joinHooks';
+import type { RouteParams } from '@app/navigation/routes';
+import { resolveAlias } from '@app/store/sync/keys';
+import { useAppState } from '@app/store/useAppState';
+import { BuysList, CandidatesList, DuplicatesList, HoldingsList, UnpricedList } from './copies';
+import { CollectionMovers, WatchlistMovers } from './movers';
+import { readRequest, type ListRequest } from './params';
+import { MissingList, SetsList } from './sets';
+
+export default function PortfolioAnalyticsList() {
+  const { t } = useTranslation('screens');
+  const { params } = useRoute<RouteProp<RouteParams, 'PortfolioAnalyticsList'>>();
+  const request = readRequest(params);
+  const { kind, setId } = request;
+  const wanted = useAppState(
+    ({ tempReducer }) => params?.listId && resolveAlias(tempReducer.idAliases, params.listId),
+  );
+  // A list that has gone leaves all lists.
+  const { byId } = useListIndex();
+  const list = wanted ? byId.get(wanted) : undefined;
+
+  const isSignedOut = useLeaveWhenSignedOut();
+  const isReady = useUserDataReady();
+  const { sets, loading } = useSetsByIds(isReady && setId !== null ? [setId] : []);
+  const setName = (setId !== null && sets.get(setId)?.name) || request.setName;
+
+  const name = kind ? t(`screens:portfolioAnalytics.list.${kind}`) : '';
+  const isNamedBySet = kind === 'missing' && setName !== null;
+  useTitle(isNamedBySet ? setName : name);
+
+  if (isSignedOut) return null;
+  if (!isReady)
+    return <MarketStateView kind="empty" message={t('screens:portfolioAnalytics.state.syncing')} />;
+
+  const parts = [
+    isNamedBySet ? name : setName,
+    ...scopeTexts(t, request),
+    list?.name,
+    kind !== 'missing' && request.region && t(regionLabelKey(request.region)),
+  ].filter((part) => typeof part === 'string' && part);
+  const isNaming = kind !== 'missing' && setId !== null && !setName && loading;
+  const caption = parts.length ? parts.join(' · ') : isNaming ? '' : null;
+  return <List {...request} listId={list?.id ?? null} caption={caption} />;
+}
+
+function scopeTexts(t: Translate, { kind, product, grading, target }: ListRequest) {
+  return [
+    // Without being asked for sealed products, that list has cards alone.
+    (product === 'sealed' || (product === 'cards' && kind !== 'topHoldings')) &&
+      t(`common:components.market.filter.${product}`),
+    grading === 'graded' && t('common:components.grading.filter.graded'),
+    grading === 'ungraded' && t('common:components.grading.series.ungraded'),
+    kind === 'gradeCandidates' && tierLabel(t, target),
+  ];
+}
+
+export interface ListProps extends ListRequest {
+  listId: string | null;
+  /** What the list is narrowed to; empty while that is still being looked up. */
+  caption: string | null;
+}
+
+function List(props: ListProps) {
+  const { t } = useTranslation('screens');
+  const { kind, setId, watchlists } = props;
+  if (kind === 'gradeCandidates') return <CandidatesList {...props} />;
+  if (kind === 'buys') return <BuysList {...props} />;
+  if (watchlists) {
+    if (kind === 'movers') return <WatchlistMovers {...props} id={watchlists.id} />;
+  } else {
+    if (kind === 'movers') return <CollectionMovers {...props} />;
+    if (kind === 'topHoldings') return <HoldingsList {...props} />;
+    if (kind === 'duplicates') return <DuplicatesList {...props} />;
+    if (kind === 'unpriced') return <UnpricedList {...props} />;
+    if (kind === 'sets') return <SetsList {...props} />;
+    if (kind === 'missing' && setId !== null) return <MissingList {...props} setId={setId} />;
+  }
+  return <MarketStateView kind="empty" message={t('screens:portfolioAnalytics.list.empty')} />;
+}
