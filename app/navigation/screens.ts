@@ -82,6 +82,7 @@ export const SCREENS = {
   PortfolioAnalytics: {
     name: 'screens:portfolioAnalytics.title',
     header: FLAT,
+    isTitled: true,
     load: () => import('@app/screens/analytics/PortfolioAnalytics'),
   },
   PortfolioAnalyticsList: {

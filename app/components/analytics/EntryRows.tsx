@@ -44,7 +44,8 @@ interface AnalyticsProps {
 export function AnalyticsEntryRow({ setId, watchlistId, allWatchlists, listId }: AnalyticsProps) {
   const { t } = useTranslation();
   const { navigate } = useNavigation();
-  if (!ANALYTICS_ENABLED) return null;
+  const isCollection = setId === undefined && watchlistId === undefined && !allWatchlists;
+  if (!isCollection && !ANALYTICS_ENABLED) return null;
 
   const [hint, open] =
     setId !== undefined

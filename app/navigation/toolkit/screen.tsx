@@ -1,23 +1,15 @@
 /** A screen's own script is fetched when the screen is first wanted, or a little before. */
-import {
-  useEffect,
-  useLayoutEffect,
-  useRef,
-  useState,
-  type ComponentType,
-  type FunctionComponent,
-  type RefObject,
-} from 'react';
+import { useEffect, useLayoutEffect, useRef, type FunctionComponent, type RefObject } from 'react';
 import { Button } from '@app/components/ui/Button';
 import { Spinner } from '@app/components/ui/Spinner';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
+import { fetchedComponent } from '@app/utils/fetchedComponent';
 import { ScreenLife } from '@app/utils/hiddenScreens';
-import { recordErrorOnce } from '@app/utils/logs';
 import { LaidOutWhileHidden } from './Shown';
 import styles from './toolkit.module.css';
 
-export type LoadScreen = () => Promise<{ default: ComponentType }>;
+export type LoadScreen = () => Promise<{ default: FunctionComponent }>;
 
 export type LazyScreen = FunctionComponent & {
   /** Fetches the script, so that the screen is there at once when its turn comes. Never fails. */
@@ -28,32 +20,21 @@ let tellFirstDrawn = () => {};
 /** Done once any screen, or word of its failure, has been drawn: what the app has to show at its start. */
 export const firstScreenDrawn = new Promise<void>((resolve) => (tellFirstDrawn = resolve));
 
-export function lazyScreen(load: LoadScreen, loaded?: ComponentType): LazyScreen {
-  const fetch = async () => (loaded ??= (await load()).default);
+export function lazyScreen(load: LoadScreen, loaded?: FunctionComponent): LazyScreen {
+  const script = fetchedComponent(load, loaded);
 
   function Content() {
-    const [Screen, setScreen] = useState(() => loaded);
-    const [hasFailed, setFailed] = useState(false);
+    const { Component: Screen, hasFailed, retry } = script.useComponent();
     const element = useRef<HTMLDivElement>(null);
     useArrival(element, Screen !== undefined);
     useLayoutEffect(() => {
       if (Screen || hasFailed) tellFirstDrawn();
     }, [Screen, hasFailed]);
-    useEffect(() => {
-      if (Screen || hasFailed) return;
-      fetch().then(
-        (screen) => setScreen(() => screen),
-        (error) => {
-          recordErrorOnce(error);
-          setFailed(true);
-        },
-      );
-    }, [Screen, hasFailed]);
     return (
       <div ref={element} className={styles.screen}>
         {Screen && <Screen />}
         {!Screen && !hasFailed && <Loading />}
-        {hasFailed && <LoadFailed onRetry={() => setFailed(false)} />}
+        {hasFailed && <LoadFailed onRetry={retry} />}
       </div>
     );
   }
@@ -65,17 +46,11 @@ export function lazyScreen(load: LoadScreen, loaded?: ComponentType): LazyScreen
       </LaidOutWhileHidden>
     </ScreenLife>
   );
-  return Object.assign(Lazy, {
-    prepare: () =>
-      fetch().then(
-        () => {},
-        () => {},
-      ),
-  });
+  return Object.assign(Lazy, { prepare: script.prepare });
 }
 
 /** For the few screens that are as small as the call that would fetch them. */
-export const readyScreen = (component: ComponentType): LazyScreen =>
+export const readyScreen = (component: FunctionComponent): LazyScreen =>
   lazyScreen(async () => ({ default: component }), component);
 
 function Loading() {

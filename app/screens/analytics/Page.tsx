@@ -8,6 +8,7 @@ import { HeaderScrollShadow } from '@app/components/ui/Header';
 import { SkeletonBar, SkeletonGroup, SKELETON_RADIUS } from '@app/components/ui/placeholders';
 import { ScrollView } from '@app/components/ui/scroll';
 import { useTranslation } from '@app/lib/i18n';
+import type { FetchedComponent } from '@app/utils/fetchedComponent';
 import { liveValue } from '@app/utils/liveValue';
 import styles from './analytics.module.css';
 import { LoadFailed } from './sections/LoadFailed';
@@ -52,7 +53,7 @@ interface StateProps {
 
 /** The analysis, or why there is none yet. */
 export function RowsState({ rows, loading, error, reload, withChart, empty, children }: StateProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   if (loading) return <AnalyticsSkeleton withChart={withChart} />;
   if (error) return <LoadFailed onRetry={reload} />;
   if (!rows)
@@ -85,9 +86,17 @@ const TabBlocks = ({ withChart }: { withChart?: boolean }) => (
   </>
 );
 
-/** While the script of a tab is fetched. */
-export const TabSkeleton = () => (
-  <SkeletonGroup className={analyticsStyles.tab}>
-    <TabBlocks />
-  </SkeletonGroup>
-);
+type TabProps<Props> = Props & { tab: FetchedComponent<Props> };
+
+/** A tab whose script may still have to come. Give each tab a key of its own. */
+export function FetchedTab<Props extends object>({ tab, ...props }: TabProps<Props>) {
+  const { Component, hasFailed, retry } = tab.useComponent();
+  if (hasFailed) return <LoadFailed onRetry={retry} />;
+  return Component ? (
+    <Component {...(props as unknown as Props)} />
+  ) : (
+    <SkeletonGroup className={analyticsStyles.tab}>
+      <TabBlocks />
+    </SkeletonGroup>
+  );
+}

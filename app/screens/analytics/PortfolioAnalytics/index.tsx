@@ -1,5 +1,5 @@
 /** What the whole collection, or one of its lists, is made up of and worth. */
-import { lazy, Suspense, useEffect, useLayoutEffect, useMemo, useState, type ComponentType } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
 import {
   ChipRow,
@@ -11,7 +11,6 @@ import {
 import { useOpenLink } from '@app/components/analytics/useOpenLink';
 import { useLeaveWhenSignedOut } from '@app/components/lists/useLeaveWhenSignedOut';
 import { MarketStateView } from '@app/components/market/MarketStateView';
-import { useTitle } from '@app/components/ui/Header/useTitle';
 import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 import { offeredTabs, type AnalyticsTab } from '@app/lib/analytics/preferences';
 import { filterByRegion, heldRegionsOf } from '@app/lib/analytics/scope';
@@ -28,34 +27,30 @@ import type { AnalyticsRow } from '@app/lib/userData/joins';
 import type { RouteParams } from '@app/navigation/routes';
 import { resolveAlias } from '@app/store/sync/keys';
 import { useAppState } from '@app/store/useAppState';
+import { fetchedComponent, type FetchedComponent } from '@app/utils/fetchedComponent';
 import { useStableIds } from '@app/utils/useStableIds';
-import { AnalyticsPage, RowsState, ScopeBlock, TabSkeleton, TileStack } from '../Page';
+import { AnalyticsPage, FetchedTab, RowsState, ScopeBlock, TileStack } from '../Page';
 import { resetAllocationShapes } from '../tabs/AllocationTab/shapes';
 import { resetSetsShapes } from '../tabs/setsShapes';
 
-const SCRIPTS: Readonly<
-  Record<AnalyticsTab | 'costTiles', () => Promise<{ default: ComponentType<AnalyticsTabProps> }>>
-> = {
-  overview: () => import('../tabs/OverviewTab'),
-  allocation: () => import('../tabs/AllocationTab'),
-  completion: () => import('../tabs/CompletionTab'),
-  selling: () => import('../tabs/SellingTab'),
-  grading: () => import('../tabs/GradingTab'),
-  sold: () => import('../tabs/SoldTab'),
-  costTiles: () => import('../sections/CostTiles'),
+const TABS: Readonly<Record<AnalyticsTab, FetchedComponent<AnalyticsTabProps>>> = {
+  overview: fetchedComponent(() => import('../tabs/OverviewTab')),
+  allocation: fetchedComponent(() => import('../tabs/AllocationTab')),
+  completion: fetchedComponent(() => import('../tabs/CompletionTab')),
+  selling: fetchedComponent(() => import('../tabs/SellingTab')),
+  grading: fetchedComponent(() => import('../tabs/GradingTab')),
+  sold: fetchedComponent(() => import('../tabs/SoldTab')),
 };
 
-const TABS = Object.fromEntries(
-  Object.entries(SCRIPTS).map(([name, load]) => [name, lazy(load)]),
-) as unknown as Readonly<Record<keyof typeof SCRIPTS, ComponentType<AnalyticsTabProps>>>;
+/** Only in builds that know what things cost. */
+const COST_TILES = fetchedComponent(() => import('../sections/CostTiles'));
 
 const ALL = '__all__';
 const NO_ROWS: readonly AnalyticsRow[] = [];
 const NO_REGIONS: readonly Region[] = [];
 
 export default function PortfolioAnalytics() {
-  const { t } = useTranslation('screens');
-  useTitle(t('screens:portfolioAnalytics.title'));
+  const { t } = useTranslation();
   const isReady = useUserDataReady();
   const uid = useAppState(({ loginReducer }) => loginReducer.uid);
   useForgottenShapes(uid);
@@ -80,7 +75,7 @@ function useForgottenShapes(uid: string | null) {
 }
 
 function Analysis({ uid }: { uid: string }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation<NavigationProp<RouteParams, 'PortfolioAnalytics'>>();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const lists = useListIndex();
@@ -177,7 +172,7 @@ function Analysis({ uid }: { uid: string }) {
           value={tab}
           onChange={setTab}
         />
-        <Tab name={tab} {...props} />
+        <FetchedTab key={tab} tab={TABS[tab]} {...props} />
       </RowsState>
     </AnalyticsPage>
   );
@@ -197,23 +192,12 @@ function useOpenedList(): string | null {
 function usePreparedTabs(tabs: readonly AnalyticsTab[], isLoaded: boolean) {
   const names = useStableIds(tabs);
   useEffect(() => {
-    if (!isLoaded) return;
-    // A tab that is opened without its script tells of a failure itself.
-    for (const name of names) SCRIPTS[name]().catch(() => {});
+    if (isLoaded) for (const name of names) void TABS[name].prepare();
   }, [names, isLoaded]);
 }
 
-function Tab({ name, ...props }: AnalyticsTabProps & { name: AnalyticsTab }) {
-  const Content = TABS[name];
-  return (
-    <Suspense fallback={<TabSkeleton />}>
-      <Content {...props} />
-    </Suspense>
-  );
-}
-
 function Tiles(props: AnalyticsTabProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { summary, grading, listId, currency, hideValues } = props;
   const { valueUsd, cards, sealed, unique, avgUsd } = summary;
   const isGraded = grading === 'graded';
@@ -256,18 +240,19 @@ function Tiles(props: AnalyticsTabProps) {
           </>
         )}
       </TileStack>
-      {COST_BASIS_SOLD_ENABLED && (
-        <Suspense>
-          <TABS.costTiles {...props} />
-        </Suspense>
-      )}
+      {COST_BASIS_SOLD_ENABLED && <CostTiles {...props} />}
     </>
   );
 }
 
+function CostTiles(props: AnalyticsTabProps) {
+  const { Component } = COST_TILES.useComponent();
+  return Component && <Component {...props} />;
+}
+
 /** Whoever has sold everything still has that to look back on. */
 function Empty(props: AnalyticsTabProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const hasSales = useHasSales(props.listId) && COST_BASIS_SOLD_ENABLED;
   const text = (key: string) => t(`screens:portfolioAnalytics.${key}`);
   return (
@@ -285,7 +270,7 @@ function Empty(props: AnalyticsTabProps) {
             value="sold"
             onChange={() => {}}
           />
-          <Tab name="sold" {...props} />
+          <FetchedTab tab={TABS.sold} {...props} />
         </>
       )}
     </>

@@ -23,7 +23,7 @@ export function ItemList<Entry extends { itemId: number }>({
   empty,
   ...frame
 }: Props<Entry>) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const shown = entries.slice(0, ROW_CAP);
   const itemRow = useItemRows(source.rows, shown, useOpenCard());
   return (

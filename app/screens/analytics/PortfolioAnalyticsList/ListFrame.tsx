@@ -47,7 +47,7 @@ export function ListFrame<Row>({
   empty,
   ofSets = false,
 }: Props<Row>) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const [scrollY] = useState(() => liveValue(0));
   const { loading, error, reload, unavailable } = source;
   const isThere = !loading && !error && !unavailable;

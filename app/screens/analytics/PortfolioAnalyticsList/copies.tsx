@@ -17,7 +17,7 @@ import { ItemList } from './ItemList';
 import { useScopeRows } from './useScopeRows';
 
 function useTexts() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   return {
     ...{ t, currency },

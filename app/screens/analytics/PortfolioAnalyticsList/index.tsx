@@ -18,7 +18,7 @@ import { readRequest, type ListRequest } from './params';
 import { MissingList, SetsList } from './sets';
 
 export default function PortfolioAnalyticsList() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { params } = useRoute<RouteProp<RouteParams, 'PortfolioAnalyticsList'>>();
   const request = readRequest(params);
   const { kind, setId } = request;
@@ -71,7 +71,7 @@ export interface ListProps extends ListRequest {
 }
 
 function List(props: ListProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { kind, setId, watchlists } = props;
   if (kind === 'gradeCandidates') return <CandidatesList {...props} />;
   if (kind === 'buys') return <BuysList {...props} />;

@@ -43,7 +43,7 @@ interface Props extends ListProps {
 }
 
 function Movers({ source, regions, caption, window: initial }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const [window, setWindow] = useState(initial);
   const [chosen, setDirection] = useState<(typeof DIRECTIONS)[number] | null>(null);

@@ -21,7 +21,7 @@ import styles from './PortfolioAnalyticsList.module.css';
 import { useOpenCard } from './useOpenCard';
 
 export function SetsList({ listId, region, sort, caption }: ListProps) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const navigation = useNavigation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const completion = useSetCompletion(listId, region && REGION_CATEGORY[region]);
@@ -79,7 +79,7 @@ export function SetsList({ listId, region, sort, caption }: ListProps) {
 
 /** Says why there are none: without its catalogue, no card is known to belong to a set. */
 function NoSets({ listId, region }: Pick<ListProps, 'listId' | 'region'>) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { rows, ...state } = useAnalyticsRows(listId);
   const { hasCards, anyCardInCatalog } = useMemo(
     () => cardCoverage(filterByRegion(rows ?? [], region)),
@@ -95,7 +95,7 @@ function NoSets({ listId, region }: Pick<ListProps, 'listId' | 'region'>) {
 }
 
 export function MissingList({ setId, listId, caption }: ListProps & { setId: number }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { navigate } = useNavigation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const { ids, ...state } = useMissingCards(setId, listId);

@@ -52,7 +52,7 @@ const FEW = 10;
 const MANY = 100;
 
 export default function AllocationTab({ dimensions = DIMENSIONS, ...props }: Props) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const [chosen, setChosen] = useState(readDimension);
   const offered = useOfferedDimensions(dimensions, props);
   const dimension = offered.includes(chosen) ? chosen : (offered[0] ?? 'set');
@@ -106,7 +106,7 @@ function useOfferedDimensions(
 }
 
 function DimensionCard({ dimension, ...scope }: Scope & { dimension: AnalyticsDimension }) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const { rows, summary, listId, region, product, grading, heldRegions, listNames } = scope;
   const text = (key: string) => t(`screens:portfolioAnalytics.allocation.${key}`);
   const [measure, setMeasure] = useState<Measure>(() => (summary.valueUsd > 0 ? 'value' : 'count'));
@@ -205,7 +205,7 @@ const NO_NAMES: BucketLabelContext = {
 
 /** Singles against sealed products, for whoever has both. */
 function ProductSplit({ rows, summary }: Scope) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const parts = useMemo(
     () =>
       rankBuckets(breakdown(rows, 'product', NO_SETS), 'value', null).shown.filter(({ share }) => share > 0),
@@ -227,7 +227,7 @@ function ProductSplit({ rows, summary }: Scope) {
 }
 
 function PriceBands({ rows, summary, currency }: Scope) {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
   const bands = useMemo(() => priceBands(rows), [rows]);
   const total = bands.reduce((sum, { qty }) => sum + qty, 0);
   const price = (usd: number) => formatConvertedPrice(usd, currency);
