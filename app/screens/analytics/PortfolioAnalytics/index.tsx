@@ -132,8 +132,8 @@ function Analysis({ uid }: { uid: string }) {
           {lists.ids.length > 1 && (
             <CollapsingChipRow
               testID="list-chips"
-              a11yLabel={t('common:components.collectionHeader.lists')}
-              menuTitle={t('common:components.collectionHeader.lists')}
+              a11yLabel={t('components.collectionHeader.lists')}
+              menuTitle={t('components.collectionHeader.lists')}
               options={[
                 { value: ALL, label: t('screens:portfolioAnalytics.allLists') },
                 ...lists.ids.map((id) => ({
@@ -207,7 +207,7 @@ function Tiles(props: AnalyticsTabProps) {
         hero={
           <StatTile
             hero
-            label={t('common:components.collectionHeader.totalValue')}
+            label={t('components.collectionHeader.totalValue')}
             value={formatConvertedPrice(valueUsd, currency)}
             hidden={hideValues}
             onToggleHidden={listId === null ? toggleCollectionValueHidden : undefined}
@@ -229,12 +229,12 @@ function Tiles(props: AnalyticsTabProps) {
               label={t(
                 isGraded
                   ? 'screens:portfolioAnalytics.slabs'
-                  : 'common:components.collectionHeader.totalCards',
+                  : 'components.collectionHeader.totalCards',
               )}
               value={formatLocaleNumber(cards)}
             />
             <StatTile
-              label={t('common:components.collectionHeader.uniqueCards')}
+              label={t('components.collectionHeader.uniqueCards')}
               value={formatLocaleNumber(unique)}
             />
           </>

@@ -57,9 +57,9 @@ function scopeTexts(t: Translate, { kind, product, grading, target }: ListReques
   return [
     // Without being asked for sealed products, that list has cards alone.
     (product === 'sealed' || (product === 'cards' && kind !== 'topHoldings')) &&
-      t(`common:components.market.filter.${product}`),
-    grading === 'graded' && t('common:components.grading.filter.graded'),
-    grading === 'ungraded' && t('common:components.grading.series.ungraded'),
+      t(`components.market.filter.${product}`),
+    grading === 'graded' && t('components.grading.filter.graded'),
+    grading === 'ungraded' && t('components.grading.series.ungraded'),
     kind === 'gradeCandidates' && tierLabel(t, target),
   ];
 }

@@ -68,7 +68,7 @@ function Movers({ source, regions, caption, window: initial }: Props) {
           <ToggleButtonGroup
             options={DIRECTIONS.map((value) => ({
               value,
-              label: t(`common:components.market.filter.${value}`),
+              label: t(`components.market.filter.${value}`),
             }))}
             value={direction}
             onChange={(value) => value && setDirection(value)}
