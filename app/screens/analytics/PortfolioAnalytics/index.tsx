@@ -227,9 +227,7 @@ function Tiles(props: AnalyticsTabProps) {
             />
             <StatTile
               label={t(
-                isGraded
-                  ? 'screens:portfolioAnalytics.slabs'
-                  : 'components.collectionHeader.totalCards',
+                isGraded ? 'screens:portfolioAnalytics.slabs' : 'components.collectionHeader.totalCards',
               )}
               value={formatLocaleNumber(cards)}
             />
