@@ -8,6 +8,3 @@ export const QUICK_ADD_ENABLED: boolean = true;
 
 /** What a set or a watchlist is made up of and worth. */
 export const ANALYTICS_ENABLED: boolean = false;
-
-/** The collection on the phone's home screen. */
-export const WIDGETS_ENABLED: boolean = false;

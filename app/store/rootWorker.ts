@@ -18,6 +18,7 @@ import * as sales from './workers/sales';
 import { socialRootSaga } from './workers/social';
 import { v3ImportRootSaga } from './workers/v3Import';
 import * as watchlists from './workers/watchlists';
+import { widgetRootSaga } from './workers/widgets';
 
 /** These run as long as the app does. */
 const ROOTS: readonly (() => SagaIterator)[] = [
@@ -26,6 +27,7 @@ const ROOTS: readonly (() => SagaIterator)[] = [
   socialRootSaga,
   v3ImportRootSaga,
   activityRootSaga,
+  widgetRootSaga,
 ];
 
 /** All commands but those that one of the roots waits for itself. */

@@ -1,8 +1,8 @@
 import { useNavigation } from '@react-navigation/core';
 import { useEffect, useState } from 'react';
+import { widgetHost } from '@platform/widgetHost';
 import { NavDivider, NavRow, SectionCard, SectionHeader } from '@app/components/settings';
 import { displayName } from '@app/config/appInfo';
-import { WIDGETS_ENABLED } from '@app/config/features';
 import { isCatalogUpdateRequired } from '@app/lib/catalog/dataManifest';
 import { CATEGORY_IDS } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
@@ -23,7 +23,7 @@ export function MoreSection() {
           onPress={() => navigation.navigate('SettingsScanner')}
         />
         <NavDivider />
-        {WIDGETS_ENABLED && (
+        {widgetHost.isThere && (
           <>
             <NavRow
               icon="widgets-outline"
