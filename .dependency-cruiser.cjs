@@ -1,6 +1,6 @@
 /**
  * Imports within the app point down this list, so that a screen can change without anything below it noticing. Types may
- * be named from anywhere, since they are gone when the app runs.
+ * be named from anywhere.
  */
 const FLOORS = [
   'start|shell|main\\.ts',
@@ -18,13 +18,7 @@ const DOORS =
 
 const folders = (names) => `^app/(${names.join('|')})(/|$)`;
 
-const rule = (name, comment, from, to) => ({
-  name,
-  comment,
-  severity: 'error',
-  from,
-  to: { dependencyTypesNot: ['type-only'], ...to },
-});
+const rule = (name, comment, from, to) => ({ name, comment, severity: 'error', from, to });
 
 module.exports = {
   forbidden: [
@@ -46,7 +40,7 @@ module.exports = {
       'screens-come-later',
       'The first script stays small: fetch the screen with import().',
       { path: folders(FLOORS.slice(0, 2)) },
-      { path: folders([FLOORS[2]]), dependencyTypesNot: ['type-only', 'dynamic-import'] },
+      { path: folders([FLOORS[2]]), dependencyTypesNot: ['dynamic-import'] },
     ),
     rule(
       'areas-meet-by-routes',
@@ -70,17 +64,24 @@ module.exports = {
       { path: '^app/lib/catalog/' },
       { path: '^app/(services|lib/userData)/' },
     ),
+    rule(
+      'widgets-work-alone',
+      'Widgets are drawn while the app is closed: nothing of its state or its screens can be there.',
+      { path: '^app/widgets/' },
+      { path: folders([...FLOORS.slice(0, 2), 'store']), pathNot: DOORS, reachable: true },
+    ),
     {
       name: 'no-circles',
       comment: 'Which of the two modules runs first would hang on who asks first.',
       severity: 'error',
       from: {},
-      to: { circular: true, viaOnly: { dependencyTypesNot: ['type-only', 'dynamic-import'] } },
+      to: { circular: true, viaOnly: { dependencyTypesNot: ['dynamic-import'] } },
     },
   ],
   options: {
     tsConfig: { fileName: 'tsconfig.json' },
-    tsPreCompilationDeps: true,
+    // Types are gone when the app runs.
+    tsPreCompilationDeps: false,
     includeOnly: '^app/',
     exclude: '\\.test\\.|/testing/',
   },

@@ -4,10 +4,12 @@
  */
 import '@fontsource/nunito/latin-400.css';
 import '@fontsource/nunito/latin-700.css';
-import type { Facts, Launch } from '@platform/device';
+import type { Facts, Launch, Signals } from '@platform/device';
 import { appAddress } from './address';
 import { cameraWith, cut, hold, take, type View } from './camera/camera';
+import { createHomeScreen } from './home/home';
 import { drawKeys } from './keys';
+import { createQuestions } from './questions';
 import { createSystem } from './system';
 
 // As in phone.css.
@@ -80,21 +82,63 @@ function allowNotifications(allowed: boolean) {
   update();
 }
 
+const ask = createQuestions(document.querySelector('.system')!);
+
+const fontScale = control('fontScale');
+let isConfiguring = false;
+const home = createHomeScreen({
+  place: document.querySelector('.widgets')!,
+  ask,
+  isDark: () => dark.checked,
+  fontScale: () => Number(fontScale.value),
+  openLink: (address) => openApp('link', address),
+  onConfigure(isOpen) {
+    isConfiguring = isOpen;
+    draw();
+  },
+});
+
 const system = createSystem({
   place: document.querySelector('.system')!,
+  ask,
+  homeScreen: home.homeScreen,
   hasFingerprint: () => fingerprint.checked,
   allowNotifications,
   openSettings: () => notifications.focus(),
-  open({ id, data }) {
-    background.checked = false;
-    update();
-    if (app()) app()!.send('notification', { id, data });
-    else launch = { notification: { id, data } };
-  },
+  open: ({ id, data }) => openApp('notification', { id, data }),
 });
 
 /** The app's side, once it is there; it is another one after each start. */
 const app = () => frame.contentDocument?.defaultView?.device;
+
+const APP = appAddress(location.href);
+/** Draws the widgets while the app is closed. */
+const CLOSED = `${location.origin}/widgets.html`;
+let isClosed = false;
+
+function load(address: string) {
+  home.disconnect();
+  isClosed = address === CLOSED;
+  // Without a step in the history, which is the app's own.
+  frame.contentWindow!.location.replace(address);
+}
+
+function closeApp() {
+  launch = {};
+  keyboard.checked = false;
+  background.checked = true;
+  update();
+  load(CLOSED);
+}
+
+/** Brings it to the front, and starts it where it was closed. */
+function openApp<Name extends 'link' | 'notification'>(name?: Name, value?: Signals[Name]) {
+  background.checked = false;
+  update();
+  if (name && value && (isClosed || !app())) launch = { [name]: value };
+  else if (name && value) app()!.send(name, value);
+  if (isClosed) load(APP);
+}
 
 function facts(): Facts {
   const landscape = turned.checked && !lock;
@@ -118,7 +162,7 @@ function draw() {
   phone.dataset.stands = !turned.checked ? 'upright' : lock ? 'sideways' : 'landscape';
   phone.classList.toggle('offline', !network.checked);
   phone.classList.toggle('typing', keyboard.checked);
-  phone.classList.toggle('away', background.checked);
+  phone.classList.toggle('away', background.checked && !isConfiguring);
   phone.style.colorScheme = dark.checked ? 'dark' : 'light';
   const [width, height] = turned.checked ? [BODY.length, BODY.breadth] : [BODY.breadth, BODY.length];
   const room = Math.min((stage.clientWidth - MARGIN) / width, (stage.clientHeight - MARGIN) / height);
@@ -143,7 +187,7 @@ function follow() {
 }
 
 function pressBack() {
-  if (background.checked) return;
+  if (background.checked && !isConfiguring) return;
   if (keyboard.checked) keyboard.checked = false;
   else if (!app()?.send('back', undefined)) background.checked = true;
   update();
@@ -153,17 +197,15 @@ function restart() {
   launch = { restored: true };
   keyboard.checked = background.checked = false;
   update();
+  if (isClosed) return load(APP);
+  home.disconnect();
   frame.contentDocument?.location.reload();
 }
 
 function openLink() {
   const address = URL.parse(link.value, location.origin)?.href;
   link.setCustomValidity(address ? '' : 'This is not an address.');
-  if (!link.reportValidity() || !address) return;
-  background.checked = false;
-  update();
-  if (app()) app()!.send('link', address);
-  else launch = { link: address };
+  if (link.reportValidity() && address) openApp('link', address);
 }
 
 function showClock() {
@@ -186,6 +228,7 @@ globalThis.deviceAtStart = {
   started() {
     launch = {};
     lock = undefined;
+    home.disconnect();
     app()!.watch(follow);
     draw();
   },
@@ -194,6 +237,7 @@ globalThis.deviceAtStart = {
 const systemIsDark = matchMedia('(prefers-color-scheme: dark)');
 const takeSystemScheme = () => {
   dark.checked = systemIsDark.matches;
+  home.redraw();
   update();
 };
 systemIsDark.addEventListener('change', takeSystemScheme);
@@ -213,10 +257,21 @@ form.addEventListener('submit', (event) => {
   event.preventDefault();
   openLink();
 });
-document.querySelector('.home button')!.addEventListener('click', () => {
-  background.checked = false;
+document.querySelector('.dock [name=app]')!.addEventListener('click', () => openApp());
+document.querySelector('.dock [name=widgets]')!.addEventListener('click', () => void home.placeNew());
+document.querySelector('.home')!.addEventListener('contextmenu', (event) => {
+  // A long press, on a touch screen.
+  event.preventDefault();
+  if (event.target === event.currentTarget) void home.placeNew();
+});
+control('home').addEventListener('click', () => {
+  background.checked = true;
   update();
 });
+control('close').addEventListener('click', closeApp);
+control('updateWidgets').addEventListener('click', home.update);
+fontScale.addEventListener('change', home.refit);
+dark.addEventListener('change', home.redraw);
 wide.addEventListener('change', update);
 new ResizeObserver(draw).observe(stage);
 drawKeys(keys, frame, () => {
@@ -224,4 +279,4 @@ drawKeys(keys, frame, () => {
   update();
 });
 showClock();
-frame.src = appAddress(location.href);
+frame.src = APP;

@@ -1,9 +1,13 @@
-/** What the phone's system shows above the app: its own questions, and the notifications. */
+/** What the phone's system does for the app, and the notifications that it shows above it. */
 import type { PresenceFailure, ShownNotification, System } from '@platform/device';
+import type { HomeScreen } from '@platform/widgetHost';
+import type { Ask } from './questions';
 
 interface Options {
-  /** Where both are drawn. */
+  /** Where the notifications are drawn. */
   place: HTMLElement;
+  ask: Ask;
+  homeScreen: HomeScreen;
   hasFingerprint(): boolean;
   allowNotifications(allowed: boolean): void;
   openSettings(): void;
@@ -13,43 +17,11 @@ interface Options {
 const WRONG_FINGERS = 3;
 
 export function createSystem(options: Options): System {
-  const { place } = options;
-  const question = document.createElement('dialog');
-  // Itself, and none of its answers, has the focus when it opens.
-  question.autofocus = true;
+  const { place, ask } = options;
   const shade = document.createElement('div');
   shade.className = 'shade';
-  place.append(question, shade);
-  let waiting: Promise<unknown> = Promise.resolve();
+  place.append(shade);
   let wrongFingers = 0;
-
-  /** One question at a time; answers the name of the choice. */
-  function ask<Choice extends string>(
-    text: string,
-    choices: Partial<Record<Choice, string>>,
-  ): Promise<Choice> {
-    const answer = waiting.then(
-      () =>
-        new Promise<Choice>((resolve) => {
-          const words = document.createElement('p');
-          words.textContent = text;
-          const buttons = Object.entries<string>(choices as Record<Choice, string>).map(([choice, label]) => {
-            const button = document.createElement('button');
-            button.textContent = label;
-            button.addEventListener('click', () => {
-              question.close();
-              resolve(choice as Choice);
-            });
-            return button;
-          });
-          question.replaceChildren(words, ...buttons);
-          question.show();
-        }),
-    );
-    waiting = answer;
-    return answer;
-  }
-  question.addEventListener('cancel', (event) => event.preventDefault());
 
   async function provePresence(
     { message, cancel }: { message: string; cancel: string },
@@ -100,6 +72,7 @@ export function createSystem(options: Options): System {
     },
     notify,
     openSettings: options.openSettings,
+    homeScreen: options.homeScreen,
     async askForReview() {
       await ask('Do you like Varnelle? The store would take a rating here.', {
         rate: '★★★★★',

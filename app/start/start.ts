@@ -2,7 +2,7 @@
  * From the first script to the first screen. The order matters: only the page that owns the stored data may read it
  * or change the app's files, and everything that screens and stores read at once must be here before they load.
  */
-import { loadKeyValues } from '@platform/keyValue';
+import { loadKeyValues, loadLargeTexts } from '@platform/keyValue';
 import { mark } from '@platform/marks';
 import { keepAppOffline, takeNewVersion } from '@platform/offline';
 import { askToKeepData, ownData } from '@platform/ownership';
@@ -10,6 +10,7 @@ import { reports } from '@platform/reports';
 import { restart } from '@platform/restart';
 import { showOnSplash } from '@platform/splash';
 import { prepareResident } from '@platform/sqlite';
+import { widgetHost } from '@platform/widgetHost';
 import { REPORTS_PATH } from '../config/reports';
 import { USER_DB_NAME } from '../config/userData';
 import { recordErrorOnce } from '../utils/logs';
@@ -40,6 +41,10 @@ export async function start(): Promise<void> {
     showOnSplash({ text: sentenceFor(error), action: { label: 'Try again', run: restart } });
     return;
   }
+  widgetHost.register(async () => {
+    await loadLargeTexts();
+    return (await import('../widgets/task')).widgetTask;
+  });
   askToKeepData().catch(recordErrorOnce);
   keepAppOffline().catch(recordErrorOnce);
 }

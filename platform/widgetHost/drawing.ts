@@ -5,10 +5,7 @@
 
 /** What the home screen does when a part of a drawing is tapped. The innermost part with an action has the tap. */
 export type ClickAction =
-  | { action: 'OPEN_URI'; uri: string }
-  | { action: 'OPEN_WIDGET_CONFIG'; widgetId: number }
-  /** Any other goes to the app's widget task. */
-  | { action: 'CUSTOM'; name: string; data: Record<string, unknown> };
+  { action: 'OPEN_URI'; uri: string } | { action: 'OPEN_WIDGET_CONFIG'; widgetId: number };
 
 interface Placed {
   /** "fill" takes the parent's; without a length the content has its own. */

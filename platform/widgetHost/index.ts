@@ -24,11 +24,13 @@ export interface WidgetInfo {
   fontScale: number;
 }
 
-export type WidgetEvent = { widgetInfo: WidgetInfo } & (
+/** What has happened to a widget. */
+export type WidgetAction =
   | { action: 'WIDGET_ADDED' | 'WIDGET_UPDATE' | 'WIDGET_RESIZED' | 'WIDGET_DELETED' }
   /** "WIDGET_PINNED" tells that a widget that the app asked for has been placed; the data comes back with it. */
-  | { action: 'WIDGET_CLICK'; clickAction: string; clickActionData: Record<string, unknown> }
-);
+  | { action: 'WIDGET_CLICK'; clickAction: string; clickActionData: Record<string, unknown> };
+
+export type WidgetEvent = WidgetAction & { widgetInfo: WidgetInfo };
 
 /** "cancel" leaves the widget as it was, and takes one away that was just being placed. */
 export type ConfigurationResult = 'ok' | 'cancel';
@@ -69,33 +71,30 @@ const homeScreen = () => device.system?.homeScreen;
 /** Loaded with the first event: most starts need none of it. */
 let loadTask: (() => Promise<WidgetTask>) | undefined;
 
-async function configure(widgetInfo: WidgetInfo): Promise<ConfigurationResult> {
-  const task = await loadTask!();
+function configure(widgetInfo: WidgetInfo): Promise<ConfigurationResult> {
   // A modal dialog, since the app beneath may have left one of its own open.
   const place = document.createElement('dialog');
   place.style.cssText = `inset: 0; box-sizing: border-box; inline-size: 100%; block-size: 100%; max-inline-size: none;
-    max-block-size: none; margin: 0; padding: 0; border: 0; overflow: clip; color: inherit; background: none`;
+    max-block-size: none; margin: 0; padding: 0; border: 0; outline: none; overflow: clip; color: inherit`;
   document.body.append(place);
   place.showModal();
-  let stop = () => {};
-  const result = await new Promise<ConfigurationResult>((resolve) => {
-    const forgetBack = back.on(() => {
+  const ends = [() => place.remove()];
+  return new Promise<ConfigurationResult>((resolve, reject) => {
+    const cancel = () => {
       resolve('cancel');
       return true;
-    });
+    };
+    ends.push(back.on(cancel));
     place.addEventListener('cancel', (event) => {
       event.preventDefault();
-      resolve('cancel');
+      cancel();
     });
-    const end = task.configure(place, { widgetInfo, setResult: resolve });
-    stop = () => {
-      forgetBack();
-      end();
+    const open = async () => {
+      const task = await loadTask!();
+      if (place.isConnected) ends.unshift(task.configure(place, { widgetInfo, setResult: resolve }));
     };
-  });
-  stop();
-  place.remove();
-  return result;
+    open().catch(reject);
+  }).finally(() => ends.forEach((end) => end()));
 }
 
 export const widgetHost = {

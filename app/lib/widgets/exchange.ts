@@ -1,0 +1,141 @@
+/**
+ * What a widget asks the backend, and what it gets. A token stands for the user, since widgets have no session. Nothing
+ * here throws: a widget draws whatever has come of it.
+ */
+import { request } from '@platform/http';
+import type { MissingState, WidgetPayload, WidgetRequest } from '@formats/widgetData';
+import { SUPABASE_KEY, SUPABASE_URL } from '@app/config/backend';
+import { createRegionPinnedFetch } from '@app/lib/supabase';
+import type { WidgetConfig, WidgetDisplay, WidgetKind } from './records';
+
+export const WIDGET_API_URL = `${SUPABASE_URL}/functions/v1/get-widget-data`;
+export const ROWS_LIMIT = 10;
+/** In bytes. Pictures become part of the answer that is kept, and of the drawing. */
+export const MAX_CARD_BYTES = 262_144;
+const MAX_ROW_BYTES = 102_400;
+
+const ANSWER_LIMIT_MS = 12_000;
+const PICTURE_LIMIT_MS = 6000;
+
+export type WidgetFetchResult =
+  { kind: 'ok'; payload: WidgetPayload } | { kind: 'state'; state: MissingState } | { kind: 'failed' };
+
+const FAILED: WidgetFetchResult = { kind: 'failed' };
+
+/** What may have been deleted since the widget was set up. */
+const MISSING: Readonly<Record<WidgetKind, MissingState | null>> = {
+  portfolio: 'list_missing',
+  movers: null,
+  card: 'card_missing',
+  watchlist: 'watchlist_missing',
+};
+
+const send = createRegionPinnedFetch(request);
+
+export function requestBody(
+  config: WidgetConfig,
+  widgetToken: string,
+  display: WidgetDisplay,
+): WidgetRequest {
+  switch (config.kind) {
+    case 'portfolio':
+      return { widgetToken, type: 'portfolio', listId: config.listId, display };
+    case 'movers': {
+      const { source, region } = config;
+      return { widgetToken, type: 'movers', source, region, limit: ROWS_LIMIT, display };
+    }
+    case 'card':
+      return { widgetToken, type: 'card', itemId: config.itemId, display };
+    case 'watchlist': {
+      const { watchlistId } = config;
+      return { widgetToken, type: 'watchlist', watchlistId, limit: ROWS_LIMIT, display };
+    }
+  }
+}
+
+/** Whether this is an answer that a widget with these settings can draw. */
+export function isPayloadFor(config: WidgetConfig, value: unknown): value is WidgetPayload {
+  if (!(value instanceof Object)) return false;
+  const payload = value as Record<string, unknown>;
+  if (payload.type !== config.kind) return false;
+  const { priceText } = payload;
+  switch (config.kind) {
+    case 'portfolio':
+      return typeof payload.valueText === 'string';
+    case 'movers':
+      return Array.isArray(payload.rows);
+    case 'card':
+      return (
+        payload.itemId === config.itemId &&
+        typeof payload.name === 'string' &&
+        (priceText === null || typeof priceText === 'string')
+      );
+    case 'watchlist':
+      return (
+        payload.watchlistId === config.watchlistId &&
+        Array.isArray(payload.rows) &&
+        typeof payload.upCount === 'number' &&
+        typeof payload.downCount === 'number'
+      );
+  }
+}
+
+export async function fetchWidgetPayload(
+  config: WidgetConfig,
+  token: string,
+  display: WidgetDisplay,
+): Promise<WidgetFetchResult> {
+  try {
+    const response = await send(WIDGET_API_URL, {
+      method: 'POST',
+      headers: { apikey: SUPABASE_KEY, 'Content-Type': 'application/json' },
+      body: JSON.stringify(requestBody(config, token, display)),
+      signal: AbortSignal.timeout(ANSWER_LIMIT_MS),
+    });
+    const answer = (await response.json()) as { state?: unknown; success?: unknown } | null;
+    const missing = { 401: 'signed_out', 404: MISSING[config.kind] }[response.status] as MissingState | null;
+    if (missing && answer?.state === missing) return { kind: 'state', state: missing };
+    const isWhole = response.status === 200 && answer?.success === true && isPayloadFor(config, answer);
+    return isWhole ? { kind: 'ok', payload: answer } : FAILED;
+  } catch {
+    return FAILED;
+  }
+}
+
+async function pictureAsText(address: string, maxBytes: number): Promise<string | null> {
+  try {
+    const response = await request(address, { signal: AbortSignal.timeout(PICTURE_LIMIT_MS) });
+    const type = (response.headers.get('content-type') ?? '').split(';')[0]!.trim();
+    if (!response.ok || !type.startsWith('image/')) return null;
+    const bytes = new Uint8Array(await response.arrayBuffer());
+    if (bytes.length === 0 || bytes.length > maxBytes) return null;
+    const letters = Array.from(bytes, (byte) => String.fromCharCode(byte));
+    return `data:${type};base64,${btoa(letters.join(''))}`;
+  } catch {
+    return null;
+  }
+}
+
+/** The same answer with its pictures in it, or with none where one can't be had. */
+export async function inlineThumbnails(payload: WidgetPayload): Promise<WidgetPayload> {
+  switch (payload.type) {
+    case 'portfolio':
+      return payload;
+    case 'card': {
+      const { imageUrl } = payload;
+      return imageUrl ? { ...payload, imageUrl: await pictureAsText(imageUrl, MAX_CARD_BYTES) } : payload;
+    }
+    default: {
+      const pictures = new Map<string, Promise<string | null>>();
+      const pictureOf = (address: string) => {
+        const picture = pictures.get(address) ?? pictureAsText(address, MAX_ROW_BYTES);
+        pictures.set(address, picture);
+        return picture;
+      };
+      const rows = payload.rows.map(async (row) =>
+        row.imageUrl ? { ...row, imageUrl: await pictureOf(row.imageUrl) } : { ...row },
+      );
+      return { ...payload, rows: await Promise.all(rows) };
+    }
+  }
+}

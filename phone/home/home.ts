@@ -1,0 +1,207 @@
+/**
+ * The drawn phone's home screen, as far as it shows widgets. It keeps which ones there are, where a phone would; what
+ * they show comes from whichever page of the app is open.
+ */
+import type {
+  ClickAction,
+  ConfigurationResult,
+  Drawing,
+  HomeScreen,
+  WidgetAction,
+  WidgetInfo,
+  WidgetPage,
+} from '@platform/widgetHost';
+import { showDrawing } from '@platform/widgetHost/render';
+import type { Ask } from '../questions';
+import { KINDS } from './kinds';
+import { resizeByHand } from './resize';
+
+interface Options {
+  /** Where the widgets stand. */
+  place: HTMLElement;
+  ask: Ask;
+  isDark(): boolean;
+  fontScale(): number;
+  openLink(address: string): void;
+  /** Called when the app's configuration screen comes and goes: the app's page has to be seen for as long. */
+  onConfigure(isOpen: boolean): void;
+}
+
+type Placed = Omit<WidgetInfo, 'fontScale'>;
+
+interface Widget extends Placed {
+  element: HTMLElement;
+  face: HTMLElement;
+  drawing?: Drawing;
+  /** It has been resized and not been drawn since. */
+  isBehind?: boolean;
+}
+
+const STORED = 'phone.widgets';
+/** As often as phones let widgets have new data. */
+const UPDATES_MS = 30 * 60 * 1000;
+
+export function createHomeScreen(options: Options) {
+  const { place, ask, isDark, fontScale } = options;
+  const widgets = new Map<number, Widget>();
+  let page: WidgetPage | undefined;
+  /** What the next page has to hear first. */
+  let waiting: ((page: WidgetPage) => void)[] = [];
+  let leaveConfiguration: (() => void) | undefined;
+
+  const withPage = (work: (page: WidgetPage) => void) => void (page ? work(page) : waiting.push(work));
+
+  const infoOf = ({ widgetId, widgetName, width, height }: Placed): WidgetInfo => ({
+    ...{ widgetId, widgetName, width, height },
+    fontScale: fontScale(),
+  });
+  const tell = (widget: Placed, action: WidgetAction) =>
+    withPage((page) => page.handle({ ...action, widgetInfo: infoOf(widget) }));
+  const update = () => widgets.forEach((widget) => tell(widget, { action: 'WIDGET_UPDATE' }));
+
+  function store() {
+    const placed = [...widgets.values()].map(({ widgetId, widgetName, width, height }) => ({
+      ...{ widgetId, widgetName, width, height },
+    }));
+    localStorage.setItem(STORED, JSON.stringify(placed));
+  }
+
+  function draw({ face, drawing }: Widget) {
+    if (!drawing) return;
+    const part = 'light' in drawing ? drawing[isDark() ? 'dark' : 'light'] : drawing;
+    showDrawing(face, part, { fontScale: fontScale(), click });
+  }
+
+  function click(action: ClickAction) {
+    if (action.action === 'OPEN_URI') return options.openLink(action.uri);
+    const widget = widgets.get(action.widgetId);
+    if (widget) void configure(widget);
+  }
+
+  function add(placed: Placed): Widget {
+    const { label } = KINDS[placed.widgetName]!;
+    const element = document.createElement('section');
+    element.className = 'widget';
+    element.ariaLabel = `${label} widget`;
+    const face = document.createElement('div');
+    face.className = 'face';
+    const widget: Widget = { ...placed, element, face };
+    const menu = document.createElement('button');
+    menu.type = 'button';
+    menu.className = 'menu';
+    menu.ariaLabel = 'Change this widget';
+    menu.textContent = '⋯';
+    menu.addEventListener('click', () => void change(widget));
+    const handle = resizeByHand(element, widget, (isSettled) => {
+      if (isSettled) store();
+      else if (widget.isBehind) return;
+      widget.isBehind = true;
+      tell(widget, { action: 'WIDGET_RESIZED' });
+    });
+    element.append(face, menu, handle);
+    place.append(element);
+    widgets.set(widget.widgetId, widget);
+    store();
+    return widget;
+  }
+
+  function remove(widget: Widget) {
+    widget.element.remove();
+    widgets.delete(widget.widgetId);
+    store();
+    tell(widget, { action: 'WIDGET_DELETED' });
+  }
+
+  function create(widgetName: string): Widget {
+    const { width, height } = KINDS[widgetName]!;
+    // Never that of an earlier widget, whose settings may not have been cleared yet.
+    const widgetId = Number(localStorage.getItem(`${STORED}.last`)) + 1;
+    localStorage.setItem(`${STORED}.last`, String(widgetId));
+    const widget = add({ widgetId, widgetName, width, height });
+    widget.element.scrollIntoView({ block: 'nearest' });
+    return widget;
+  }
+
+  const configure = (widget: Placed) =>
+    new Promise<ConfigurationResult>((resolve) => {
+      withPage((page) => {
+        leaveConfiguration?.();
+        const end = (result: ConfigurationResult) => {
+          if (leaveConfiguration === leave) {
+            leaveConfiguration = undefined;
+            options.onConfigure(false);
+          }
+          resolve(result);
+        };
+        const leave = () => end('cancel');
+        leaveConfiguration = leave;
+        options.onConfigure(true);
+        page.configure(infoOf(widget)).then(end, leave);
+      });
+    });
+
+  async function change(widget: Widget) {
+    const { label } = KINDS[widget.widgetName]!;
+    const choice = await ask(label, { configure: 'Settings', remove: 'Remove', close: 'Close' });
+    if (choice === 'configure') await configure(widget);
+    else if (choice === 'remove') remove(widget);
+  }
+
+  /** The configuration comes first, as on a phone; whoever leaves it places nothing. */
+  async function placeNew() {
+    const labels = Object.entries(KINDS).map(([name, { label }]) => [name, label]);
+    const choice = await ask<string>('Which widget?', { ...Object.fromEntries(labels), close: 'Close' });
+    if (choice === 'close') return;
+    const widget = create(choice);
+    if ((await configure(widget)) === 'ok') tell(widget, { action: 'WIDGET_ADDED' });
+    else remove(widget);
+  }
+
+  const homeScreen: HomeScreen = {
+    connect(next) {
+      page = next;
+      const now = waiting;
+      waiting = [];
+      for (const work of now) work(next);
+      for (const widget of widgets.values()) if (!widget.drawing) tell(widget, { action: 'WIDGET_UPDATE' });
+    },
+    widgets: () => [...widgets.values()].map(infoOf),
+    show(widgetId, drawing) {
+      const widget = widgets.get(widgetId);
+      if (!widget) return;
+      // Its own copy: what the page made ends with the page.
+      widget.drawing = structuredClone(drawing);
+      widget.isBehind = false;
+      draw(widget);
+    },
+    async pin(widgetName, data) {
+      const { label } = KINDS[widgetName]!;
+      const choice = await ask(`Add the ${label} widget to the home screen?`, {
+        add: 'Add',
+        refuse: 'Cancel',
+      });
+      if (choice !== 'add') return;
+      const widget = create(widgetName);
+      tell(widget, { action: 'WIDGET_ADDED' });
+      tell(widget, { action: 'WIDGET_CLICK', clickAction: 'WIDGET_PINNED', clickActionData: data });
+    },
+  };
+
+  for (const placed of JSON.parse(localStorage.getItem(STORED) ?? '[]') as Placed[]) add(placed);
+  setInterval(update, UPDATES_MS);
+
+  return {
+    homeScreen,
+    placeNew,
+    update,
+    /** The page that answered is gone, and another one on its way. */
+    disconnect() {
+      page = undefined;
+      leaveConfiguration?.();
+    },
+    /** The phone is dark or light now. */
+    redraw: () => widgets.forEach(draw),
+    /** Layouts hang on the text size. */
+    refit: () => widgets.forEach((widget) => tell(widget, { action: 'WIDGET_RESIZED' })),
+  };
+}
