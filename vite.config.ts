@@ -47,6 +47,9 @@ export default mergeConfig(
   common,
   defineConfig({
     plugins: [serviceWorker()],
-    build: { emptyOutDir: true, rolldownOptions: { input: ['index.html', 'widgets.html', 'phone/index.html'] } },
+    build: {
+      emptyOutDir: true,
+      rolldownOptions: { input: ['index.html', 'widgets.html', 'phone/index.html'] },
+    },
   }),
 );
