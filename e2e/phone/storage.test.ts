@@ -187,6 +187,7 @@ describe('key-value pairs', () => {
       const { keyValueStore } = await platform<KeyValue>('keyValue');
       keyValueStore().set('image', Array.from({ length: 10_000 }, Math.random).join());
     });
+    await read(await openPage(context));
     await context.close();
 
     const files = await readdir(profile, { recursive: true, withFileTypes: true });

@@ -1,4 +1,4 @@
-/** The page's end of the line to the worker that owns the files. It starts with the first call. */
+/** The page's side of the connection to the worker that owns the files. The worker starts with the first call. */
 import { unpack, type Answer, type Calls, type Question } from './messages';
 
 interface Waiting {
@@ -18,7 +18,7 @@ function start(): Worker {
     if (failure) asked.reject(unpack(failure));
     else asked.resolve(result);
   });
-  // Its script didn't load: nobody will answer, so nobody must wait.
+  // Its script didn't load, so every waiting call fails instead of hanging.
   started.addEventListener('error', ({ message }) => {
     for (const { reject } of waiting.values())
       reject(new Error(`The databases can't be reached: ${message}`));

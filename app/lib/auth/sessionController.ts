@@ -2,7 +2,7 @@
  * Turns the session that the device holds into the app's signed-in user: loads the account, looks for what the user had
  * in the app's older generation, tries again after failures, and signs out where a session has proved dead.
  *
- * Each load and each sign-out begins a new generation; what an older one still brings is dropped.
+ * Against races, each load and each sign-out begins a new generation, and results of an older one are dropped.
  */
 import type { AuthChangeEvent, Session } from '@supabase/supabase-js';
 import { accountExistsMessageKey, errorMessageKey } from '@app/lib/functions';

@@ -1,6 +1,6 @@
 /**
- * Item records in memory, one object an item for the whole app. It keeps those used last and those that open screens
- * have pinned, remembers which ids don't exist, and loads an id only once however many ask for it.
+ * An LRU cache of item records, one object per item for the whole app. It keeps the records used last and those that
+ * open screens have pinned, remembers which ids don't exist, and lets concurrent requests for an id share one query.
  */
 import { recordErrorOnce } from '@app/utils/logs';
 import { whenIdle } from '@platform/idle';
@@ -13,7 +13,7 @@ const PIN_HEADROOM = 1000;
 const RELOAD_BATCH = 500;
 const RELOAD_WITHIN_MS = 500;
 
-/** Those used longest ago come first. */
+/** In the order of their last use, the least recent first. */
 const entries = new Map<ItemId, CatalogItem>();
 const missing = new Set<ItemId>();
 const pinsOfOwner = new Map<string, ReadonlySet<ItemId>>();
@@ -21,7 +21,7 @@ const pinCounts = new Map<ItemId, number>();
 
 interface Load {
   done: Promise<void>;
-  /** Ids that changed in the database while it was being read. */
+  /** Ids that changed in the database during a read, whose result is then stale. */
   outdated: Set<ItemId>;
   /** A whole category was replaced meanwhile. */
   allOutdated: boolean;
@@ -36,7 +36,7 @@ export const subscribeItemCache = changed.subscribe;
 /** Rises whenever records came, changed or went. */
 export const getItemCacheVersion = (): number => version;
 
-/** Only looks: neither loads the item nor keeps it from being dropped. */
+/** Neither loads the item nor counts as a use of it. */
 export function peekItem(id: unknown): CatalogItem | undefined {
   const itemId = toItemId(id);
   return itemId === null ? undefined : entries.get(itemId);
@@ -118,7 +118,7 @@ function release(owner: string): void {
   pinsOfOwner.delete(owner);
 }
 
-/** Returns whether anything had to go. */
+/** Evicts what exceeds the limit; returns whether anything did. */
 function evict(): boolean {
   let surplus = entries.size - Math.max(ITEM_CACHE_CAPACITY, pinCounts.size + PIN_HEADROOM);
   const before = entries.size;

@@ -118,7 +118,7 @@ export function flushToolTelemetry(): Promise<void> {
 
 export const scheduleFlush = (): void => void whenIdle(() => void flushToolTelemetry(), 500);
 
-/** Sends what is left of the last run, and tries again whenever the app comes back. Returns the way out. */
+/** Sends what is left of the last run, and tries again whenever the app comes back. Returns an unsubscribe function. */
 export function startToolTelemetry(): () => void {
   recoverKilled();
   scheduleFlush();

@@ -27,7 +27,7 @@ interface Images {
 /** By list, while changes of it are under way. */
 const ofLists = new Map<string, Images>();
 
-/** Left to the first sync that begins after the mark. */
+/** Cleaned up after the first sync that begins after this mark. */
 let unsure: { gen: number; mark: number; stored: ReadonlySet<string> }[] = [];
 
 /** To be called when a change of the list has ended, with every picture that it may have left behind. */
@@ -56,7 +56,7 @@ export function settleListImages(
   else removeUnused(ctx.userId, all.stored);
 }
 
-/** Whether a failed request may have done its work, with only the answer lost. */
+/** Whether a failed request may have been carried out, with only its response lost. */
 function mayBeKept(failure: unknown): boolean {
   if (failure === undefined || failure instanceof OfflineWriteError) return false;
   return ['timeout', 'network'].includes(toUserDataError(failure).kind);

@@ -1,6 +1,6 @@
 /**
- * The way of every change to the backend: one at a time, in the order in which the user made them. So a later change of
- * the same thing never overtakes an earlier one.
+ * The queue of writes to the backend: one at a time, in the order in which the user made them, so that two changes of the
+ * same thing can't race.
  */
 import { getGeneration, OfflineWriteError, StaleWriteError } from './pending';
 
@@ -11,7 +11,7 @@ export function setOfflineProbe(probe: () => boolean): void {
   isOffline = probe;
 }
 
-/** The job is asked for only when its turn has come, and refused if its user has left or the network has gone by then. */
+/** The job starts when its turn comes. It is refused if its user has signed out or the network is gone by then. */
 export function enqueueWrite<Answer>(generation: number, job: () => Promise<Answer>): Promise<Answer> {
   const result = tail.then(() => {
     if (generation !== getGeneration()) throw new StaleWriteError();

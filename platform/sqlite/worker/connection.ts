@@ -66,7 +66,7 @@ export class Connection {
     });
   }
 
-  /** Whole or not at all, also when the lock is only missing at the end. */
+  /** Atomic, also when the lock is only refused at the commit. */
   atomically<Result>(job: (statements: Statements) => Result): Promise<Result> {
     return this.inTurn((statements) => {
       this.begin();

@@ -1,4 +1,4 @@
-/** The jobs of one connection, in order. */
+/** The queue of one connection's jobs. */
 import { SqliteError } from '../errors';
 import type { Statements } from '../statements';
 
@@ -19,8 +19,8 @@ export class Line {
   }
 
   /**
-   * SQLite can't sleep until a lock is free: whoever holds it runs on this same thread. So the waiting happens
-   * here, between the messages of the others, for as long as `PRAGMA busy_timeout` says.
+   * SQLite must not block until a lock is free: the connection that holds it runs on this same thread, so that would be
+   * a deadlock. The job is retried here, between the others' messages, for as long as `PRAGMA busy_timeout` says.
    */
   async #patiently<Result>(job: () => Result | Promise<Result>): Promise<Result> {
     const start = performance.now();

@@ -1,5 +1,5 @@
 /**
- * Decides which rows of a list exist, and puts them in their places. What is in sight is drawn at once. The reserve around
+ * Virtualises a list: decides which rows exist, and positions them. What is in sight is drawn at once. The reserve around
  * it is drawn in the time that frames leave over: the first, fastest part of a flick lives on it, and the slower rest
  * fills it up again. A frame in which the same rows are needed renders nothing.
  */

@@ -25,7 +25,7 @@ const PHONE: SchedulerEnvironment = {
   whenIdle,
 };
 
-/** Returns the way to stop it; a check that is under way goes on to its end. */
+/** Returns a function that stops the scheduler; a running check is not cancelled. */
 export function startCatalogScheduler(phone: SchedulerEnvironment = PHONE): () => void {
   let inForeground = phone.appState.current !== 'background';
   let stopped = false;

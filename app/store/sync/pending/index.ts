@@ -1,4 +1,4 @@
-/** Changes that are shown already and that the backend hasn't answered yet. Lives as long as the page. */
+/** Optimistic updates that the backend hasn't answered yet. They live as long as the page. */
 import { containerKey, type ContainerKind } from '../keys';
 import { renameKeys, startGeneration } from './registry';
 import { forgetContainers, setAlias } from './tempIds';
@@ -38,7 +38,7 @@ export function renameContainer(kind: ContainerKind, tempId: string, serverId: s
   renameKeys(containerKey(kind, tempId), containerKey(kind, serverId));
 }
 
-/** The user has left, or another one has come: nothing of the former one's changes may be told or undone. */
+/** The signed-in user has changed: failures of the former user's changes are neither reported nor rolled back. */
 export function resetForSignOut(): void {
   startGeneration();
   forgetContainers();

@@ -1,6 +1,6 @@
 /**
- * The book of changes that the backend hasn't confirmed: what each unit held before, what the backend is known to hold,
- * and whether a change failed. From it follow what a failure must put back and which rows a sync must leave alone.
+ * Keeps track of optimistic updates that the backend hasn't confirmed: what each unit held before, what the backend is
+ * known to hold, and whether a change failed. That decides what a rollback restores and which rows a sync must skip.
  */
 import { compareServerTs } from '../cursor';
 import { rowItemKey, type WriteKey } from '../keys';

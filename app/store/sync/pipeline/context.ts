@@ -28,7 +28,10 @@ export function writeContext(): WriteContext | null {
 export const contextRefusal = (): BulkAnswer =>
   isSessionPending(signedInUser(), getSyncState()) ? 'Refused' : 'Error';
 
-/** Adding to a collection that is still coming would count copies twice. False tells the user, and hurries it. */
+/**
+ * Copies can't be added while the collection is still being synced, or they would be counted twice. When it answers
+ * false, the user has been told and the sync is under way.
+ */
 export function userDataReadyOrRefuse(): boolean {
   if (isUserDataReady(signedInUser(), getSyncState())) return true;
   notify({ messageKey: 'toasts:collection.stillLoading' });
@@ -44,7 +47,7 @@ export function clearSelectionIf(listIds: readonly string[]): void {
   if (listIds.includes(store.getState().listReducer.selectedListId)) store.dispatch(setSelectedListId(''));
 }
 
-/** Passes on the first call alone. */
+/** Calls the function once, however often it is called itself. */
 export function answerOnce<Answer extends unknown[]>(
   callback: ((...answer: Answer) => void) | undefined,
 ): (...answer: Answer) => void {

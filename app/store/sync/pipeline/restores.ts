@@ -1,4 +1,4 @@
-/** The way back from a change that failed: what each unit held, as steps for the user's database. */
+/** The rollback of a change that failed: what each unit held before, as steps for the user's database. */
 import {
   getList,
   getRow,
@@ -14,7 +14,7 @@ import type { ListMeta, WatchlistFields } from './values';
 
 type Restores = readonly KeyRestore[];
 
-/** All or nothing. Answers the lists that are gone by it. */
+/** One transaction. Returns the lists that it deleted. */
 export function applyRestores(restores: Restores, extra: readonly RestoreOp[] = []): string[] {
   const steps = [
     ...extra,
@@ -113,7 +113,7 @@ const split = <Item>(items: ReadonlyMap<string, Item | null>) => ({
   upserts: [...items.values()].filter((item) => item !== null),
 });
 
-/** Whether something comes back that the backend has never confirmed, as a page that died may have left it. */
+/** Whether the rollback restores something that the backend never confirmed, such as a remnant of a crashed page. */
 export const bringUnbacked = (restores: Restores): boolean =>
   restores.some(({ key, value }) => {
     if (!value || !parseItemKey(key)) return false;

@@ -1,4 +1,7 @@
-/** A change of the user's data: on the device at once, then on the backend, and undone if that refuses. */
+/**
+ * An optimistic update of the user's data: written on the device at once, then sent to the backend, and rolled back if
+ * that refuses it.
+ */
 import type { SagaIterator } from 'redux-saga';
 import { call, put } from 'redux-saga/effects';
 import { syncUserData, userDataWriteConfirmed } from '@app/actions/collectionActions';
@@ -57,7 +60,7 @@ export interface PerformWriteOptions<Answer> extends FailureTexts {
   promise: Promise<Answer>;
   /** What else is to be undone when the backend refuses. */
   revert?: () => RestoreOp[];
-  /** A plain function, so that nobody sees half of what the answer brings. */
+  /** Synchronous, so that no reader sees half of what the answer changes. */
   onSuccess?: (answer: Answer) => void;
   onFailure?: (error: unknown) => void;
 }
@@ -133,7 +136,7 @@ function attempt(work: () => void): boolean {
   }
 }
 
-/** What fails here leaves the device's data in doubt: a full sync puts it right. */
+/** After a failure here the device's data may differ from the backend's; a full sync repairs it. */
 function attemptOrSyncAll(work: () => void): boolean {
   const done = attempt(work);
   if (!done) attempt(requireFullSync);

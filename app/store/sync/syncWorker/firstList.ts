@@ -35,7 +35,7 @@ export function* createFirstListIfPending(uid: string): SagaIterator<void> {
   try {
     hadLists = yield call(hasEverHadCollection, uid);
   } catch (error) {
-    // The wish stays, for the next sync.
+    // It stays requested, for the next sync.
     const isExpected = generation !== getGeneration() || toUserDataError(error).kind !== 'server';
     if (!isExpected) recordErrorOnce(error);
     return;

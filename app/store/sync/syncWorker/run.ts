@@ -48,13 +48,13 @@ const MERGE_SLICE = 250;
 export interface SyncRunResult {
   /** Rows were dropped because nobody knows their list or watchlist. */
   droppedHeld: boolean;
-  /** What the run was based on has changed under it, and nothing was committed. */
+  /** The data that the run was based on has changed meanwhile, and nothing was committed. */
   superseded?: true;
   tableFailed?: boolean;
   networkFailed?: true;
 }
 
-/** Another user has come, or this one has left: the run is over, and says nothing. */
+/** The signed-in user has changed: the run ends silently. */
 class StaleRunError extends Error {}
 
 interface Run {

@@ -13,7 +13,7 @@ import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../../handle';
 import { resetForSignOut } from '../pending';
 
-/** One that fails doesn't keep the next from running. */
+/** A failing one doesn't keep the others from running. */
 function attempt(work: () => void): void {
   try {
     work();
@@ -37,7 +37,7 @@ function clearData(): void {
   clearKept();
 }
 
-/** Nothing of the former user may go on. */
+/** Cancels everything that was started for the former user. */
 function endSession(forgetSync: () => void): void {
   resetForSignOut();
   dropAccountNotices();
@@ -69,7 +69,7 @@ export function onLogOut(forgetSync: () => void): void {
   clearData();
 }
 
-/** What an earlier run of the app left undone. */
+/** Finishes what an earlier run of the app had begun. */
 export function* reconcileOnRehydrate(forgetSync: () => void): SagaIterator<void> {
   const { uid, v3MigratedAt } = store.getState().loginReducer;
   const { userId: owner } = getSyncState();
