@@ -12,7 +12,8 @@ const inSocialTab = (...target: [string, object?]) => ({
 test.each<[string, object | null, object | undefined]>([
   ['a set', { screen: 'Set', params: '{"setId":4}' }, { name: 'Set', params: { setId: 4 } }],
   ['what doesn’t parse', { screen: 'Set', params: '{' }, { name: 'Set', params: undefined }],
-  ['a list of parameters', { screen: 'User', params: '["username"]' }, { name: 'User', params: undefined }],
+  ['a list of parameters', { screen: 'Set', params: '["setId"]' }, { name: 'Set', params: undefined }],
+  ['one’s own tab', { screen: 'User', params: '{}' }, { name: 'Tabs', params: insideTab('UserTab', 'User') }],
   [
     'somebody else',
     { screen: 'User', params: '{"username":"ada"}' },

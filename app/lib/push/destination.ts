@@ -50,7 +50,10 @@ export function destinationOf(
   if (socialScreen) return social(socialScreen);
   const screen = SCREENS.find((known) => known === data?.screen);
   if (!screen) return undefined;
-  if (screen === 'User' && params && ('userId' in params || 'username' in params)) return social('Profile');
+  if (screen === 'User') {
+    const isSomebody = params && ('userId' in params || 'username' in params);
+    return isSomebody ? social('Profile') : { name: 'Tabs', params: insideTab('UserTab', 'User') };
+  }
   if (screen === 'Card' && SOCIAL_KINDS.includes(data?.type)) {
     const itemId = params?.itemId ?? undefined;
     return itemId === undefined ? undefined : social('Card', { ...params, itemId: String(itemId) });
