@@ -196,6 +196,13 @@ test('a watchlist opens to friends and with its own key, and trades end when a l
   expect(JSON.stringify(await ask(friend, 'get_feed'))).not.toContain(open.id);
 });
 
+test('a search takes every sign for itself', async () => {
+  const { stranger } = people;
+  expect(JSON.stringify(await ask(stranger, 'search_users', { p_query: ' @THE-op' }))).toContain('the-open');
+  for (const p_query of ['%', 'the_open', 'the%', "'", '\\', '', '@'])
+    expect(await ask(stranger, 'search_users', { p_query }), p_query).toEqual({ users: [] });
+});
+
 test('nobody signed in gets an answer, and what is refused is an error', async () => {
   const nobody = { client: backend.client(), id: '' };
   const { stranger, private: hidden, blocked, open } = people;
@@ -206,4 +213,20 @@ test('nobody signed in gets an answer, and what is refused is an error', async (
   expect(await ask(stranger, 'get_feed', { p_cursor: { at: 'some day', id: 1 } })).toContain('22023');
   const nameless = await backend.signedIn('nameless');
   expect(await ask(nameless, 'follow_user', { p_user_id: open.id })).toBe('22023 username_required');
+});
+
+test('what somebody adds counts a moment later, without anybody asking for it', async () => {
+  const { client } = people.stranger;
+  const place = async () =>
+    (
+      (await ask(people.stranger, 'get_leaderboard', { p_board: 'unique', p_scope: 'friends' })) as {
+        me: unknown;
+      }
+    ).me;
+  expect(await place()).toBeNull();
+  backend.service.start!();
+  await addList(client, { name: 'Mine' }, [row(1), row(2)]);
+  await expect.poll(place, { timeout: 20_000 }).toMatchObject({ metric: 2 });
+  await addList(client, { name: 'More' }, [row(3)]);
+  await expect.poll(place, { timeout: 20_000 }).toMatchObject({ metric: 3 });
 });

@@ -84,9 +84,7 @@ export const FeedItemCard = memo(function FeedItemCard({ item, showDate, onOpenD
       >
         <AvatarBasic photoURL={user.avatar} size={AVATAR} />
         <span className={styles.texts}>
-          <CustomText variant="section" numberOfLines={2}>
-            {headline}
-          </CustomText>
+          <CustomText variant="section">{headline}</CustomText>
           {date && (
             <CustomText variant="caption" numberOfLines={1} className={styles.subtle}>
               {date}

@@ -126,7 +126,7 @@ export function FollowTab({ scrollY, ...list }: Props) {
               user.userId === uid ? (
                 'none'
               ) : (
-                <>
+                <span className={styles.trailing}>
                   {isOwn && user.isPrivate === true && <PrivatePill />}
                   <FollowButton
                     userId={user.userId}
@@ -140,7 +140,7 @@ export function FollowTab({ scrollY, ...list }: Props) {
                     accessibilityLabel={t('screens:friendsList.moreFor', { name: displayName(user, t) })}
                     actions={actionsFor(user)}
                   />
-                </>
+                </span>
               )
             }
           />
