@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, test } from 'vitest';
 import { expectAccessible } from '../support/accessibility';
-import { addCopies, startCollecting } from '../support/collector';
+import { collect, startCollecting } from '../support/collector';
 import { phonesForThisFile } from '../support/phones';
 
 const address = inject('address');
@@ -18,15 +18,6 @@ async function collector(): Promise<{ page: Page; username: string }> {
   const page = await phones.open();
   page.setDefaultTimeout(60_000);
   return { page, ...(await startCollecting(page, address, CARDS)) };
-}
-
-async function collect(page: Page, itemIds: readonly string[]) {
-  const saved = page.waitForResponse((answer) => answer.url().includes('/rpc/upsert_collection_items'));
-  await addCopies(
-    page,
-    itemIds.map((itemId) => ({ itemId })),
-  );
-  expect((await saved).ok()).toBe(true);
 }
 
 test('who follows a collector reads what they add, and sees each card', async () => {

@@ -46,3 +46,14 @@ export const addCopies = (page: Page, copies: readonly Copies[]): Promise<void> 
     const listId = app.store.getState().listReducer.selectedListId;
     app.store.dispatch({ type: 'EDIT_ROWS_SAGA', listId, rows, silent: true });
   }, copies);
+
+/** The same with one copy of each item, which the backend has once this resolves. */
+export async function collect(page: Page, itemIds: readonly string[]): Promise<void> {
+  const saved = page.waitForResponse((answer) => answer.url().includes('/rpc/upsert_collection_items'));
+  await addCopies(
+    page,
+    itemIds.map((itemId) => ({ itemId })),
+  );
+  const answer = await saved;
+  if (!answer.ok()) throw new Error(`The copies were refused: ${await answer.text()}`);
+}

@@ -1,5 +1,5 @@
 import { CachedImage } from '@app/components/ui/CachedImage';
-import { SkeletonLine } from '@app/components/ui/placeholders';
+import { SKELETON_RADIUS, SkeletonBar, SkeletonLine } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
 import { imageUrl } from '@app/lib/catalog/images';
@@ -17,11 +17,10 @@ interface Props {
   /** The catalogue is still being asked. */
   loading: boolean;
   onPress: () => void;
-  testID?: string;
 }
 
 /** A card of somebody else's: what it is, and what one copy is worth and how many there are where that was told. */
-export function SocialCardRow({ card, item, loading, onPress, testID }: Props) {
+export function SocialCardRow({ card, item, loading, onPress }: Props) {
   const { t } = useTranslation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const { variant, quantity = 1, unitUsd } = card;
@@ -37,7 +36,6 @@ export function SocialCardRow({ card, item, loading, onPress, testID }: Props) {
       accessibilityLabel={[isAwaited ? t('common.loading') : item?.name, details, copies, price]
         .filter(Boolean)
         .join(', ')}
-      testID={testID}
       onPress={onPress}
       className={styles.row}
     >
@@ -73,3 +71,13 @@ export function SocialCardRow({ card, item, loading, onPress, testID }: Props) {
     </Pressable>
   );
 }
+
+export const SocialCardRowSkeleton = () => (
+  <div className={styles.row}>
+    <SkeletonBar width={44} height={61} radius={SKELETON_RADIUS.media} />
+    <span className={styles.texts}>
+      <SkeletonLine variant="section" width="60%" />
+      <SkeletonLine variant="bodySmall" width="40%" />
+    </span>
+  </div>
+);

@@ -1,0 +1,76 @@
+// What collectors show of themselves, who sees it, and how it ends.
+import type { Page } from 'playwright-core';
+import { expect, inject, test } from 'vitest';
+import { expectAccessible } from '../support/accessibility';
+import { collect, startCollecting } from '../support/collector';
+import { phonesForThisFile } from '../support/phones';
+
+const address = inject('address');
+
+const CARDS = `
+  INSERT INTO variant_types (code, name, sort_order) VALUES ('n', 'Normal', 1);
+  INSERT INTO items (id, category_id, name, product_type, variants)
+    VALUES (1, 3, 'Pikachu', 1, '["n"]'), (2, 3, 'Eevee', 1, '["n"]'), (3, 3, 'Mew', 1, '["n"]');`;
+
+const phones = phonesForThisFile();
+
+async function collector() {
+  const page = await phones.open();
+  page.setDefaultTimeout(60_000);
+  const { username } = await startCollecting(page, address, CARDS);
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const visit = (username: string) =>
+    page.waitForFunction((username) => app.navigate('Profile', { username }), username);
+  return { page, username, button, visit };
+}
+
+const answered = (page: Page, procedure: string) =>
+  page.waitForResponse((answer) => answer.url().endsWith(`/rpc/${procedure}`) && answer.ok());
+
+test('a collector chooses what others see, and whom they share it with', async () => {
+  const [ann, ben] = [await collector(), await collector()];
+  await collect(ann.page, ['1', '2', '3']);
+  await ann.page.getByRole('tab', { name: 'Collection' }).tap();
+  await ann.button('Edit Profile').tap();
+  await ann.button('Choose').tap();
+  await ann.page.getByRole('searchbox').fill('char');
+  await ann.button('Charizard').tap();
+  await ann.button('Add a card to your showcase').first().tap();
+  const card = (name: string) => ann.page.getByRole('checkbox', { name });
+  for (const name of ['Mew', 'Eevee', 'Pikachu', 'Eevee']) await card(name).tap();
+  await expectAccessible(ann.page);
+  await Promise.all([answered(ann.page, 'set_showcase'), ann.button('Done').tap()]);
+  await ann.button('Mew').waitFor();
+  await expectAccessible(ann.page);
+  await ann.button('Back').tap();
+
+  await ann.visit(ben.username);
+  await ann.button('Follow').tap();
+
+  // From here on with the product's own way for links.
+  await ben.page.goto(`${address}/u/${ann.username}`);
+  await ben.button('Favorite Pokémon: Charizard').waitFor();
+  const shown = ben.page.getByRole('button', { name: /^(Mew|Eevee|Pikachu)$/ });
+  await expect
+    .poll(() => shown.evaluateAll((all) => all.map((tile) => tile.ariaLabel)))
+    .toEqual(['Mew', 'Pikachu']);
+  await ben.button('My Collection, 3 cards').waitFor();
+  expect(await ben.button('See trades with this collector').count()).toBe(0);
+  await ben.button('Follow Back').tap();
+  await ben.button('1 Followers').waitFor();
+  await ben.button('See trades with this collector').waitFor();
+  await expectAccessible(ben.page);
+  await ben.button('Pikachu').tap();
+  await ben.page.getByRole('heading', { level: 1, name: 'Pikachu' }).waitFor();
+
+  // Ben has the profile open when Ann blocks him, and finds nothing any more when he comes back to it.
+  await ann.button('More Options').tap();
+  await ann.button('Block').tap();
+  await ann.page.getByRole('alertdialog').getByRole('button', { name: 'Block' }).tap();
+  await ann.page.getByText('Collector blocked.').first().waitFor();
+  await ben.button('Back').tap();
+  await ben.page.getByText("This profile isn't available").waitFor();
+  expect(await ben.button('More Options').count()).toBe(0);
+  await ann.visit(ben.username);
+  await ann.page.getByText("This profile isn't available").waitFor();
+});
