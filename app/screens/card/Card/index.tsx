@@ -22,6 +22,7 @@ import { useAppDispatch } from '@app/store/useAppState';
 import { logCardViewed } from '@app/utils/analytics';
 import { liveValue } from '@app/utils/liveValue';
 import { AboutContainer } from './AboutContainer';
+import { AddToHomeScreen } from './AddToHomeScreen';
 import { CardCommunityLabel } from './CardCommunityLabel';
 import { CardImageActions } from './CardImageActions';
 import { CollectionContainer } from './CollectionContainer';
@@ -137,13 +138,16 @@ export default function CardScreen() {
         <footer className={styles.footer}>
           <MarketDataLine categoryId={item.categoryId} />
           <Disclaimer />
-          <Pressable
-            className={styles.report}
-            onPress={() => navigation.navigate('Contact', { itemId: id, arrowOnlyBack: true })}
-          >
-            <MaterialDesignIcons name="flag-variant-outline" size={18} />
-            <CustomText>{t('screens:card.reportIssue')}</CustomText>
-          </Pressable>
+          <div className={styles.footerActions}>
+            <AddToHomeScreen item={item} setName={setName} />
+            <Pressable
+              className={styles.footerAction}
+              onPress={() => navigation.navigate('Contact', { itemId: id, arrowOnlyBack: true })}
+            >
+              <MaterialDesignIcons name="flag-variant-outline" size={18} />
+              <CustomText>{t('screens:card.reportIssue')}</CustomText>
+            </Pressable>
+          </div>
         </footer>
       </ScrollView>
     </>
