@@ -5,6 +5,7 @@
 import { request } from '@platform/http';
 import type { MissingState, WidgetPayload, WidgetRequest } from '@formats/widgetData';
 import { SUPABASE_KEY, SUPABASE_URL } from '@app/config/backend';
+import { resolveStoredImageUrl } from '@app/lib/catalog/images';
 import { createRegionPinnedFetch } from '@app/lib/supabase';
 import type { WidgetConfig, WidgetDisplay, WidgetKind } from './records';
 
@@ -102,9 +103,12 @@ export async function fetchWidgetPayload(
   }
 }
 
-async function pictureAsText(address: string, maxBytes: number): Promise<string | null> {
+/** The picture is named as the catalogue names it. */
+async function pictureAsText(name: string, maxBytes: number): Promise<string | null> {
   try {
-    const response = await request(address, { signal: AbortSignal.timeout(PICTURE_LIMIT_MS) });
+    const response = await request(resolveStoredImageUrl(name)!, {
+      signal: AbortSignal.timeout(PICTURE_LIMIT_MS),
+    });
     const type = (response.headers.get('content-type') ?? '').split(';')[0]!.trim();
     if (!response.ok || !type.startsWith('image/')) return null;
     const bytes = new Uint8Array(await response.arrayBuffer());
