@@ -32,6 +32,11 @@ test('two of five copies are sold, the sale is corrected, and then they come bac
   await sell.waitFor({ state: 'detached' });
   await button(/quantity: 3/).waitFor();
 
+  await page.evaluate(() => void app.navigate('PortfolioAnalytics'));
+  await page.getByRole('tab', { name: 'Sold' }).tap();
+  await figure('Win Rate: 100%').waitFor();
+  await figure(/^Not noted, \$12\.5, 1 sale, profit \+\$7\.50, 100%$/).waitFor();
+
   await page.evaluate(() => void app.navigate('SoldLog'));
   await button(/^Pikachu, Normal · NM · ×2, .*sold for \$12\.50, profit \+\$7\.50$/).tap();
   const edit = page.getByTestId('sale-edit-sheet');

@@ -25,7 +25,7 @@ export function candidateTexts(
   const join = (parts: readonly (string | null)[], by: string) => parts.filter(Boolean).join(by);
   return {
     valueText: upside ? `+${upside}` : null,
-    detail: join([printing, raw && target ? text('detail', { raw, target, multiple }) : short], ' · '),
+    note: join([printing, raw && target ? text('detail', { raw, target, multiple }) : short], ' · '),
     secondaryText: copies,
     spokenValue: join(
       [

@@ -30,11 +30,18 @@ export const ScopeBlock = ({ children }: { children: ReactNode }) => (
   <div className={styles.scope}>{children}</div>
 );
 
+interface TileStackProps {
+  hero: ReactNode;
+  children: ReactNode;
+  foot?: ReactNode;
+}
+
 /** The headline figures: a large one, and below it others that share the width. */
-export const TileStack = ({ hero, children }: { hero: ReactNode; children: ReactNode }) => (
+export const TileStack = ({ hero, children, foot }: TileStackProps) => (
   <div className={styles.tileStack}>
     {hero}
     <div className={styles.tiles}>{children}</div>
+    {foot}
   </div>
 );
 

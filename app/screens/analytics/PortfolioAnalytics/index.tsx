@@ -202,44 +202,39 @@ function Tiles(props: AnalyticsTabProps) {
   const { valueUsd, cards, sealed, unique, avgUsd } = summary;
   const isGraded = grading === 'graded';
   return (
-    <>
-      <TileStack
-        hero={
+    <TileStack
+      hero={
+        <StatTile
+          hero
+          label={t('components.collectionHeader.totalValue')}
+          value={formatConvertedPrice(valueUsd, currency)}
+          hidden={hideValues}
+          onToggleHidden={listId === null ? toggleCollectionValueHidden : undefined}
+        />
+      }
+      foot={COST_BASIS_SOLD_ENABLED && <CostTiles {...props} />}
+    >
+      {cards === 0 && sealed > 0 ? (
+        <StatTile
+          label={t('screens:portfolioAnalytics.allocation.bucket.sealed')}
+          value={formatLocaleNumber(sealed)}
+        />
+      ) : (
+        <>
           <StatTile
-            hero
-            label={t('components.collectionHeader.totalValue')}
-            value={formatConvertedPrice(valueUsd, currency)}
-            hidden={hideValues}
-            onToggleHidden={listId === null ? toggleCollectionValueHidden : undefined}
+            label={t(`screens:portfolioAnalytics.${isGraded ? 'avgSlabValue' : 'avgCardValue'}`)}
+            value={avgUsd === null ? null : formatConvertedPrice(avgUsd, currency)}
           />
-        }
-      >
-        {cards === 0 && sealed > 0 ? (
           <StatTile
-            label={t('screens:portfolioAnalytics.allocation.bucket.sealed')}
-            value={formatLocaleNumber(sealed)}
+            label={t(
+              isGraded ? 'screens:portfolioAnalytics.slabs' : 'components.collectionHeader.totalCards',
+            )}
+            value={formatLocaleNumber(cards)}
           />
-        ) : (
-          <>
-            <StatTile
-              label={t(`screens:portfolioAnalytics.${isGraded ? 'avgSlabValue' : 'avgCardValue'}`)}
-              value={avgUsd === null ? null : formatConvertedPrice(avgUsd, currency)}
-            />
-            <StatTile
-              label={t(
-                isGraded ? 'screens:portfolioAnalytics.slabs' : 'components.collectionHeader.totalCards',
-              )}
-              value={formatLocaleNumber(cards)}
-            />
-            <StatTile
-              label={t('components.collectionHeader.uniqueCards')}
-              value={formatLocaleNumber(unique)}
-            />
-          </>
-        )}
-      </TileStack>
-      {COST_BASIS_SOLD_ENABLED && <CostTiles {...props} />}
-    </>
+          <StatTile label={t('components.collectionHeader.uniqueCards')} value={formatLocaleNumber(unique)} />
+        </>
+      )}
+    </TileStack>
   );
 }
 

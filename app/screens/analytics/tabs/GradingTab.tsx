@@ -4,6 +4,7 @@ import { AnalyticsItemRow, analyticsStyles, SectionCard } from '@app/components/
 import { GRADED_SOURCE_NAME, tierLabel } from '@app/components/cards/gradeLabels';
 import { CardRows } from '@app/components/market/Movers';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { useOpenings } from '@app/components/ui/Modal/useOpenings';
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
 import { GRADE_TARGETS, type GradeTarget } from '@app/lib/analytics/grading';
@@ -112,8 +113,7 @@ interface CostRowProps {
 /** What the grading of one card costs; a tap changes it. */
 function CostRow({ cost, costUsd, currency, onChange }: CostRowProps) {
   const { t } = useTranslation();
-  const [isOpen, setOpen] = useState(false);
-  const [openings, setOpenings] = useState(0);
+  const { opening, visible, open, close } = useOpenings();
   const label = t('screens:portfolioAnalytics.grading.cost.label');
   const text = !cost
     ? t('screens:portfolioAnalytics.grading.cost.notSet')
@@ -122,9 +122,9 @@ function CostRow({ cost, costUsd, currency, onChange }: CostRowProps) {
       : (formatConvertedPrice(costUsd, currency) ?? t('screens:portfolioAnalytics.grading.cost.set'));
   const { code } = currency;
 
-  function close(next?: GradingCost | null) {
-    setOpen(false);
-    if (next !== undefined) onChange(next);
+  function take(next: GradingCost | null) {
+    close();
+    onChange(next);
   }
 
   return (
@@ -134,10 +134,7 @@ function CostRow({ cost, costUsd, currency, onChange }: CostRowProps) {
         accessibilityLabel={`${label}, ${text}`}
         disabled={!code}
         className={styles.costRow}
-        onPress={() => {
-          setOpenings(openings + 1);
-          setOpen(true);
-        }}
+        onPress={open}
       >
         <CustomText className={styles.costLabel}>{label}</CustomText>
         <CustomText tabular numberOfLines={1} className={styles.cost}>
@@ -147,14 +144,14 @@ function CostRow({ cost, costUsd, currency, onChange }: CostRowProps) {
       </Pressable>
       {code && (
         <GradingCostDialog
-          key={openings}
-          visible={isOpen}
+          key={opening}
+          visible={visible}
           currencyCode={code}
           initial={cost?.currency === code ? String(cost.amount) : ''}
           canClear={cost !== null}
-          onDismiss={() => close()}
-          onSave={(amount) => close({ amount, currency: code })}
-          onClear={() => close(null)}
+          onDismiss={close}
+          onSave={(amount) => take({ amount, currency: code })}
+          onClear={() => take(null)}
         />
       )}
     </>

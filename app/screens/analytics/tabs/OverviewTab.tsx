@@ -1,4 +1,4 @@
-import { lazy, Suspense, useMemo } from 'react';
+import { useMemo } from 'react';
 import { ANALYTICS_WINDOWS } from '@app/components/analytics/controls';
 import { analyticsStyles } from '@app/components/analytics/sections';
 import { PortfolioChart } from '@app/components/market/PortfolioChart';
@@ -10,6 +10,7 @@ import { usePortfolioHistoryStart } from '@app/lib/portfolioHistory/hooks';
 import { categoryOfRegion, serverListId } from '@app/lib/portfolioHistory/series';
 import { historyStartsAfterRange } from '@app/lib/portfolioHistory/timeframes';
 import { useAppState } from '@app/store/useAppState';
+import { fetchedComponent } from '@app/utils/fetchedComponent';
 import { CommunitySection } from '../sections/CommunitySection';
 import { ConcentrationSection } from '../sections/ConcentrationSection';
 import { EstimateSection } from '../sections/EstimateSection';
@@ -19,7 +20,7 @@ import { PricingNotesSection } from '../sections/PricingNotesSection';
 import { TopHoldingsSection } from '../sections/TopHoldingsSection';
 import { VsMarketSection } from '../sections/VsMarketSection';
 
-const CostSections = lazy(() => import('../sections/CostSections'));
+const COST_SECTIONS = fetchedComponent(() => import('../sections/CostSections'));
 
 export default function OverviewTab(props: AnalyticsTabProps) {
   const { rows, summary, listId, region, heldRegions, product, grading, currency, hideValues } = props;
@@ -67,13 +68,14 @@ export default function OverviewTab(props: AnalyticsTabProps) {
       )}
       <TopHoldingsSection {...{ rows, currency, openList, openCard }} />
       <CommunitySection rows={rows} currency={currency} openCard={openCard} />
-      {COST_BASIS_SOLD_ENABLED && (
-        <Suspense>
-          <CostSections {...props} />
-        </Suspense>
-      )}
+      {COST_BASIS_SOLD_ENABLED && <CostSections {...props} />}
       <ConcentrationSection rows={rows} />
       <PricingNotesSection {...{ summary, currency, openList }} graded={onlyGraded} />
     </div>
   );
+}
+
+function CostSections(props: AnalyticsTabProps) {
+  const { Component } = COST_SECTIONS.useComponent();
+  return Component && <Component {...props} />;
 }
