@@ -2,6 +2,7 @@ import { useNavigation } from '@react-navigation/core';
 import { useRef } from 'react';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
 import { IconButton } from '@app/components/ui/IconButton';
+import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
 import { MIN_PASSWORD_LENGTH } from '@app/lib/auth/passwordRules';
 import { useTranslation } from '@app/lib/i18n';
@@ -40,10 +41,20 @@ export default function Register() {
         />
       }
       footer={
-        <AuthSwitchLink
-          label={t('screens:register.haveAccount')}
-          onPress={() => navigation.navigate('Login', { emailRouted: email.value }, { pop: true })}
-        />
+        <>
+          <AuthSwitchLink
+            label={t('screens:register.haveAccount')}
+            onPress={() => navigation.navigate('Login', { emailRouted: email.value }, { pop: true })}
+          />
+          <div className={styles.legal}>
+            <Pressable onPress={() => navigation.navigate('Terms of Service')}>
+              {t('navigation.headers.termsOfService')}
+            </Pressable>
+            <Pressable onPress={() => navigation.navigate('Privacy Policy')}>
+              {t('navigation.headers.privacyPolicy')}
+            </Pressable>
+          </div>
+        </>
       }
     >
       <ul className={styles.benefits}>
