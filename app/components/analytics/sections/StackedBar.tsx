@@ -26,17 +26,22 @@ export function StackedBar({ segments, testID }: { segments: readonly StackedSeg
           />
         ))}
       </div>
-      <ul className={styles.legend}>
+      <div className={styles.legend}>
         {drawn.map(({ key, label, share }, place) => (
-          <li key={key} className={styles.legendRow}>
+          <div
+            key={key}
+            role="img"
+            aria-label={`${label}, ${sharePercentText(share)}`}
+            className={styles.legendRow}
+          >
             <span aria-hidden className={styles.dot} style={{ background: colorAt(place) }} />
             <CustomText numberOfLines={1}>{label}</CustomText>
             <CustomText tabular className={styles.barShare}>
               {sharePercentText(share)}
             </CustomText>
-          </li>
+          </div>
         ))}
-      </ul>
+      </div>
     </div>
   );
 }
