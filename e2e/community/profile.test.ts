@@ -30,6 +30,12 @@ const answered = (page: Page, procedure: string) =>
 test('a collector chooses what others see, and whom they share it with', async () => {
   const [ann, ben] = [await collector(), await collector()];
   await collect(ann.page, ['1', '2', '3']);
+  await Promise.all([
+    answered(ann.page, 'create_watchlist'),
+    ann.page.evaluate(() =>
+      app.store.dispatch({ type: 'CREATE_WATCHLIST_SAGA', name: 'Ponies', isPrivate: false }),
+    ),
+  ]);
   await ann.page.getByRole('tab', { name: 'Collection' }).tap();
   await ann.button('Edit Profile').tap();
   await ann.button('Choose').tap();
@@ -59,6 +65,7 @@ test('a collector chooses what others see, and whom they share it with', async (
   await ben.button('Follow Back').tap();
   await ben.button('1 Followers').waitFor();
   await ben.button('See trades with this collector').waitFor();
+  await ben.button('Ponies, 0 cards').waitFor();
   await expectAccessible(ben.page);
   await ben.button('Pikachu').tap();
   await ben.page.getByRole('heading', { level: 1, name: 'Pikachu' }).waitFor();
