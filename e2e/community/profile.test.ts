@@ -25,7 +25,7 @@ async function collector() {
 }
 
 const answered = (page: Page, procedure: string) =>
-  page.waitForResponse((answer) => answer.url().endsWith(`/rpc/${procedure}`) && answer.ok());
+  page.waitForResponse((answer) => answer.url().includes(`/rpc/${procedure}`) && answer.ok());
 
 test('a collector chooses what others see, and whom they share it with', async () => {
   const [ann, ben] = [await collector(), await collector()];
