@@ -137,8 +137,16 @@ export const SCREENS = {
     header: OWN,
     load: () => import('@app/screens/social/profile'),
   },
-  PublicList: { name: 'navigation.headers.publicList', header: OWN },
-  PublicWatchlist: { name: 'navigation.headers.publicWatchlist', header: OWN },
+  PublicList: {
+    name: 'navigation.headers.publicList',
+    header: OWN,
+    load: () => import('@app/screens/social/shared/PublicList'),
+  },
+  PublicWatchlist: {
+    name: 'navigation.headers.publicWatchlist',
+    header: OWN,
+    load: () => import('@app/screens/social/shared/PublicWatchlist'),
+  },
   SignedOutLinkGate: {
     name: 'navigation.tabs.social',
     header: OWN,
@@ -159,8 +167,16 @@ export const SCREENS = {
     header: OWN,
     load: () => import('@app/screens/social/leaderboard/Leaderboard'),
   },
-  Trades: { name: 'navigation.headers.trades', header: OWN },
-  TradeMatches: { name: 'navigation.headers.trades', header: OWN },
+  Trades: {
+    name: 'navigation.headers.trades',
+    header: OWN,
+    load: () => import('@app/screens/social/trades/Trades'),
+  },
+  TradeMatches: {
+    name: 'navigation.headers.trades',
+    header: OWN,
+    load: () => import('@app/screens/social/trades/TradeMatches'),
+  },
 
   // Signing in.
   Register: {

@@ -16,11 +16,13 @@ interface Props {
   item: CatalogItem | undefined;
   /** The catalogue is still being asked. */
   loading: boolean;
+  /** Says so where the price isn't known. Otherwise none may be told. */
+  priced?: boolean;
   onPress: () => void;
 }
 
 /** A card of somebody else's: what it is, and what one copy is worth and how many there are where that was told. */
-export function SocialCardRow({ card, item, loading, onPress }: Props) {
+export function SocialCardRow({ card, item, loading, priced, onPress }: Props) {
   const { t } = useTranslation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const { variant, quantity = 1, unitUsd } = card;
@@ -28,7 +30,7 @@ export function SocialCardRow({ card, item, loading, onPress }: Props) {
   const details = [item?.setName, item?.number, variant && getVariantShortLabel(variant)]
     .filter(Boolean)
     .join(' · ');
-  const price = formatConvertedPrice(unitUsd, currency);
+  const price = formatConvertedPrice(unitUsd, currency) ?? (priced && !isAwaited ? '—' : null);
   const copies = quantity > 1 ? t('screens:social.feedCopies', { count: quantity }) : null;
   const picture = imageUrl(item, 'thumb');
   return (

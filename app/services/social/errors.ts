@@ -66,3 +66,7 @@ export const malformed = (name: string): SocialError =>
 /** The other kinds are part of life: no network, a profile that has gone. */
 export const isSocialFault = (error: unknown): boolean =>
   !(error instanceof SocialError) || error.kind === 'server';
+
+/** What was asked for doesn't exist any more, or not for this user. */
+export const isGone = (error: unknown): boolean =>
+  error instanceof SocialError && (error.kind === 'unavailable' || error.kind === 'private');

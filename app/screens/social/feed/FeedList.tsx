@@ -18,6 +18,7 @@ import type { FeedItem } from '@app/services/social';
 import { useWhenLeft } from '@app/utils/hiddenScreens';
 import { liveValue, useLiveValue, type LiveValue } from '@app/utils/liveValue';
 import homeStyles from '../home/home.module.css';
+import { TradesRow } from '../trades/TradesRow';
 import { FeedItemCard, FeedItemCardSkeleton } from './FeedItemCard';
 import styles from './feed.module.css';
 
@@ -65,6 +66,7 @@ export function FeedList({ onFind, scrollY }: Props) {
       ref={scroller}
       scrollY={scrollY}
       contentClassName={styles.content}
+      header={<TradesRow />}
       sections={sections}
       keyExtractor={keyOf}
       rowHeight={ROW_HEIGHT}

@@ -9,7 +9,7 @@ import { SegmentedControl } from '@app/components/ui/Segments';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { isFollowingLoaded, loadFollowing, useFollowingCount } from '@app/lib/social/followStore';
-import type { DiscoverRefresh } from '@app/lib/social/useDiscoverRead';
+import { useRefresh } from '@app/lib/social/useRefresh';
 import { useSyncedUserId } from '@app/lib/userData/joinHooks';
 import { liveValue, type LiveValue } from '@app/utils/liveValue';
 import { storedChoice } from '@app/utils/storedChoice';
@@ -117,26 +117,10 @@ function useSegment(): [Segment | null, (segment: Segment) => void] {
 /** How many parts of the page read anew when it is pulled down. */
 const REFRESHING_PARTS = 2;
 
-function usePullToRefresh() {
-  const [{ token, pending }, setPull] = useState({ token: 0, pending: 0 });
-  const [onSettled] = useState(
-    () => (settled: number) =>
-      setPull((pull) =>
-        pull.token === settled ? { ...pull, pending: Math.max(0, pull.pending - 1) } : pull,
-      ),
-  );
-  const refresh: DiscoverRefresh = { token, onSettled };
-  return {
-    refresh,
-    refreshing: pending > 0,
-    onRefresh: () => setPull({ token: token + 1, pending: REFRESHING_PARTS }),
-  };
-}
-
 function DiscoverPane({ scrollY }: { scrollY: LiveValue<number> }) {
   const { t } = useTranslation();
   const { navigate } = useNavigation();
-  const { refresh, ...pull } = usePullToRefresh();
+  const { refresh, ...pull } = useRefresh(REFRESHING_PARTS);
   const scroller = useRef<HTMLDivElement>(null);
   useScrollToTop(scroller);
   return (

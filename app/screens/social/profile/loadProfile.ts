@@ -7,8 +7,8 @@ import {
   getProfileLists,
   getProfileWatchlists,
   getWatchlistOverlap,
+  isGone,
   isSocialFault,
-  SocialError,
   type PublicListSummary,
   type SocialCardRef,
   type SocialProfile,
@@ -75,8 +75,7 @@ export async function loadProfile(
   try {
     return await load(username, userId, key, isWanted);
   } catch (error) {
-    if (error instanceof SocialError && (error.kind === 'unavailable' || error.kind === 'private'))
-      return { state: 'unavailable' };
+    if (isGone(error)) return { state: 'unavailable' };
     if (isSocialFault(error)) recordErrorOnce(error);
     return { state: 'error' };
   }
