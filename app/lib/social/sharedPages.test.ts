@@ -13,7 +13,7 @@ const cutOff = new SocialError('', 'network', '');
 async function load(answers: Answer[]) {
   const loads: SharedLoad<string, number>[] = [];
   const asked: (number | null)[] = [];
-  await loadShared(
+  await loadShared<string, number, Page<number>>(
     {
       maxPages: 3,
       async read(afterId: number | null) {
@@ -63,7 +63,7 @@ test('later pages are shown at a pace, and none is asked for once nobody looks',
   vi.useFakeTimers();
   const shown: unknown[] = [];
   let asked = 0;
-  await loadShared(
+  await loadShared<string, number, Page<number>>(
     {
       maxPages: 60,
       async read() {

@@ -13,12 +13,7 @@ import { ErrorRetryState } from '@app/components/social/ErrorRetryState';
 import { ShareLinkMenu } from '@app/components/social/ShareLinkMenu';
 import { UnavailableState } from '@app/components/social/UnavailableState';
 import { AppbarHeader, BackAction, HeaderTitleBlock } from '@app/components/ui/Header';
-import {
-  SKELETON_RADIUS,
-  SkeletonBar,
-  SkeletonGroup,
-  SkeletonLine,
-} from '@app/components/ui/placeholders';
+import { SKELETON_RADIUS, SkeletonBar, SkeletonGroup, SkeletonLine } from '@app/components/ui/placeholders';
 import { ScrollView } from '@app/components/ui/scroll';
 import { CustomText } from '@app/components/ui/Text';
 import { useItems } from '@app/lib/catalog/hooks';
@@ -114,7 +109,13 @@ function Cards({ head, items, more, onRetryMore }: CardsProps) {
     () => valuePublicItems(items, rows, toUsd, hideValues),
     [items, rows, toUsd, hideValues],
   );
-  const headerProps: HeaderProps = { ...head, totalUsd, partial: more !== 'done' || loading, more, onRetryMore };
+  const headerProps: HeaderProps = {
+    ...head,
+    totalUsd,
+    partial: more !== 'done' || loading,
+    more,
+    onRetryMore,
+  };
   return (
     <CardsFlatList
       cardsArray={ids}

@@ -11,12 +11,7 @@ import { UnavailableState } from '@app/components/social/UnavailableState';
 import { useLeave } from '@app/components/social/useLeave';
 import { AppbarHeader, BackAction, HeaderScrollShadow, HeaderTitleBlock } from '@app/components/ui/Header';
 import { IconButton } from '@app/components/ui/IconButton';
-import {
-  SKELETON_RADIUS,
-  SkeletonBar,
-  SkeletonGroup,
-  SkeletonLine,
-} from '@app/components/ui/placeholders';
+import { SKELETON_RADIUS, SkeletonBar, SkeletonGroup, SkeletonLine } from '@app/components/ui/placeholders';
 import { FlatList, ScrollView } from '@app/components/ui/scroll';
 import { CustomText } from '@app/components/ui/Text';
 import { useItems } from '@app/lib/catalog/hooks';
@@ -158,10 +153,7 @@ function Entries({ head, items, more, scrollY, onRetryMore }: EntriesProps) {
       rowHeight={80}
       header={
         <div className={styles.head}>
-          <OwnerRow
-            owner={owner}
-            onPress={() => navigation.navigate('Profile', { userId: owner.userId! })}
-          />
+          <OwnerRow owner={owner} onPress={() => navigation.navigate('Profile', { userId: owner.userId! })} />
           <Title name={nameOf(watchlist)} untitled={t('screens:publicWatchlist.untitled')} />
           <Figures count={watchlist.itemCount} totalUsd={totalUsd} partial={more !== 'done' || loading} />
           <Missing

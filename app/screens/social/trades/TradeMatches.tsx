@@ -84,10 +84,7 @@ function Matches({ matches, ...scrolling }: MatchesProps) {
   const { navigate } = useNavigation();
   const { user, theyHave, theyWant } = matches;
   const sections = useMemo(
-    () => [
-      { key: 'have', data: theyHave } as const,
-      { key: 'want', data: theyWant } as const,
-    ],
+    () => [{ key: 'have', data: theyHave } as const, { key: 'want', data: theyWant } as const],
     [theyHave, theyWant],
   );
   const ids = useMemo(() => distinctItemIds([...theyHave, ...theyWant]), [theyHave, theyWant]);
