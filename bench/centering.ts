@@ -1,4 +1,8 @@
-// How exactly the borders of cards are measured.
+// How exactly the borders of cards are measured, and how quickly the tool answers.
+import type { Page } from 'playwright-core';
+import { PHONE } from '../e2e/support/browser';
+import { giveCamera, holdLeftBorder, lookAt, openCentering } from '../e2e/support/cardCamera';
+import { prepareCards } from '../e2e/support/phoneWithCards';
 import { lockFromFrame } from '../app/lib/centering/capture';
 import { measureCard } from '../platform/vision/centering/measure';
 import type { Quad } from '../platform/vision/plane';
@@ -11,7 +15,10 @@ import {
   SILVER,
   YELLOW,
 } from '../platform/vision/centering/testing/scene';
-import type { Row } from './row';
+import { median, slowDown, type Bench, type Row } from './row';
+
+type Files = typeof import('@platform/files');
+type KeyValue = typeof import('@platform/keyValue');
 
 const SCENES = 200;
 
@@ -75,4 +82,149 @@ export const trusted: Row = {
     measured: Math.max(...measured().map(({ off, isClean }) => (isClean ? off : 0))),
     against: 3,
   }),
+};
+
+/** The tool with its camera over an empty table, and all that sees cards loaded. */
+async function openTool({ address, browser }: Bench): Promise<Page> {
+  const phone = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+  await giveCamera(phone);
+  const page = await phone.newPage();
+  page.setDefaultTimeout(120_000);
+  await prepareCards(page, address, 'SELECT 1');
+  await openCentering(page, address);
+  await lockCard(page);
+  return page;
+}
+
+/** Lays a card before the running camera, and answers the milliseconds until its ratios are there. */
+const lockCard = (page: Page): Promise<number> =>
+  page.evaluate(async () => {
+    const frame = () => new Promise(requestAnimationFrame);
+    const isThere = (what: string) => document.querySelector(what) !== null;
+    while (!isThere('video') || document.querySelector('video')!.readyState < 2) await frame();
+    await new Promise((resolve) => document.querySelector('video')!.requestVideoFrameCallback(resolve));
+    globalThis.lookedAt = 'front';
+    const began = performance.now();
+    while (!isThere('[data-testid=centering-values]')) await frame();
+    return performance.now() - began;
+  });
+
+const LOCKS = 5;
+
+export const locking: Row = {
+  name: 'Centering, until a still card is locked',
+  against: 'one and a half seconds',
+  unit: 'ms',
+  good: 1,
+  async measure(bench) {
+    const page = await openTool(bench);
+    const times: number[] = [];
+    while (times.length < LOCKS) {
+      await lookAt(page, 'table');
+      await page.getByRole('button', { name: 'Discard' }).tap();
+      times.push(await lockCard(page));
+    }
+    await page.context().close();
+    return { measured: median(times), against: 1500 };
+  },
+};
+
+const DRAG_MS = 8000;
+
+declare global {
+  /** The touch that holds the line. */
+  var finger: Pick<PointerEvent, 'pointerId' | 'clientX' | 'clientY'>;
+}
+
+export const dragging: Row = {
+  name: 'Centering, late frames of a dragged line',
+  against: 'one in a hundred',
+  unit: '%',
+  good: 1,
+  async measure(bench) {
+    const page = await openTool(bench);
+    await slowDown(page);
+    // The camera goes off, and what the lock has begun comes to an end.
+    await page.waitForTimeout(3000);
+    await page.evaluate(() => {
+      const hold = ({ pointerId, clientX, clientY }: PointerEvent) =>
+        void (globalThis.finger = { pointerId, clientX, clientY });
+      addEventListener('pointerdown', hold, { capture: true, once: true });
+    });
+    const border = await holdLeftBorder(page);
+    // The finger moves in the page itself, so that no frame is without a change.
+    const { late, moved } = await page.evaluate(async (time) => {
+      const editor = document.querySelector('[data-testid=centering-editor]')!;
+      const line = editor.querySelector('[data-layer=face] [data-group=inner]')!;
+      const frame = () => new Promise<number>(requestAnimationFrame);
+      let [frames, late, moved, last, drawn] = [0, 0, 0, await frame(), ''];
+      for (const start = last; last - start < time; frames++) {
+        const clientX = globalThis.finger.clientX + 20 * Math.sin(last / 300);
+        editor.dispatchEvent(new PointerEvent('pointermove', { ...globalThis.finger, clientX }));
+        const path = line.getAttribute('d')!;
+        if (path !== drawn) moved++;
+        drawn = path;
+        const now = await frame();
+        if (now - last > 32) late++;
+        last = now;
+      }
+      return { late: (100 * late) / frames, moved: moved / frames };
+    }, DRAG_MS);
+    await border.leave();
+    await page.context().close();
+    if (moved < 0.5) throw new Error('The line stood still in most frames');
+    return { measured: late, against: 1 };
+  },
+};
+
+const RESULTS = 100;
+
+export const exporting: Row = {
+  name: `Centering, photos decoded at once of ${RESULTS}`,
+  against: 'a single one',
+  unit: '',
+  good: 1,
+  async measure(bench) {
+    const page = await openTool(bench);
+    await page.getByRole('button', { name: 'Save', exact: true }).tap();
+    await page.getByRole('button', { name: '1 card', exact: true }).waitFor();
+    await page.goto(`${bench.address}/e2e/page/`);
+    await page.evaluate(async (count) => {
+      const { keyValueStore, loadKeyValues } = await platform<KeyValue>('keyValue');
+      await loadKeyValues();
+      const store = keyValueStore();
+      const [row] = JSON.parse(store.getText('centering.list')!) as object[];
+      const rows = Array.from({ length: count }, (_, at) => ({ ...row, id: `copy${at}` }));
+      store.set('centering.list', JSON.stringify(rows));
+      // Done once another ability has written after it.
+      await (await platform<Files>('files')).listFolder('documents/centering');
+    }, RESULTS);
+    await openCentering(page, bench.address, false);
+    await page.getByRole('button', { name: `${RESULTS} cards`, exact: true }).tap();
+    await page.getByTestId('centering-list').getByRole('button', { name: 'Export' }).tap();
+    await page.evaluate(() => {
+      const decode = globalThis.createImageBitmap;
+      const decoded = { now: 0, most: 0, all: 0 };
+      Object.assign(globalThis, { decoded });
+      globalThis.createImageBitmap = (async (...source: Parameters<typeof decode>) => {
+        decoded.all++;
+        decoded.most = Math.max(decoded.most, ++decoded.now);
+        const picture = await decode(...source);
+        const close = picture.close.bind(picture);
+        picture.close = () => {
+          decoded.now--;
+          close();
+        };
+        return picture;
+      }) as typeof decode;
+    });
+    await page.getByRole('dialog').getByRole('button', { name: 'Export' }).tap();
+    await page.getByRole('button', { name: 'Save file' }).waitFor();
+    const { all, most } = await page.evaluate(
+      () => (globalThis as unknown as { decoded: { all: number; most: number } }).decoded,
+    );
+    await page.context().close();
+    if (all < RESULTS) throw new Error(`Only ${all} photos were decoded`);
+    return { measured: most, against: 1 };
+  },
 };
