@@ -21,7 +21,7 @@ const reasonsOf = (mask = 0) => REASONS.filter((_, code) => mask & (1 << code));
 test.each<[string, Partial<Scene>]>([
   ['yellow on a dark table', { border: YELLOW, table: DARK_TABLE }],
   ['silver on a light one', { border: SILVER, table: LIGHT_TABLE, seed: 3 }],
-  ['tilted and turned', { tilt: [12, -9, 6], scale: 6.5 }],
+  ['tilted and turned', { tilt: [12, -9, 6], scale: 6 }],
 ])('measures all four borders: %s', (_, scene) => {
   const frame = measure(scene);
   expect(reasonsOf(frame?.hintMask)).toEqual([]);
@@ -45,7 +45,8 @@ test('a card without borders gets no confident widths', () => {
   expect(frame?.edges.filter((edge) => edge && !edge.firstDoubt)).toEqual([]);
 });
 
-test('a picture that is too small or out of focus says so', () => {
+test('a picture that is too small, out of focus or too close to the card says so', () => {
+  expect(reasonsOf(measure({ middle: [314, 380] })?.verdictReasons)).toEqual(['out_of_frame']);
   expect(reasonsOf(measure({ scale: 4 })?.verdictReasons)).toEqual(['low_resolution']);
   expect(reasonsOf(measure({ blur: 5 })?.verdictReasons)).toEqual(['blurred']);
 });

@@ -94,7 +94,8 @@ const isCard = ({ support, contrast, misshape }: CutEdges) =>
 
 function reasonsAgainst({ width, height }: Picture, cut: CutEdges, scale: number): Reason[] {
   const reasons: Reason[] = [];
-  const isInside = cut.corners.every(([x, y]) => x >= 0 && y >= 0 && x <= width && y <= height);
+  // Within a millimetre of the picture's own edge, nothing tells whether the card goes on behind it.
+  const isInside = cut.corners.every(([x, y]) => Math.min(x, y, width - x, height - y) >= scale);
   if (!isInside) reasons.push('out_of_frame');
   if (scale < FEWEST_PIXELS_PER_MM) reasons.push('low_resolution');
   const [across, along] = cut.softness.map((pixels) => pixels / scale) as [number, number];
