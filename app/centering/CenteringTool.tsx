@@ -141,14 +141,17 @@ export default function CenteringTool() {
     });
   };
 
-  const deleteOpen = () =>
+  const deleteOpen = () => {
+    const { open, isSaving } = review;
+    if (!open || isSaving) return;
     confirm({
       ...deleteQuestion(t, 1),
       onConfirm() {
-        if (review.open) deleteResults([review.open.id]);
+        deleteResults([open.id]);
         showListAgain();
       },
     });
+  };
 
   const deletePhoto = () =>
     confirm({
@@ -398,6 +401,7 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList }: Control
           countdown={feedback.countsDown ? NO_CARD_WINDOW_MS : null}
           shakeSignal={feedback.shakes}
           accessibilityLabel={t('screens:centering.shutter.label')}
+          hint={t('screens:centering.shutter.hint')}
         />
       )}
       {!isListOpen && <CameraZoomButtons />}

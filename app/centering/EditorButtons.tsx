@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Button } from '@app/components/ui/Button';
 import type { GlyphName } from '@app/components/ui/Icon';
 import { useTranslation } from '@app/lib/i18n';
@@ -14,10 +14,27 @@ interface Props {
   onDone: () => void;
 }
 
+const BUSY_AFTER_MS = 180;
+
+/** Most saves are over before a sign of them would do any good. */
+function useBusy(isSaving: boolean): boolean {
+  const [isBusy, setBusy] = useState(false);
+  useEffect(() => {
+    if (!isSaving) return;
+    const timer = setTimeout(setBusy, BUSY_AFTER_MS, true);
+    return () => {
+      clearTimeout(timer);
+      setBusy(false);
+    };
+  }, [isSaving]);
+  return isBusy;
+}
+
 /** What can be done with the card under review. */
 export function EditorButtons({ desk, review, onDelete, onDiscard, onDone }: Props) {
   const { t } = useTranslation();
-  const { front, back, open, selected, isSaving } = review;
+  const { front, back, open, selected } = review;
+  const isBusy = useBusy(review.isSaving);
   const row = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => keepNoticesAbove(row.current!), []);
   const hasBoth = front !== null && back !== null;
@@ -27,7 +44,7 @@ export function EditorButtons({ desk, review, onDelete, onDiscard, onDone }: Pro
     <Button
       compact
       icon={icon}
-      disabled={isSaving}
+      disabled={isBusy}
       className={styles.button}
       textColor="#fff"
       onPress={onPress}
@@ -47,7 +64,7 @@ export function EditorButtons({ desk, review, onDelete, onDiscard, onDone }: Pro
         compact
         mode="contained"
         icon={open ? 'check' : 'content-save-outline'}
-        loading={isSaving}
+        loading={isBusy}
         onPress={() => (open ? onDone() : void desk.save())}
       >
         {t(open ? 'screens:centering.done' : 'screens:centering.save')}

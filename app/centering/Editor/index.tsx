@@ -53,6 +53,7 @@ interface Drag {
 
 export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
   const room = useRef<HTMLDivElement>(null);
+  const photo = useRef<SVGImageElement>(null);
   const drawing = useRef<SVGSVGElement>(null);
   const loupe = useRef<SVGGElement>(null);
   const { t } = useTranslation();
@@ -62,14 +63,17 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
   const drag = useRef<Drag>(undefined);
   const pinchedFrom = useRef(WHOLE);
 
-  const measure = () => ({ width: room.current!.clientWidth, height: room.current!.clientHeight });
+  // Kept, since the figures above change with each move and the page would be laid out anew for it.
+  const known = useRef<Size>(undefined);
+  const measure = () =>
+    (known.current ??= { width: room.current!.clientWidth, height: room.current!.clientHeight });
 
   const draw = useEffectEvent(() => {
     const { lines, flags } = face.live.value;
     const size = measure();
     const to = makeTransform(containFit(image, size), face.meta, view.current);
     const root = drawing.current!;
-    placePicture(root.querySelector(':scope > image'), to, image);
+    placePicture(photo.current, to, image);
     const handle = drag.current?.handle ?? null;
     drawLines(root.querySelector('[data-layer="face"]')!, lines, flags, to);
     drawHandles(root, lines, flags, to, handle);
@@ -154,9 +158,11 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
   useLayoutEffect(() => {
     view.current = WHOLE;
     drag.current = undefined;
+    known.current = undefined;
     draw();
     const observer = new ResizeObserver(() => {
       view.current = WHOLE;
+      known.current = undefined;
       draw();
     });
     observer.observe(room.current!);
@@ -186,8 +192,10 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
   );
   return (
     <div ref={room} className={styles.editor} data-testid="centering-editor">
+      <svg className={styles.drawing} aria-hidden>
+        {address && <image ref={photo} href={address} preserveAspectRatio="none" />}
+      </svg>
       <svg ref={drawing} className={styles.drawing} aria-hidden data-hidden={linesHidden || undefined}>
-        {address && <image href={address} preserveAspectRatio="none" />}
         <g data-layer="face" className={styles.lines}>
           {lines}
         </g>

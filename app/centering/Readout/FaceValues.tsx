@@ -24,8 +24,10 @@ export function FaceValues({ face }: { face: ReviewedFace }) {
       const { ratios, angles } = readoutSegments(lines, flags, layout);
       const shown = [...ratios, ...SIDES.map((side) => angles[side])];
       for (const [at, { text, band }] of shown.entries()) {
-        cells[at]!.textContent = text;
-        cells[at]!.style.color = bandColor(band);
+        const cell = cells[at]!;
+        // Most moves change no figure, and a new text would have the page laid out anew.
+        if (cell.textContent !== text) cell.textContent = text;
+        cell.style.color = bandColor(band);
       }
     };
     write();

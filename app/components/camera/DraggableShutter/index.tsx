@@ -32,6 +32,8 @@ interface Props {
   /** Every other value shakes the button. */
   shakeSignal?: number;
   accessibilityLabel?: string;
+  /** What a press does, where the label doesn't say it all. */
+  hint?: string;
 }
 
 /** The round button that takes what the camera sees. Held for a moment, it can be put elsewhere. */
@@ -42,6 +44,7 @@ export function DraggableShutter({
   countdown,
   shakeSignal = 0,
   accessibilityLabel,
+  hint,
 }: Props) {
   const { t } = useTranslation();
   const box = useRef<HTMLDivElement>(null);
@@ -93,7 +96,7 @@ export function DraggableShutter({
       >
         <Pressable
           accessibilityLabel={accessibilityLabel ?? t('components.shutter.takeSnapshot')}
-          aria-description={t('components.shutter.moveHint')}
+          aria-description={[hint, t('components.shutter.moveHint')].filter(Boolean).join('. ')}
           // It can still be moved.
           aria-disabled={disabled || undefined}
           data-dimmed={dimmed ? '' : undefined}
