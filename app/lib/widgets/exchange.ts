@@ -5,7 +5,7 @@
 import { request } from '@platform/http';
 import type { MissingState, WidgetPayload, WidgetRequest } from '@formats/widgetData';
 import { SUPABASE_KEY, SUPABASE_URL } from '@app/config/backend';
-import { resolveStoredImageUrl } from '@app/lib/catalog/images';
+import { imageUrl, type ImageSize } from '@app/lib/catalog/images';
 import { createRegionPinnedFetch } from '@app/lib/supabase';
 import type { WidgetConfig, WidgetDisplay, WidgetKind } from './records';
 
@@ -13,7 +13,8 @@ export const WIDGET_API_URL = `${SUPABASE_URL}/functions/v1/get-widget-data`;
 export const ROWS_LIMIT = 10;
 /** In bytes. Pictures become part of the answer that is kept, and of the drawing. */
 export const MAX_CARD_BYTES = 262_144;
-const MAX_ROW_BYTES = 102_400;
+const CARD_PICTURE = { size: 'grid', maxBytes: MAX_CARD_BYTES } as const;
+const ROW_PICTURE = { size: 'thumb', maxBytes: 102_400 } as const;
 
 const ANSWER_LIMIT_MS = 12_000;
 const PICTURE_LIMIT_MS = 6000;
@@ -104,11 +105,14 @@ export async function fetchWidgetPayload(
 }
 
 /** The picture is named as the catalogue names it. */
-async function pictureAsText(name: string, maxBytes: number): Promise<string | null> {
+async function pictureAsText(
+  stored: string,
+  { size, maxBytes }: { size: ImageSize; maxBytes: number },
+): Promise<string | null> {
+  const address = imageUrl({ image: stored }, size);
+  if (!address) return null;
   try {
-    const response = await request(resolveStoredImageUrl(name)!, {
-      signal: AbortSignal.timeout(PICTURE_LIMIT_MS),
-    });
+    const response = await request(address, { signal: AbortSignal.timeout(PICTURE_LIMIT_MS) });
     const type = (response.headers.get('content-type') ?? '').split(';')[0]!.trim();
     if (!response.ok || !type.startsWith('image/')) return null;
     const bytes = new Uint8Array(await response.arrayBuffer());
@@ -126,13 +130,13 @@ export async function inlineThumbnails(payload: WidgetPayload): Promise<WidgetPa
     case 'portfolio':
       return payload;
     case 'card': {
-      const { imageUrl } = payload;
-      return imageUrl ? { ...payload, imageUrl: await pictureAsText(imageUrl, MAX_CARD_BYTES) } : payload;
+      const picture = payload.imageUrl;
+      return picture ? { ...payload, imageUrl: await pictureAsText(picture, CARD_PICTURE) } : payload;
     }
     default: {
       const pictures = new Map<string, Promise<string | null>>();
       const pictureOf = (address: string) => {
-        const picture = pictures.get(address) ?? pictureAsText(address, MAX_ROW_BYTES);
+        const picture = pictures.get(address) ?? pictureAsText(address, ROW_PICTURE);
         pictures.set(address, picture);
         return picture;
       };

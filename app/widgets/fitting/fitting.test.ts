@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { cardFit } from './card';
 import { moversFit, watchlistFit } from './lists';
 import { effectiveSize, textScale, widthTier } from './metrics';
+import { messageFit } from './message';
 import { portfolioFit } from './portfolio';
 
 test('sizes that the home screen does not know are the usual ones', () => {
@@ -101,4 +102,15 @@ test.each([
 ])('the card at %s with %j', (widget, more, expected) => {
   const usual = { ...size(widget), priced: true, chart: false, caption: false };
   expect(cardFit({ ...usual, ...more })).toMatchObject(expected);
+});
+
+test.each([
+  [70, 1, false, 3],
+  [72, 1, true, 2],
+  [110, 1, true, 4],
+  [110, 2, false, 2],
+  [150, 2, true, 2],
+  [40, 1, false, 1],
+])('a message %s high at text size %s', (height, fontScale, showTitle, lines) => {
+  expect(messageFit(height, fontScale)).toEqual({ showTitle, lines });
 });

@@ -2,7 +2,7 @@
 import type { BoxPart, ClickAction } from '@platform/widgetHost';
 import type { MissingState } from '@formats/widgetData';
 import { widgetUrl, type WidgetLink } from '@app/lib/widgets/links';
-import { METRICS, textScale } from '../fitting/metrics';
+import { MESSAGE_GAP, MESSAGE_PADDING, messageFit } from '../fitting/message';
 import { frame, pick, SUBTLE, text, TEXT } from '../kit';
 import { wt, type WidgetText } from '../texts';
 
@@ -16,18 +16,6 @@ const STATES: Readonly<Record<WidgetState, { line: WidgetText; link: WidgetLink 
   error: { line: 'error', link: { kind: 'open' } },
 };
 
-const PADDING = { horizontal: 12, vertical: 8 };
-const GAP = 2;
-
-/** What a widget of that height has room for. */
-export function messageFit(height: number, fontScale?: number): { showTitle: boolean; lines: number } {
-  const scale = textScale(fontScale);
-  const showTitle = height >= 72 * scale;
-  const room = height - 2 * PADDING.vertical - GAP - (showTitle ? Math.ceil(19 * scale) : 0);
-  const lines = Math.floor(room / Math.ceil(METRICS.lineH * scale));
-  return { showTitle, lines: Math.min(4, Math.max(1, lines)) };
-}
-
 function message(
   line: WidgetText,
   click: ClickAction,
@@ -40,11 +28,11 @@ function message(
     'column',
     dark,
     0,
-    { click, padding: PADDING, align: 'center', justify: 'center' },
+    { click, padding: MESSAGE_PADDING, align: 'center', justify: 'center' },
     showTitle && text({ text: 'Varnelle', size: 14, bold: true, color: pick(TEXT, dark) }),
     text(
       { text: wt(line), size: 12, bold: false, color: pick(SUBTLE, dark) },
-      { lines, align: 'center', margin: { top: GAP } },
+      { lines, align: 'center', margin: { top: MESSAGE_GAP } },
     ),
   );
 }
