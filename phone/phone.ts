@@ -260,9 +260,9 @@ form.addEventListener('submit', (event) => {
 document.querySelector('.dock [name=app]')!.addEventListener('click', () => openApp());
 document.querySelector('.dock [name=widgets]')!.addEventListener('click', () => void home.placeNew());
 document.querySelector('.home')!.addEventListener('contextmenu', (event) => {
-  // A long press, on a touch screen.
+  // A long press, on a touch screen. One on a widget is about that.
   event.preventDefault();
-  if (event.target === event.currentTarget) void home.placeNew();
+  if (!(event.target as Element).closest('.widget')) void home.placeNew();
 });
 control('home').addEventListener('click', () => {
   background.checked = true;

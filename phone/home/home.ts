@@ -92,6 +92,7 @@ export function createHomeScreen(options: Options) {
     menu.ariaLabel = 'Change this widget';
     menu.textContent = '⋯';
     menu.addEventListener('click', () => void change(widget));
+    element.addEventListener('contextmenu', () => void change(widget));
     const handle = resizeByHand(element, widget, (isSettled) => {
       if (isSettled) store();
       else if (widget.isBehind) return;
