@@ -22,6 +22,7 @@ test('a widget lists cards while the app is closed, shows more where there is ro
   await press('Home');
   await press('Widgets');
   await press('Top Movers');
+  await app.getByRole('button', { name: 'Save' }).click();
   const widget = page.getByRole('region', { name: 'Top Movers widget' });
   const title = widget.getByRole('button', { name: /^Market Movers/ });
   const cards = widget.getByRole('button', { name: /[+-][\d.]+%/ });
