@@ -4,7 +4,8 @@ import { isSealed } from '@app/lib/catalog/regions';
 import { communityScore, type CommunityIndex, type CommunityMetric } from '@app/lib/community/ranking';
 import { pctBucket, type CommunityLabel } from '@app/lib/community/labels';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
-import { groupBy } from '@app/utils/groupBy';
+import { firstOf } from '@app/utils/firstOf';
+import { copiesByItem } from './copiesByItem';
 
 export interface CommunityPick {
   itemId: ItemId;
@@ -16,23 +17,28 @@ export interface CommunityPick {
 const PICKS = 10;
 const MIN_RARER_PCT = 50;
 
-interface Scored {
+interface Card {
   itemId: ItemId;
   index: CommunityIndex;
   valueUsd: number | null;
+}
+
+interface Scored {
+  card: Card;
   score: number | null;
 }
 
-const byValue = (a: Scored, b: Scored) => (b.valueUsd ?? 0) - (a.valueUsd ?? 0) || a.itemId - b.itemId;
+const byValue = ({ card: a }: Scored, { card: b }: Scored) =>
+  (b.valueUsd ?? 0) - (a.valueUsd ?? 0) || a.itemId - b.itemId;
 
-function rarityLabel({ index, itemId, score }: Scored): CommunityLabel | null {
+function rarityLabel({ card: { index, itemId }, score }: Scored): CommunityLabel | null {
   const place = score === null ? null : index.rankOf(itemId, 'owners', 'region');
   if (!place) return { key: 'fewCollectors' };
   const pct = Math.floor(((place.rank - 1) / place.of) * 100);
   return pct >= MIN_RARER_PCT ? { key: 'rarerThan', params: { pct } } : null;
 }
 
-function demandLabel({ index, itemId }: Scored): CommunityLabel | null {
+function demandLabel({ card: { index, itemId } }: Scored): CommunityLabel | null {
   const place = index.rankOf(itemId, 'watchers', 'region');
   const pct = place && pctBucket(place);
   return pct === null ? null : { key: 'topWatched', params: { pct } };
@@ -42,31 +48,33 @@ export function yourCommunityCards(
   rows: readonly AnalyticsRow[],
   indexes: ReadonlyMap<CategoryId, CommunityIndex>,
 ): { rarest: CommunityPick[]; demand: CommunityPick[] } {
-  const cards = [...groupBy(rows, ({ itemId }) => itemId)].flatMap(([itemId, copies]) => {
+  const cards = [...copiesByItem(rows)].flatMap(([itemId, copies]): Card[] => {
     const [item] = copies;
     const index = item!.categoryId === null ? undefined : indexes.get(item!.categoryId);
     if (!item!.inCatalog || isSealed(item!) || !index?.ranked) return [];
-    const priced = copies.filter(({ unitUsd }) => unitUsd !== null);
-    const valueUsd = priced.length ? priced.reduce((sum, { valueUsd }) => sum + valueUsd, 0) : null;
+    const isPriced = copies.some(({ unitUsd }) => unitUsd !== null);
+    const valueUsd = isPriced ? copies.reduce((sum, copy) => sum + copy.valueUsd, 0) : null;
     return [{ itemId, index, valueUsd }];
   });
   const scored = (metric: CommunityMetric): Scored[] =>
-    cards.map((card) => ({ ...card, score: communityScore(card.index, card.itemId, metric) }));
-  const pick = (chosen: readonly Scored[], labelOf: (card: Scored) => CommunityLabel | null) =>
-    chosen
-      .slice(0, PICKS)
-      .map((card) => ({ itemId: card.itemId, valueUsd: card.valueUsd, label: labelOf(card) }));
+    cards.map((card) => ({ card, score: communityScore(card.index, card.itemId, metric) }));
+  const pick = (
+    chosen: readonly Scored[],
+    order: (a: Scored, b: Scored) => number,
+    labelOf: (card: Scored) => CommunityLabel | null,
+  ) =>
+    firstOf(chosen, PICKS, order).map((scored) => ({
+      itemId: scored.card.itemId,
+      valueUsd: scored.card.valueUsd,
+      label: labelOf(scored),
+    }));
 
   return {
     // Whom nobody counts, hardly anybody has.
-    rarest: pick(
-      scored('owners').sort((a, b) => (a.score ?? -1) - (b.score ?? -1) || byValue(a, b)),
-      rarityLabel,
-    ),
+    rarest: pick(scored('owners'), (a, b) => (a.score ?? -1) - (b.score ?? -1) || byValue(a, b), rarityLabel),
     demand: pick(
-      scored('watchers')
-        .filter(({ score }) => score !== null)
-        .sort((a, b) => b.score! - a.score! || byValue(a, b)),
+      scored('watchers').filter(({ score }) => score !== null),
+      (a, b) => b.score! - a.score! || byValue(a, b),
       demandLabel,
     ),
   };

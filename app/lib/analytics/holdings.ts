@@ -4,7 +4,8 @@ import { isSealed, type ItemId } from '@app/lib/catalog/regions';
 import type { WatchGrade } from '@app/lib/userData/fields';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import { compareText } from '@app/utils/compareText';
-import { groupBy } from '@app/utils/groupBy';
+import { firstOf } from '@app/utils/firstOf';
+import { copiesByItem, splitCopies } from './copiesByItem';
 
 export interface HoldingGroup {
   key: string;
@@ -20,37 +21,37 @@ const sum = <Part>(parts: readonly Part[], value: (part: Part) => number) =>
   parts.reduce((total, part) => total + value(part), 0);
 const valueOf = ({ valueUsd }: { valueUsd: number }) => valueUsd;
 
-/** The most valuable first; what has no value is left out. */
-const groupHoldings = (rows: Rows, gradeOf: (row: AnalyticsRow) => WatchGrade | null): HoldingGroup[] =>
-  [
-    ...groupBy(rows, (row) => {
-      const grade = gradeOf(row);
-      return `${row.itemId}|${grade ? gradeShortLabel(grade) : ''}`;
-    }),
-  ]
-    .map(([key, copies]) => ({
-      key,
-      itemId: copies[0]!.itemId,
-      grade: gradeOf(copies[0]!),
-      qty: sum(copies, ({ qty }) => qty),
-      valueUsd: sum(copies, valueOf),
-    }))
-    .filter(({ valueUsd }) => valueUsd > 0)
-    .sort((a, b) => b.valueUsd - a.valueUsd || a.itemId - b.itemId || compareText(a.key, b.key));
+const gradeOf = ({ grade }: AnalyticsRow) => (grade ? gradeShortLabel(grade) : '');
 
 const isPriced = ({ unitUsd }: AnalyticsRow) => unitUsd !== null;
 
 export type HoldingProduct = 'cards' | 'sealed';
 
-/** A card held raw and in a slab stands there twice. */
-export const topHoldings = (
+/** The most valuable first, without what is worth nothing. A card held raw and in a slab stands there twice. */
+export function topHoldings(
   rows: Rows,
   { product, limit }: { product: HoldingProduct; limit: number },
-): HoldingGroup[] =>
-  groupHoldings(
-    rows.filter((row) => isPriced(row) && isSealed(row) === (product === 'sealed')),
-    ({ grade }) => grade,
-  ).slice(0, limit);
+): HoldingGroup[] {
+  const held = [...copiesByItem(rows).values()]
+    .filter(([item]) => isSealed(item!) === (product === 'sealed'))
+    .flatMap((copies) => splitCopies(copies, gradeOf))
+    .map((copies) => ({ copies, item: copies[0]!, valueUsd: sum(copies, valueOf) }))
+    .filter(({ valueUsd }) => valueUsd > 0);
+  return firstOf(
+    held,
+    limit,
+    (a, b) =>
+      b.valueUsd - a.valueUsd ||
+      a.item.itemId - b.item.itemId ||
+      compareText(gradeOf(a.item), gradeOf(b.item)),
+  ).map(({ copies, item, valueUsd }) => ({
+    key: `${item.itemId}|${gradeOf(item)}`,
+    itemId: item.itemId,
+    grade: item.grade,
+    qty: sum(copies.filter(isPriced), ({ qty }) => qty),
+    valueUsd,
+  }));
+}
 
 export interface ConcentrationStats {
   itemCount: number;
@@ -68,20 +69,20 @@ const ROUNDING = 1e-9;
 
 /** Null for a handful of cards, where it would say nothing. */
 export function concentration(rows: Rows): ConcentrationStats | null {
-  const priced = rows.filter(isPriced);
-  const cards = groupHoldings(
-    priced.filter((row) => !isSealed(row)),
-    () => null,
-  );
-  if (cards.length < MIN_ITEMS) return null;
-  const total = sum(cards, valueOf) + sum(priced.filter(isSealed), valueOf);
+  const cards = [...copiesByItem(rows).values()].filter(([item]) => !isSealed(item!));
+  const values = Float64Array.from(cards, (copies) => sum(copies, valueOf))
+    .filter((value) => value > 0)
+    .sort()
+    .reverse();
+  if (values.length < MIN_ITEMS) return null;
+  const total = sum(rows, valueOf);
   const half = total / 2 - total * ROUNDING;
   let running = 0;
-  const halfAt = cards.findIndex(({ valueUsd }) => (running += valueUsd) >= half);
+  const halfAt = values.findIndex((value) => (running += value) >= half);
   return {
-    itemCount: cards.length,
-    top1Share: cards[0]!.valueUsd / total,
-    top10Share: sum(cards.slice(0, CONCENTRATION_TOP), valueOf) / total,
+    itemCount: values.length,
+    top1Share: values[0]! / total,
+    top10Share: values.slice(0, CONCENTRATION_TOP).reduce((some, value) => some + value, 0) / total,
     halfCount: halfAt < 0 ? null : halfAt + 1,
   };
 }

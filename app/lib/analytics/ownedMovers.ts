@@ -2,6 +2,7 @@
 import type { ItemId } from '@app/lib/catalog/regions';
 import { rankMovers, type MoverItem } from '@app/lib/market/movers';
 import type { AnalyticsRow, WindowPcts } from '@app/lib/userData/joins';
+import { copiesByItem } from './copiesByItem';
 
 export const ITEM_MILESTONES = [100, 500, 1000] as const;
 const MILESTONES_SHOWN = 5;
@@ -12,11 +13,8 @@ type Rows = readonly AnalyticsRow[];
 const moves = ({ inCatalog, grader }: AnalyticsRow) => inCatalog && grader === null;
 
 /** One row an item: its price and changes are the same in all of them. */
-function movingItems(rows: Rows): AnalyticsRow[] {
-  const items = new Map<ItemId, AnalyticsRow>();
-  for (const row of rows) if (moves(row) && !items.has(row.itemId)) items.set(row.itemId, row);
-  return [...items.values()];
-}
+const movingItems = (rows: Rows): AnalyticsRow[] =>
+  [...copiesByItem(rows).values()].flatMap((copies) => copies.find(moves) ?? []);
 
 export interface OwnedMovers {
   gainers: MoverItem[];
@@ -30,11 +28,11 @@ export function rankOwnedMovers(
   illiquid?: ReadonlySet<ItemId>,
 ): OwnedMovers {
   const changes = movingItems(rows)
-    .map(({ itemId, headlineUsd, pct }) => ({ itemId, current: headlineUsd, change: pct[window] }))
-    .sort((a, b) => a.itemId - b.itemId);
+    .filter(({ pct }) => pct[window] !== null)
+    .map(({ itemId, headlineUsd, pct }) => ({ itemId, current: headlineUsd, change: pct[window]! }));
   const rank = (sign: 1 | -1) =>
     rankMovers(
-      changes.filter(({ change }) => change !== null && sign * change > 0),
+      changes.filter(({ change }) => sign * change > 0).sort((a, b) => a.itemId - b.itemId),
       limit,
       illiquid,
     );

@@ -29,9 +29,6 @@ type Rows<Row extends AnalyticsRow = AnalyticsRow> = readonly Row[];
 
 const isCard = (row: AnalyticsRow) => !isSealed(row);
 
-export const inCatalogItemIds = (rows: Rows): ReadonlySet<number> =>
-  new Set(rows.filter(({ inCatalog }) => inCatalog).map(({ itemId }) => itemId));
-
 export function heldRegionsOf(rows: Rows): Region[] {
   const held = new Set(rows.map(({ inCatalog, categoryId }) => (inCatalog ? categoryId : null)));
   return REGIONS.filter((region) => held.has(REGION_CATEGORY[region]));

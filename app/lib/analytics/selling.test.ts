@@ -25,9 +25,9 @@ test('every copy but the most valuable of a printing is a duplicate, whatever it
     extrasQty: 4,
     extrasValueUsd: 11.5,
     items: [
-      { itemId: 1, variant: 'n', extrasQty: 1, extrasValueUsd: 7.5 },
-      { itemId: 2, variant: 'n', extrasQty: 2, extrasValueUsd: 4 },
-      { itemId: 3, variant: 'n', extrasQty: 1, extrasValueUsd: 0 },
+      { itemId: 1, variant: 'n', grade: '', extrasQty: 1, extrasValueUsd: 7.5 },
+      { itemId: 2, variant: 'n', grade: '', extrasQty: 2, extrasValueUsd: 4 },
+      { itemId: 3, variant: 'n', grade: '', extrasQty: 1, extrasValueUsd: 0 },
     ],
   });
 });

@@ -3,7 +3,7 @@ import { gradeShortLabel } from '@app/lib/catalog/grading';
 import { isSealed, type ItemId } from '@app/lib/catalog/regions';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import { compareText } from '@app/utils/compareText';
-import { groupBy } from '@app/utils/groupBy';
+import { copiesByItem, splitCopies } from './copiesByItem';
 
 /** A card worth less is bulk. */
 export const BULK_MAX_USD = 1;
@@ -28,6 +28,8 @@ const isKnownCard = (row: AnalyticsRow) => row.inCatalog && !isSealed(row);
 export interface DuplicateItem {
   itemId: ItemId;
   variant: string;
+  /** As on badges; empty for raw copies. */
+  grade: string;
   extrasQty: number;
   extrasValueUsd: number;
 }
@@ -40,38 +42,40 @@ export interface DuplicatesSummary {
 
 /** Copies beyond the most valuable one of a printing. A slab is no duplicate of a raw copy, nor of another grade. */
 export function duplicates(rows: Rows): DuplicatesSummary {
-  const gradeOf = ({ grade }: AnalyticsRow) => (grade ? gradeShortLabel(grade) : '');
-  const items = [
-    ...groupBy(rows.filter(isKnownCard), (row) => `${row.itemId}|${row.variant}|${gradeOf(row)}`).values(),
-  ]
-    .map((copies) => {
-      const { itemId, variant } = copies[0]!;
-      const dearest = Math.max(0, ...copies.map(({ unitUsd }) => unitUsd ?? 0));
-      return {
-        grade: gradeOf(copies[0]!),
-        item: {
-          itemId,
-          variant,
-          extrasQty: sum(copies, qtyOf) - 1,
-          extrasValueUsd: Math.max(0, sum(copies, valueOf) - dearest),
-        },
-      };
-    })
-    .filter(({ item }) => item.extrasQty > 0)
+  const items = [...copiesByItem(rows).values()]
+    .filter((copies) => isKnownCard(copies[0]!) && sum(copies, qtyOf) > 1)
+    .flatMap(extrasOf)
     .sort(
-      ({ item: a, grade }, { item: b, grade: other }) =>
+      (a, b) =>
         b.extrasValueUsd - a.extrasValueUsd ||
         b.extrasQty - a.extrasQty ||
         a.itemId - b.itemId ||
         compareText(a.variant, b.variant) ||
-        compareText(grade, other),
-    )
-    .map(({ item }) => item);
+        compareText(a.grade, b.grade),
+    );
   return {
     extrasQty: items.reduce((total, { extrasQty }) => total + extrasQty, 0),
     extrasValueUsd: items.reduce((total, { extrasValueUsd }) => total + extrasValueUsd, 0),
     items,
   };
+}
+
+/** Of one item. */
+function extrasOf(copies: Rows): DuplicateItem[] {
+  const gradeOf = ({ grade }: AnalyticsRow) => (grade ? gradeShortLabel(grade) : '');
+  return splitCopies(copies, (row) => `${row.variant}|${gradeOf(row)}`)
+    .map((alike) => {
+      const { itemId, variant } = alike[0]!;
+      const dearest = Math.max(0, ...alike.map(({ unitUsd }) => unitUsd ?? 0));
+      return {
+        itemId,
+        variant,
+        grade: gradeOf(alike[0]!),
+        extrasQty: sum(alike, qtyOf) - 1,
+        extrasValueUsd: Math.max(0, sum(alike, valueOf) - dearest),
+      };
+    })
+    .filter(({ extrasQty }) => extrasQty > 0);
 }
 
 export interface BulkSummary {
@@ -103,7 +107,7 @@ export const runUps = (
   illiquid: ReadonlySet<ItemId> | null,
   limit = RUN_UP_LIMIT,
 ): RunUp[] =>
-  [...groupBy(rows, ({ itemId }) => itemId)]
+  [...copiesByItem(rows)]
     .flatMap(([itemId, copies]): RunUp[] => {
       const { inCatalog, pct, headlineUsd: priceUsd } = copies[0]!;
       const rise = pct[window];

@@ -1,5 +1,4 @@
-import { useMemo } from 'react';
-import { inCatalogItemIds } from '@app/lib/analytics/scope';
+import { copiesByItem } from '@app/lib/analytics/copiesByItem';
 import type { AnalyticsTabProps } from '@app/lib/analytics/types';
 import { useItems } from '@app/lib/catalog/hooks';
 import type { ItemId } from '@app/lib/catalog/regions';
@@ -18,14 +17,14 @@ export function useItemRows(
   shown: readonly Shown[],
   openCard: AnalyticsTabProps['openCard'],
 ) {
-  const known = useMemo(() => inCatalogItemIds(rows), [rows]);
+  const isKnown = ({ itemId }: Shown) => copiesByItem(rows).get(itemId)?.[0]!.inCatalog === true;
   const idsOf = (block: readonly Shown[]) => [
-    ...new Set(block.filter(({ itemId }) => known.has(itemId)).map(({ itemId }) => String(itemId))),
+    ...new Set(block.filter(isKnown).map(({ itemId }) => String(itemId))),
   ];
   const { rows: items } = useItems(useStableIds(idsOf(shown)));
   return (itemId: ItemId, block: readonly Shown[]) => ({
     item: items.get(String(itemId)),
-    missing: !known.has(itemId),
+    missing: !isKnown({ itemId }),
     onPress() {
       const ids = idsOf(block);
       openCard(ids, ids.indexOf(String(itemId)));

@@ -54,7 +54,7 @@ export function GradingCostDialog({
           onSubmit={save}
           autoFocus
         />
-        <CustomText as="p" id={hintId} variant="caption">
+        <CustomText as="p" id={hintId} variant="caption" className={styles.costHint}>
           {t('screens:portfolioAnalytics.grading.cost.inCurrency', { currency: currencyCode })}
         </CustomText>
         <div className={styles.dialogActions}>

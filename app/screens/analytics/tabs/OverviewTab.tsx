@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useDeferredValue, useMemo } from 'react';
 import { ANALYTICS_WINDOWS } from '@app/components/analytics/controls';
 import { analyticsStyles } from '@app/components/analytics/sections';
 import { PortfolioChart } from '@app/components/market/PortfolioChart';
@@ -22,6 +22,8 @@ import { VsMarketSection } from '../sections/VsMarketSection';
 
 const COST_SECTIONS = fetchedComponent(() => import('../sections/CostSections'));
 
+const NO_ROWS: AnalyticsTabProps['rows'] = [];
+
 export default function OverviewTab(props: AnalyticsTabProps) {
   const { rows, summary, listId, region, heldRegions, product, grading, currency, hideValues } = props;
   const { openList, openCard } = props;
@@ -41,6 +43,8 @@ export default function OverviewTab(props: AnalyticsTabProps) {
   );
   const regions = useMemo(() => (region ? [region] : heldRegions), [region, heldRegions]);
   const illiquid = useIlliquidIds(regions);
+  // What lies further down comes a moment after the tap that asked for it.
+  const later = useDeferredValue(rows, NO_ROWS);
   const onlyGraded = grading === 'graded';
   const [onlyRegion] = regions.length === 1 ? regions : [];
 
@@ -63,13 +67,13 @@ export default function OverviewTab(props: AnalyticsTabProps) {
           <EstimateSection rows={rows} windows={windows} currency={currency} hideValues={hideValues} />
           {onlyRegion && <VsMarketSection rows={rows} region={onlyRegion} now={now} />}
           <MoversSection {...{ rows, illiquid, currency, openList, openCard }} />
-          <MilestonesSection rows={rows} currency={currency} openCard={openCard} />
+          <MilestonesSection rows={later} currency={currency} openCard={openCard} />
         </>
       )}
-      <TopHoldingsSection {...{ rows, currency, openList, openCard }} />
-      <CommunitySection rows={rows} currency={currency} openCard={openCard} />
-      {COST_BASIS_SOLD_ENABLED && <CostSections {...props} />}
-      <ConcentrationSection rows={rows} />
+      <TopHoldingsSection {...{ rows: later, currency, openList, openCard }} />
+      <CommunitySection rows={later} currency={currency} openCard={openCard} />
+      {COST_BASIS_SOLD_ENABLED && <CostSections {...props} rows={later} />}
+      <ConcentrationSection rows={later} />
       <PricingNotesSection {...{ summary, currency, openList }} graded={onlyGraded} />
     </div>
   );
