@@ -27,6 +27,7 @@ const cards: CardService = {
   appraise: async () => [],
   collectibles: async () => [],
   placesOf: async () => [],
+  portrait: async () => undefined,
   quotes: async () => [],
   movers: async () => [],
 };

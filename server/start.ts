@@ -131,6 +131,7 @@ export async function startServer(
       appraise: (copies) => cards.appraise(copies),
       collectibles: () => cards.collectibles(),
       placesOf: (ids) => cards.placesOf(ids),
+      portrait: (species, drawing) => cards.portrait(species, drawing),
       quotes: (versions) => cards.quotes(versions),
       movers: (...asked) => cards.movers(...asked),
       // Made-up collectors are company for whoever tries the app, not for real ones.

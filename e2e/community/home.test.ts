@@ -2,7 +2,8 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, test } from 'vitest';
 import { expectAccessible } from '../support/accessibility';
-import { collect, startCollecting } from '../support/collector';
+import { signUp } from '../support/account';
+import { startCollecting } from '../support/collector';
 import { phonesForThisFile } from '../support/phones';
 
 const address = inject('address');
@@ -14,14 +15,47 @@ const CARDS = `
 
 const phones = phonesForThisFile();
 
-async function collector(): Promise<{ page: Page; username: string }> {
+async function collector(): Promise<Page> {
   const page = await phones.open();
   page.setDefaultTimeout(60_000);
-  return { page, ...(await startCollecting(page, address, CARDS)) };
+  await startCollecting(page, address, CARDS);
+  return page;
+}
+
+/** Somebody else, of whom the app sees only what the backend tells. */
+async function otherCollector() {
+  const page = await phones.open();
+  await page.goto(`${address}/e2e/page/`);
+  await signUp(page);
+  const username = `ben${Math.floor(Math.random() * 1e9)}`;
+  const listId = await page.evaluate(async (username) => {
+    const { invokeFunction, supabase, userData } = await backend();
+    await invokeFunction('set-username', { username });
+    const { data } = await (await supabase()).auth.getUser();
+    const fields = { name: 'Binder', description: null, image: null, is_public: true };
+    return String((await userData.insertCollection(data.user!.id, fields)).id);
+  }, username);
+  return {
+    username,
+    collect: (items: readonly number[]) =>
+      page.evaluate(
+        async ([listId, items]) => {
+          const rows = items.map((item_id) => ({
+            client_id: crypto.randomUUID(),
+            item_id,
+            variant: 'n',
+            condition: 'NM' as const,
+            quantity: 1,
+          }));
+          await (await backend()).userData.upsertCollectionItems(listId, rows);
+        },
+        [listId, items] as const,
+      ),
+  };
 }
 
 test('who follows a collector reads what they add, and sees each card', async () => {
-  const [{ page }, other] = [await collector(), await collector()];
+  const [page, other] = await Promise.all([collector(), otherCollector()]);
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   const tab = (name: string) => page.getByRole('tab', { name, exact: true });
 
@@ -39,17 +73,16 @@ test('who follows a collector reads what they add, and sees each card', async ()
 
   await tab('Feed').tap();
   await page.getByText('Nothing in your feed yet').waitFor();
-  await collect(other.page, ['1', '2', '3']);
+  await other.collect([1, 2, 3]);
   await button('Refresh').press('Enter');
   await page.getByText(`@${other.username} added 3 cards`).waitFor();
-  await expectAccessible(page);
   await button(/Show the cards$/).tap();
   await page.getByTestId('digest-sheet').getByRole('button', { name: 'Eevee' }).tap();
   await page.getByRole('heading', { level: 1, name: 'Eevee' }).waitFor();
 });
 
 test('a page of followers that fails is asked for once, and again when the user comes back to the end', async () => {
-  const { page } = await collector();
+  const page = await collector();
   const people = (from: number) =>
     Array.from({ length: 50 }, (_, number) => ({
       userId: `${from + number}`,

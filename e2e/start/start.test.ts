@@ -122,6 +122,7 @@ test('it starts without a network, and a new version replaces the old one whole'
         appraise: async () => [],
         collectibles: async () => [],
         placesOf: async () => [],
+        portrait: async () => undefined,
         quotes: async () => [],
         movers: async () => [],
       }),

@@ -47,6 +47,7 @@ export interface BackendOptions {
   appraise: CardService['appraise'];
   collectibles: CardService['collectibles'];
   placesOf: CardService['placesOf'];
+  portrait: CardService['portrait'];
   quotes: CardService['quotes'];
   movers: CardService['movers'];
   /** Whether made-up collectors keep the first real one company. */
@@ -81,6 +82,7 @@ export async function openBackend({
   appraise,
   collectibles,
   placesOf,
+  portrait,
   quotes,
   movers,
   isPopulated = false,
@@ -96,7 +98,7 @@ export async function openBackend({
   const socialSignIn = new SocialSignIn({ database, sessions, services, now });
   const older = new OlderAccounts({ database, sessions, services, now });
   const delivery = new Delivery(database);
-  const community = new Community(database, { appraise, collectibles, placesOf }, { isPopulated });
+  const community = new Community(database, { appraise, collectibles, placesOf, portrait }, { isPopulated });
   const files = await Files.open(join(data, database.files), database);
   const parts: Record<string, Answer> = {
     auth: answerAccounts({ accounts, emailChanges, socialSignIn, tokens, key }),
@@ -135,6 +137,8 @@ export async function openBackend({
       try {
         if (part === 'storage' && path.startsWith(STATISTICS_PATH))
           return await community.statistics.answer(path.slice(STATISTICS_PATH.length));
+        const photo = part === 'storage' && (await community.portraits.answer(path));
+        if (photo) return photo;
         const response = await answer(request, path, searchParams, sender);
         if (request.method !== 'GET') community.figures.heed();
         return response;

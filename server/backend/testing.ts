@@ -54,6 +54,7 @@ export async function openTestBackend({
       appraise,
       collectibles: async () => [],
       placesOf,
+      portrait: async () => undefined,
       quotes,
       movers,
       services,

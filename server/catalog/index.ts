@@ -13,6 +13,7 @@ import { cardById, composeCards, isListed, publishedCards } from './cards/catalo
 import { Corrections } from './corrections.ts';
 import { momentOf } from './moments.ts';
 import { Pace } from './pace.ts';
+import { portrait } from './portraits.ts';
 import { mainPrinting, mainSource, Prices } from './prices.ts';
 import { movers, quotes, type Quote, type Version } from './quotes.ts';
 import { openRoutes, PUBLIC } from './routes.ts';
@@ -58,6 +59,8 @@ export interface CardService extends Service {
   movers(category: CategoryId | null, among: readonly number[] | null): Promise<MoverItem[]>;
   /** Every English card and sealed product that is out, the newest sets first. */
   collectibles(): Promise<Collectible[]>;
+  /** A square picture of a species by its national number; `drawing` tells apart several of one. */
+  portrait(speciesNumber: number, drawing: number): Promise<Uint8Array | undefined>;
   /** Where each of the cards belongs; null for ids that name none. */
   placesOf(ids: readonly number[]): Promise<(CardPlace | null)[]>;
 }
@@ -129,6 +132,8 @@ export async function openCardService(options: CardServiceOptions): Promise<Card
 
     quotes: (versions) => quotes(versions, source()),
     movers: (category, among) => movers(category, among, source()),
+
+    portrait,
 
     async placesOf(ids) {
       const pace = new Pace(closing.signal);

@@ -4,6 +4,7 @@ import type { Database } from '../database.ts';
 import { Figures } from './figures.ts';
 import { makeUpCollectors } from './madeUp.ts';
 import { Moderation } from './moderation.ts';
+import { Portraits } from './portraits.ts';
 import { Statistics } from './statistics.ts';
 
 export type { Complaint, Hideable } from './moderation.ts';
@@ -12,6 +13,7 @@ export { isHideable } from './moderation.ts';
 export class Community {
   readonly figures: Figures;
   readonly moderation: Moderation;
+  readonly portraits: Portraits;
   readonly statistics: Statistics;
   readonly #populate: () => Promise<void>;
   #stopped = false;
@@ -19,11 +21,12 @@ export class Community {
 
   constructor(
     database: Database,
-    cards: Pick<CardService, 'appraise' | 'collectibles' | 'placesOf'>,
+    cards: Pick<CardService, 'appraise' | 'collectibles' | 'placesOf' | 'portrait'>,
     { isPopulated }: { isPopulated: boolean },
   ) {
     this.figures = new Figures(database, cards.appraise);
     this.moderation = new Moderation(database);
+    this.portraits = new Portraits(database, cards.portrait);
     this.statistics = new Statistics(database, cards.placesOf);
     this.#populate = async () => {
       if (isPopulated) await makeUpCollectors(database, cards, () => this.#stopped);

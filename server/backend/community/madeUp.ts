@@ -6,6 +6,7 @@ import { setTimeout } from 'node:timers/promises';
 import type { CardService, Collectible } from '../../catalog/index.ts';
 import { Dice, sample } from '../../catalog/dice.ts';
 import type { Database, Transaction } from '../database.ts';
+import { portraitOf } from './portraits.ts';
 
 const COLLECTORS = 200;
 const DAY_MS = 86_400_000;
@@ -81,6 +82,13 @@ async function add(database: Transaction, person: Someone, place: number, sets: 
      where id = $1`,
     [person.id, name, person.isPrivate, dice.chance(0.12), dice.below(151) + 1, dice.chance(0.9)],
   );
+
+  // Not everybody shows a photo.
+  if (place % 4 !== 3)
+    await database.query('update public.users set image = $2 where id = $1', [
+      person.id,
+      portraitOf(person.id),
+    ]);
 
   // Most people gather the newest sets, and a few of them nearly whole.
   const favourites = sample(sets, 3 + dice.below(5), dice, (set) => 1 / (1 + sets.indexOf(set)));

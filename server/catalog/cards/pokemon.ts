@@ -19,6 +19,9 @@ export const namesOf = (species: Species): [string, string, string] => {
   ];
 };
 
+/** By its national number. */
+export const speciesOfNumber = (number: number): Species | undefined => byId.get(String(number));
+
 /** How much collectors love it, from 0 to 1. */
 export const favour = (species: Species): number => FAVOURITES.get(species.name) ?? 0;
 

@@ -37,6 +37,20 @@ export function hashCard(face: CardFace): PictureHash {
   return hashField(brush.field);
 }
 
+const PORTRAIT = 192;
+/** How much of a drawing's width a portrait shows, around where its subject stands. */
+const NEAR = { x: 0.1, y: 0.02, size: 0.8 };
+
+/** Only the subject, as near as people stand on photos of themselves: a square WebP. */
+export async function drawPortrait(face: CardFace): Promise<Uint8Array> {
+  const canvas = await newCanvas(PORTRAIT, PORTRAIT);
+  const context = canvas.getContext('2d');
+  context.scale(PORTRAIT / NEAR.size, PORTRAIT / NEAR.size);
+  context.translate(-NEAR.x, -NEAR.y);
+  drawIllustration(new CanvasBrush(context), face);
+  return encodePicture(canvas, 80);
+}
+
 /** A sealed product as WebP, on nothing. */
 export async function drawSealed(face: SealedFace): Promise<Uint8Array> {
   const canvas = await newCanvas(480, 480);

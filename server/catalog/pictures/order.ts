@@ -1,6 +1,12 @@
-import { drawCard, drawSealed, drawSetLogo, drawSetSymbol } from './index.ts';
+import { drawCard, drawPortrait, drawSealed, drawSetLogo, drawSetSymbol } from './index.ts';
 
-const DRAWN = { card: drawCard, sealed: drawSealed, logo: drawSetLogo, symbol: drawSetSymbol };
+const DRAWN = {
+  card: drawCard,
+  portrait: drawPortrait,
+  sealed: drawSealed,
+  logo: drawSetLogo,
+  symbol: drawSetSymbol,
+};
 
 type Kind = keyof typeof DRAWN;
 

@@ -3,6 +3,7 @@ import { greyOf, hashPicture, type PictureHash } from '@formats/pictureHash';
 import { describe, expect, it } from 'vitest';
 import { drawCard, drawSealed, drawSetLogo, drawSetSymbol, hashCard, type CardFace } from './index';
 import { printable } from './text';
+import { portrait } from '../portraits.ts';
 
 const TYPES = [
   'Grass',
@@ -117,4 +118,11 @@ it.each([
   const solid = Array.from({ length: width * height }, (_, at) => at * 4).filter((at) => data[at + 3]! > 250);
   expect(solid.some((at) => data[at]! + data[at + 1]! + data[at + 2]! > 700)).toBe(true);
   expect(solid.some((at) => data[at]! + data[at + 1]! + data[at + 2]! < 200)).toBe(true);
+});
+
+it('every species has portraits, and nothing else has', async () => {
+  const { width, height } = await loadImage(Buffer.from((await portrait(25, 1))!));
+  expect([width, height]).toEqual([192, 192]);
+  expect(await portrait(25, 2)).not.toEqual(await portrait(25, 1));
+  expect(await portrait(99_999, 1)).toBeUndefined();
 });

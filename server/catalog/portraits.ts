@@ -1,0 +1,24 @@
+/** Pictures of species for profiles, in the style of their cards. */
+import { energyOf, speciesOfNumber } from './cards/pokemon.ts';
+import { draw } from './pictures/studio.ts';
+
+const TODAYS_TYPES = 2026;
+
+/** `drawing` tells apart the portraits of one species. Nothing for a number that no species has. */
+export async function portrait(speciesNumber: number, drawing: number): Promise<Uint8Array | undefined> {
+  const species = speciesOfNumber(speciesNumber);
+  return (
+    species &&
+    draw([
+      'portrait',
+      {
+        illustration: drawing,
+        variation: 0,
+        name: species.name,
+        kind: 'pokemon',
+        types: [energyOf(species, TODAYS_TYPES)],
+        set: { id: 0, code: '', name: '', symbol: 0 },
+      },
+    ])
+  );
+}
