@@ -70,11 +70,20 @@ test('a collector chooses what others see, and whom they share it with', async (
   await ben.button('Pikachu').tap();
   await ben.page.getByRole('heading', { level: 1, name: 'Pikachu' }).waitFor();
 
-  // Ben has the profile open when Ann blocks him, and finds nothing any more when he comes back to it.
+  // Ben has the profile open when Ann blocks him. She has gone on to his list before the backend answers.
+  let answer = () => {};
+  const mayAnswer = new Promise<void>((resolve) => (answer = resolve));
+  await ann.page.route('**/rpc/block_user', (route) => mayAnswer.then(() => route.continue()));
   await ann.button('More Options').tap();
   await ann.button('Block').tap();
   await ann.page.getByRole('alertdialog').getByRole('button', { name: 'Block' }).tap();
+  await ann.button('My Collection, 0 cards').tap();
+  await ann.page.getByRole('heading', { level: 1, name: 'My Collection' }).waitFor();
+  answer();
   await ann.page.getByText('Collector blocked.').first().waitFor();
+  await ann.button('Back').tap();
+  await ann.button('Edit Profile').waitFor();
+
   await ben.button('Back').tap();
   await ben.page.getByText("This profile isn't available").waitFor();
   expect(await ben.button('More Options').count()).toBe(0);
