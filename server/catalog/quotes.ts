@@ -35,7 +35,7 @@ export interface Quote {
   price: number | null;
   /** In percent, over a week. */
   change: number | null;
-  /** The price on each day of the week, today's last. */
+  /** The price on each day of the week, the latest last. */
   week: number[];
 }
 
@@ -76,7 +76,7 @@ export async function quotes(
   return found;
 }
 
-/** Undefined for a grade that nobody prices. */
+/** Null for a grade that nobody prices. */
 function listingOf(card: Card, { printing, grade }: Version): Listing | null {
   const usual = { source: mainSource(card), printing: printing ?? mainPrinting(card) };
   if (!grade) return usual;
@@ -84,8 +84,10 @@ function listingOf(card: Card, { printing, grade }: Version): Listing | null {
   return isGradeTier(tier) ? { ...usual, source: 'pc', state: tier } : null;
 }
 
+/** The same days as the change is told over, so that the line goes the same way. */
 function weekOf(card: Card, listing: Listing, prices: Prices, now: Moment): number[] {
-  const days = Array.from({ length: WEEK + 1 }, (_, day) => now - (WEEK - day) * DAY);
+  const priced = prices.lastPriced(card, now) ?? now;
+  const days = Array.from({ length: WEEK + 1 }, (_, day) => priced - (WEEK - day) * DAY);
   return days.map((at) => prices.price(card, listing, at)).filter((price) => price !== null);
 }
 
