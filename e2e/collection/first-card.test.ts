@@ -9,6 +9,7 @@ import { afterAll, beforeAll, expect, inject, test } from 'vitest';
 import { codeFor, PASSWORD } from '../support/account';
 import { launch, launchWithProfile, PHONE } from '../support/browser';
 import { holdDownloads, INSTALLED } from '../support/downloads';
+import { tracesOf } from '../support/traces';
 
 const address = inject('address');
 // Only English texts exist; numbers and money still follow the phone.
@@ -98,42 +99,6 @@ async function describeEntry() {
   await button(/PSA 9 MINT · German .*quantity: 2/).waitFor();
 }
 
-/** Where in the browser's storage, of whatever kind, one of the texts stands. */
-const tracesOf = (texts: string[]) =>
-  page.evaluate(async (texts) => {
-    const found: string[] = [];
-    const look = (place: string, content: string) => {
-      for (const text of texts) if (content.includes(text)) found.push(`${text} in ${place}`);
-    };
-    look('localStorage', JSON.stringify({ ...localStorage }));
-    const answer = <T>(request: IDBRequest<T>) =>
-      new Promise<T>((resolve, reject) => {
-        request.onsuccess = () => resolve(request.result);
-        request.onerror = () => reject(request.error);
-      });
-    for (const { name } of await indexedDB.databases()) {
-      const database = await answer(indexedDB.open(name!));
-      for (const store of database.objectStoreNames) {
-        const records = database.transaction(store).objectStore(store);
-        look(`${name}/${store}`, JSON.stringify(await answer(records.getAll())));
-        look(`${name}/${store}`, JSON.stringify(await answer(records.getAllKeys())));
-      }
-      database.close();
-    }
-    for (const name of await caches.keys())
-      for (const { url } of await (await caches.open(name)).keys()) look(name, url);
-    const lookThrough = async (folder: FileSystemDirectoryHandle, path: string): Promise<void> => {
-      for await (const entry of folder.values()) {
-        const place = `${path}/${entry.name}`;
-        look(path, entry.name);
-        if (entry instanceof FileSystemDirectoryHandle) await lookThrough(entry, place);
-        else look(place, await (await (entry as FileSystemFileHandle).getFile()).text());
-      }
-    };
-    await lookThrough(await navigator.storage.getDirectory(), '');
-    return found;
-  }, texts);
-
 /** A change that can't be sent is undone, and the user is told. */
 async function loseAndFindBackend() {
   const offline = page.getByText("You're offline. You see what is saved on this device.");
@@ -180,12 +145,12 @@ async function collectFirstCard({ isCutOff = false } = {}) {
   await findOnAnotherPhone(email);
 
   const traces = ['My Collection', `eva-${id}`, email.toLowerCase()];
-  expect(await tracesOf(traces)).not.toEqual([]);
+  expect(await tracesOf(page, traces)).not.toEqual([]);
   await button('Settings').tap();
   await button('Log Out').tap();
   await button('OK').tap();
   await button('Log in').waitFor();
-  await expect.poll(() => tracesOf(traces)).toEqual([]);
+  await expect.poll(() => tracesOf(page, traces)).toEqual([]);
 }
 
 test('a card is collected on a fresh phone, found on another one, and gone with its owner', async () => {

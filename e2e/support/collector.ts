@@ -1,5 +1,5 @@
 // Somebody who has just signed up, with the cards that a journey wants and the list that comes with the account.
-import type { Page } from 'playwright-core';
+import type { Frame, Page } from 'playwright-core';
 import { signUp } from './account';
 import { prepareCards } from './phoneWithCards';
 
@@ -34,7 +34,7 @@ interface Copies {
 }
 
 /** Puts copies into the list that the app adds to. */
-export const addCopies = (page: Page, copies: readonly Copies[]): Promise<void> =>
+export const addCopies = (page: Page | Frame, copies: readonly Copies[]): Promise<void> =>
   page.evaluate((copies) => {
     const rows = copies.map((copy) => ({
       clientId: crypto.randomUUID(),

@@ -8,8 +8,8 @@ export function seriesOf(values: readonly number[]): SparkSeries | null {
   const [least, most] = [Math.min(...values), Math.max(...values)];
   return {
     x: values.map((_, index) => index / (values.length - 1)),
-    // What hasn't moved runs through the middle.
-    y: values.map((value) => (most > least ? (value - least) / (most - least) : 0.5)),
+    // What hasn't moved by a cent runs through the middle.
+    y: values.map((value) => (most - least > 0.005 ? (value - least) / (most - least) : 0.5)),
   };
 }
 

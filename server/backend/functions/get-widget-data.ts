@@ -76,10 +76,9 @@ const ANSWERS: Record<string, (question: Question) => Promise<object>> = {
     for (const { day, cardsUsd, sealedUsd } of (await worthByDay(holdings, 7)).points)
       days.set(day, (days.get(day) ?? 0) + cardsUsd + sealedUsd);
     const values = [...days.values()];
-    const change = valueChange(
-      values.map((value) => ({ value })),
-      write.money,
-    );
+    const line = values.map((value) => ({ value }));
+    // What came today has no past.
+    const change = line.length > 1 ? valueChange(line, write.money) : null;
     return {
       valueText: write.usd(values.at(-1) ?? 0),
       listName: name,
