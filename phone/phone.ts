@@ -131,8 +131,14 @@ function closeApp() {
   load(CLOSED);
 }
 
+/** The app's configuration screen hears of it as of a press of the back button. */
+function leaveConfiguration() {
+  if (isConfiguring) app()?.send('back', undefined);
+}
+
 /** Brings it to the front, and starts it where it was closed. */
 function openApp<Name extends 'link' | 'notification'>(name?: Name, value?: Signals[Name]) {
+  leaveConfiguration();
   background.checked = false;
   update();
   if (name && value && (isClosed || !app())) launch = { [name]: value };
@@ -265,6 +271,7 @@ document.querySelector('.home')!.addEventListener('contextmenu', (event) => {
   if (!(event.target as Element).closest('.widget')) void home.placeNew();
 });
 control('home').addEventListener('click', () => {
+  leaveConfiguration();
   background.checked = true;
   update();
 });

@@ -5,6 +5,7 @@
 import { loadKeyValues, loadLargeTexts } from '@platform/keyValue';
 import { ownData } from '@platform/ownership';
 import { reports } from '@platform/reports';
+import '@platform/safeArea';
 import { widgetHost } from '@platform/widgetHost';
 import { REPORTS_PATH } from '../config/reports';
 import { recordErrorOnce } from '../utils/logs';
