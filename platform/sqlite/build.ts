@@ -1,10 +1,42 @@
 // Part of the app's build: the page and its worker both run the SQLite library, and load it from one file.
+import { createHash } from 'node:crypto';
 import { resolve } from 'node:path';
-import { build, type Plugin } from 'vite';
+import { build, version as builder, type Plugin } from 'vite';
 import engine from '@sqlite.org/sqlite-wasm/package.json' with { type: 'json' };
 
-/** Browsers keep what lies there for good, so another version needs another name. */
-const FILE = `assets/sqlite3-${engine.version}.js`;
+/** The library is a row of parts that each add their share when it starts. */
+const PART = /\n\t\tsqlite3ApiBootstrap\.initializers\.push\(.*?\n\t\t\}\);/gs;
+/** Each is said by one part alone that nobody uses: storage that `engine.ts` turns off, virtual tables, a worker. */
+const UNUSED = [
+  'sqlite3.kvvfs = ',
+  'vfs["opfs-vfs"]',
+  'const installOpfsVfs = ',
+  'const installOpfsWlVfs = ',
+  'sqlite3.vtab = ',
+  'sqlite3.initWorker1API = ',
+];
+
+/** Browsers keep what lies there for good, so whatever changes its content changes its name. */
+const HASH = createHash('sha256')
+  .update([engine.version, builder, ...UNUSED].join())
+  .digest('hex');
+const FILE = `assets/sqlite3-${HASH.slice(0, 8)}.js`;
+
+/** A fifth of the script, which every start would load and read. */
+const withoutUnusedParts: Plugin = {
+  name: 'unused-sqlite-parts',
+  enforce: 'pre',
+  transform(code, id) {
+    if (!id.includes('/dist/sqlite3-bundler-friendly')) return null;
+    const parts = code.match(PART) ?? [];
+    const unused = UNUSED.map((mark) => parts.filter((part) => part.includes(mark)));
+    if (unused.some((found) => found.length !== 1))
+      throw new Error(
+        'The SQLite library is put together in another way than it was: see platform/sqlite/build.ts.',
+      );
+    return unused.flat().reduce((rest, part) => rest.replace(part, ''), code);
+  },
+};
 
 /** Belongs to the plugins of the page and to those of its workers. */
 export function sharedEngine(): Plugin {
@@ -23,6 +55,7 @@ export function sharedEngine(): Plugin {
         configFile: false,
         publicDir: false,
         logLevel: 'warn',
+        plugins: [withoutUnusedParts],
         build: {
           outDir: folder,
           emptyOutDir: false,

@@ -143,7 +143,7 @@ async function deliver(page: Page, hashed: boolean, request: Request): Promise<R
     return new Response(null, { status: 304, headers });
   }
   const packing = PACKED_ALREADY.test(page.type) ? undefined : packingFor(request);
-  const body = packing ? await (page.packed[packing] ??= pack(page.plain, packing)) : page.plain;
+  const body = packing ? await (page.packed[packing] ??= pack(page, packing)) : page.plain;
   if (packing) headers.set('content-encoding', packing);
   headers.set('content-length', String(body.length));
   return new Response(body as Uint8Array<ArrayBuffer>, { headers });
@@ -155,9 +155,12 @@ function packingFor(request: Request): Packing | undefined {
   return (['br', 'gzip'] as const).find((packing) => new RegExp(`\\b${packing}\\b`).test(accepted));
 }
 
-const pack = (plain: Buffer, packing: Packing): Promise<Buffer> =>
+/** Packing a script as small as can be takes no longer than almost so; with a program in WebAssembly it takes seconds. */
+const brotliQuality = (type: string) => (type === 'application/wasm' ? 9 : constants.BROTLI_MAX_QUALITY);
+
+const pack = ({ plain, type }: Page, packing: Packing): Promise<Buffer> =>
   packing === 'br'
-    ? promisify(brotliCompress)(plain, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } })
+    ? promisify(brotliCompress)(plain, { params: { [constants.BROTLI_PARAM_QUALITY]: brotliQuality(type) } })
     : promisify(gzip)(plain, { level: 9 });
 
 const isMissing = (error: unknown) =>
