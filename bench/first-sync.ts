@@ -1,4 +1,5 @@
 // A phone that gets a large collection from the backend for the first time.
+import type { Page } from 'playwright-core';
 import { PASSWORD, signUp } from '../e2e/support/account';
 import type { KeysetPosition } from '@app/store/sync/cursor';
 import { phonePage, type Bench, type Row } from './row';
@@ -11,7 +12,14 @@ async function newCollector({ address, browser }: Bench): Promise<string> {
   const page = await browser.newPage();
   await page.goto(`${address}/e2e/page/`);
   const email = await signUp(page);
-  await page.evaluate(
+  await fillAccount(page);
+  await page.close();
+  return email;
+}
+
+/** Gives the account that is signed in on the page the cards 1 to 20,000, in ten lists. */
+export const fillAccount = (page: Page): Promise<void> =>
+  page.evaluate(
     async ([lists, rows]) => {
       const { supabase, userData } = await backend();
       const { data } = await (await supabase()).auth.getSession();
@@ -31,9 +39,6 @@ async function newCollector({ address, browser }: Bench): Promise<string> {
     },
     [LISTS, ROWS_A_LIST] as const,
   );
-  await page.close();
-  return email;
-}
 
 export const row: Row = {
   name: 'A first sync of 20,000 copies',

@@ -1,5 +1,5 @@
 /** What the screens of all analyses have in common. */
-import { useState, type ReactNode } from 'react';
+import { useDeferredValue, useState, type ReactNode } from 'react';
 import { analyticsStyles } from '@app/components/analytics/sections';
 import { HERO_TILE_HEIGHT } from '@app/components/analytics/controls';
 import { MarketStateView } from '@app/components/market/MarketStateView';
@@ -93,17 +93,26 @@ const TabBlocks = ({ withChart }: { withChart?: boolean }) => (
   </>
 );
 
+const TabSkeleton = ({ withChart }: { withChart?: boolean }) => (
+  <SkeletonGroup className={analyticsStyles.tab}>
+    <TabBlocks withChart={withChart} />
+  </SkeletonGroup>
+);
+
+/**
+ * Draws what takes a while to work out after the figures above it, so that a tap is answered at once. What was there
+ * stays until then.
+ */
+export function AfterFigures({ withChart, children }: Pick<StateProps, 'withChart' | 'children'>) {
+  const drawn = useDeferredValue(children, null);
+  return drawn ?? <TabSkeleton withChart={withChart} />;
+}
+
 type TabProps<Props> = Props & { tab: FetchedComponent<Props> };
 
 /** A tab whose script may still have to come. Give each tab a key of its own. */
 export function FetchedTab<Props extends object>({ tab, ...props }: TabProps<Props>) {
   const { Component, hasFailed, retry } = tab.useComponent();
   if (hasFailed) return <LoadFailed onRetry={retry} />;
-  return Component ? (
-    <Component {...(props as unknown as Props)} />
-  ) : (
-    <SkeletonGroup className={analyticsStyles.tab}>
-      <TabBlocks />
-    </SkeletonGroup>
-  );
+  return Component ? <Component {...(props as unknown as Props)} /> : <TabSkeleton />;
 }

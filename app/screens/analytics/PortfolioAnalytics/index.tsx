@@ -29,7 +29,7 @@ import { resolveAlias } from '@app/store/sync/keys';
 import { useAppState } from '@app/store/useAppState';
 import { fetchedComponent, type FetchedComponent } from '@app/utils/fetchedComponent';
 import { useStableIds } from '@app/utils/useStableIds';
-import { AnalyticsPage, FetchedTab, RowsState, ScopeBlock, TileStack } from '../Page';
+import { AfterFigures, AnalyticsPage, FetchedTab, RowsState, ScopeBlock, TileStack } from '../Page';
 import { resetAllocationShapes } from '../tabs/AllocationTab/shapes';
 import { resetSetsShapes } from '../tabs/setsShapes';
 
@@ -123,6 +123,7 @@ function Analysis({ uid }: { uid: string }) {
     openCard: (ids, index) => navigation.navigate('Card', { itemId: ids[index], index, ids }),
   };
 
+  const withChart = tab === 'overview' && grading === 'all';
   const hasScope =
     lists.ids.length > 1 || heldRegions.length > 1 || filters.showProducts || filters.showGrading;
   return (
@@ -161,18 +162,16 @@ function Analysis({ uid }: { uid: string }) {
           <ProductGradingChips {...filters} />
         </ScopeBlock>
       )}
-      <RowsState
-        {...{ rows, loading, error, reload }}
-        withChart={tab === 'overview' && grading === 'all'}
-        empty={<Empty {...props} />}
-      >
+      <RowsState {...{ rows, loading, error, reload }} withChart={withChart} empty={<Empty {...props} />}>
         <Tiles {...props} />
         <TabSelector
           options={tabs.map((value) => ({ value, label: t(`screens:portfolioAnalytics.tabs.${value}`) }))}
           value={tab}
           onChange={setTab}
         />
-        <FetchedTab key={tab} tab={TABS[tab]} {...props} />
+        <AfterFigures withChart={withChart}>
+          <FetchedTab key={tab} tab={TABS[tab]} {...props} />
+        </AfterFigures>
       </RowsState>
     </AnalyticsPage>
   );
