@@ -107,7 +107,7 @@ export function MissingList({ setId, listId, caption }: ListProps & { setId: num
       source={{ ...state, unavailable: ids === null }}
       caption={caption}
       header={
-        <div>
+        <div className={styles.viewSet}>
           <Button
             compact
             icon="cards-outline"
