@@ -5,6 +5,3 @@ export const COST_BASIS_SOLD_ENABLED: boolean = import.meta.env.VARNELLE_SALES =
 
 /** The sheet behind a cell's "+". */
 export const QUICK_ADD_ENABLED: boolean = true;
-
-/** What a set or a watchlist is made up of and worth. */
-export const ANALYTICS_ENABLED: boolean = false;

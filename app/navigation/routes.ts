@@ -66,7 +66,7 @@ export type RouteParams = {
   SetMoversList: { categoryId?: number; timeframe?: string; direction?: string; product?: string };
   PortfolioAnalytics: { listId?: string } | undefined;
   PortfolioAnalyticsList: AnalyticsListParams;
-  SetAnalytics: { setId: Id };
+  SetAnalytics: { setId: number };
   SoldLog: { listId?: string } | undefined;
   CollectionList: { listId: string };
   SearchAttributes: ArrowOnly & { searchQuery: string; dexId?: string; rarityFilter?: string };

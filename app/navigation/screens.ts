@@ -90,7 +90,12 @@ export const SCREENS = {
     header: FLAT,
     load: () => import('@app/screens/analytics/PortfolioAnalyticsList'),
   },
-  SetAnalytics: { name: 'screens:placeholder.analytics', header: FLAT },
+  SetAnalytics: {
+    name: 'screens:setAnalytics.title',
+    header: FLAT,
+    isTitled: true,
+    load: () => import('@app/screens/analytics/SetAnalytics'),
+  },
   SoldLog: {
     name: 'screens:soldLog.title',
     header: BLENDED,
@@ -126,7 +131,12 @@ export const SCREENS = {
     header: OWN,
     load: () => import('@app/screens/collection/Watchlist'),
   },
-  WatchlistAnalytics: { name: 'screens:placeholder.analytics', header: FLAT },
+  WatchlistAnalytics: {
+    name: 'screens:watchlistAnalytics.title',
+    header: FLAT,
+    isTitled: true,
+    load: () => import('@app/screens/analytics/WatchlistAnalytics'),
+  },
   Watchlists: {
     name: 'screens:profile.watchlists',
     header: OWN,

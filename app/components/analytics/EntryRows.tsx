@@ -4,7 +4,6 @@ import { useNavigation } from '@react-navigation/core';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
-import { ANALYTICS_ENABLED } from '@app/config/features';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './EntryRows.module.css';
 
@@ -44,9 +43,6 @@ interface AnalyticsProps {
 export function AnalyticsEntryRow({ setId, watchlistId, allWatchlists, listId }: AnalyticsProps) {
   const { t } = useTranslation();
   const { navigate } = useNavigation();
-  const isCollection = setId === undefined && watchlistId === undefined && !allWatchlists;
-  if (!isCollection && !ANALYTICS_ENABLED) return null;
-
   const [hint, open] =
     setId !== undefined
       ? ['Set', () => navigate('SetAnalytics', { setId })]

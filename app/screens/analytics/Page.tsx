@@ -53,19 +53,21 @@ interface StateProps {
   reload: () => void;
   /** For the placeholder: what is about to be shown has the chart of values at its head. */
   withChart?: boolean;
-  /** What to say, or to show, to somebody who has nothing here. */
-  empty: ReactNode;
+  /** For the placeholder: the tabs stand above this. */
+  belowTabs?: boolean;
+  /** What to say, or to show, to somebody who has nothing here. Without it, the analysis itself tells. */
+  empty?: ReactNode;
   children: ReactNode;
 }
 
 /** The analysis, or why there is none yet. */
-export function RowsState({ rows, loading, error, reload, withChart, empty, children }: StateProps) {
+export function RowsState({ rows, loading, error, reload, empty, children, ...shape }: StateProps) {
   const { t } = useTranslation();
-  if (loading) return <AnalyticsSkeleton withChart={withChart} />;
+  if (loading) return <AnalyticsSkeleton {...shape} />;
   if (error) return <LoadFailed onRetry={reload} />;
   if (!rows)
     return <MarketStateView kind="empty" message={t('screens:portfolioAnalytics.state.catalogUpdating')} />;
-  if (!rows.length)
+  if (!rows.length && empty)
     return typeof empty === 'string' ? <MarketStateView kind="empty" message={empty} /> : empty;
   return children;
 }
@@ -74,12 +76,12 @@ const Block = ({ height }: { height: number }) => (
   <SkeletonBar width="100%" height={height} radius={SKELETON_RADIUS.card} />
 );
 
-function AnalyticsSkeleton({ withChart }: { withChart?: boolean }) {
+function AnalyticsSkeleton({ withChart, belowTabs }: Pick<StateProps, 'withChart' | 'belowTabs'>) {
   return (
     <SkeletonGroup className={analyticsStyles.tab} testID="analytics-skeleton">
       <Block height={HERO_TILE_HEIGHT} />
       <Block height={64} />
-      <Block height={37} />
+      {!belowTabs && <Block height={37} />}
       <TabBlocks withChart={withChart} />
     </SkeletonGroup>
   );

@@ -1,14 +1,12 @@
 import { useMemo, useState } from 'react';
 import { WindowChips } from '@app/components/analytics/controls';
 import { analyticsStyles, SectionCard } from '@app/components/analytics/sections';
-import { CardRows, MoverRow } from '@app/components/market/Movers';
 import { CustomText } from '@app/components/ui/Text';
 import { hasMoveData, rankOwnedMovers } from '@app/lib/analytics/ownedMovers';
 import { LIST_WINDOWS, type AnalyticsTabProps, type ListWindow } from '@app/lib/analytics/types';
 import type { ItemId } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
-import { moverChangeText, moverPriceText, type MoverItem } from '@app/lib/market/movers';
-import { BlockTitle } from './BlockTitle';
+import { MoverBlocks } from './MoverBlocks';
 import { useItemRows } from './useItemRows';
 
 interface Props extends Pick<AnalyticsTabProps, 'rows' | 'currency' | 'openList' | 'openCard'> {
@@ -33,26 +31,6 @@ export function MoversSection({ rows, illiquid, currency, openList, openCard }: 
   );
   const itemRow = useItemRows(rows, [...gainers, ...losers], openCard);
 
-  const block = (title: string, movers: readonly MoverItem[]) =>
-    movers.length > 0 && (
-      <CardRows>
-        <BlockTitle>{title}</BlockTitle>
-        {movers.map((mover) => {
-          const { item, onPress } = itemRow(mover.itemId, movers);
-          return (
-            <MoverRow
-              key={mover.itemId}
-              item={item}
-              mover={mover}
-              priceText={moverPriceText(mover, currency)}
-              changeText={moverChangeText(mover, currency)}
-              onPress={onPress}
-            />
-          );
-        })}
-      </CardRows>
-    );
-
   return (
     <SectionCard
       title={t('screens:portfolioAnalytics.movers.title')}
@@ -65,8 +43,7 @@ export function MoversSection({ rows, illiquid, currency, openList, openCard }: 
           {t(`screens:portfolioAnalytics.${nothing}`)}
         </CustomText>
       )}
-      {block(t('screens:portfolioAnalytics.movers.gainers'), gainers)}
-      {block(t('screens:portfolioAnalytics.movers.losers'), losers)}
+      <MoverBlocks {...{ gainers, losers, currency, itemRow }} />
     </SectionCard>
   );
 }

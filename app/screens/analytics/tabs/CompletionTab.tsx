@@ -9,26 +9,21 @@ import { MarketStateView } from '@app/components/market/MarketStateView';
 import { SkeletonBar, SkeletonGroup, SkeletonLine } from '@app/components/ui/placeholders';
 import { ToggleButtonGroup } from '@app/components/ui/Segments';
 import { CustomText } from '@app/components/ui/Text';
-import { longMonthName, monthBuckets, monthDigits } from '@app/lib/analytics/months';
 import { cardCoverage } from '@app/lib/analytics/scope';
 import { setRow, sortSets } from '@app/lib/analytics/setCompletion';
 import { SET_ORDERS, type AnalyticsTabProps, type SetOrder } from '@app/lib/analytics/types';
 import { useSetsByIds } from '@app/lib/catalog/hooks';
 import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
-import { useNow } from '@app/lib/market/hooks';
 import { getAllPokedex } from '@app/lib/pokedex/species';
 import { categoryOfRegion } from '@app/lib/portfolioHistory/series';
-import { useSyncState } from '@app/lib/userData/hooks';
-import { useDexCollected, useMonthlyAdditions, useSetCompletion } from '@app/lib/userData/joinHooks';
-import { BAR_CHART_HEIGHT, BarChart } from '../sections/BarChart';
+import { useDexCollected, useSetCompletion } from '@app/lib/userData/joinHooks';
+import { ActivitySection } from '../sections/ActivitySection';
 import { LoadFailed } from '../sections/LoadFailed';
 import { SetBarRowSkeleton, SetBarRowsSkeleton } from '../sections/SetBarRows';
 import { setsShapes, type SetsShape } from './setsShapes';
 
 const SHOWN = 10;
 const TOGGLE_HEIGHT = 27;
-/** With the figures above and the months below. */
-const WHOLE_CHART_HEIGHT = BAR_CHART_HEIGHT + 32;
 
 type Completion = ReturnType<typeof useSetCompletion>;
 
@@ -53,7 +48,7 @@ export default function CompletionTab(props: AnalyticsTabProps) {
     <div className={analyticsStyles.tab}>
       <SetsCard {...props} completion={completion} state={state} />
       {region === null && listId === null && hasCatalogue && <PokedexCard openLink={props.openLink} />}
-      {region === null && <ActivityCard listId={listId} />}
+      {region === null && <ActivitySection listId={listId} />}
     </div>
   );
 }
@@ -215,53 +210,6 @@ function PokedexCard({ openLink }: Pick<AnalyticsTabProps, 'openLink'>) {
           ]}
           onPressRow={() => openLink({ to: 'pokedex' })}
         />
-      )}
-    </SectionCard>
-  );
-}
-
-function ActivityCard({ listId }: Pick<AnalyticsTabProps, 'listId'>) {
-  const { t, currentLanguage } = useTranslation();
-  const { entries, loading, error, reload } = useMonthlyAdditions(listId);
-  const { v3MigratedAt } = useSyncState();
-  const now = useNow();
-  const months = useMemo(() => monthBuckets(entries, now, v3MigratedAt), [entries, now, v3MigratedAt]);
-  const bars = useMemo(
-    () =>
-      months.map(({ month, qty, imported }) => ({
-        key: month,
-        label: monthDigits(month),
-        value: qty,
-        valueText: qty > 0 ? formatLocaleNumber(qty) : null,
-        marked: imported,
-        a11yLabel: `${longMonthName(month, currentLanguage)}, ${formatLocaleNumber(qty)}`,
-      })),
-    [months, currentLanguage],
-  );
-  const text = (key: string) => t(`screens:portfolioAnalytics.activity.${key}`);
-  const title = text('title');
-  if (error)
-    return (
-      <SectionCard title={title}>
-        <LoadFailed title={title} onRetry={reload} />
-      </SectionCard>
-    );
-  if (!loading && months.every(({ qty }) => qty <= 0))
-    return (
-      <SectionCard title={title}>
-        <CustomText as="p" className={analyticsStyles.caption} data-testid="additions-empty">
-          {text('empty')}
-        </CustomText>
-      </SectionCard>
-    );
-  return (
-    <SectionCard title={title} subtitle={text('subtitle')}>
-      {loading ? (
-        <SkeletonGroup testID="additions-skeleton">
-          <SkeletonBar width="100%" height={WHOLE_CHART_HEIGHT} />
-        </SkeletonGroup>
-      ) : (
-        <BarChart bars={bars} markedLabel={text('imported')} testID="additions-chart" />
       )}
     </SectionCard>
   );

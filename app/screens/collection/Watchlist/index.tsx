@@ -10,7 +10,6 @@ import { AppbarHeader, BackAction, HeaderTitleBlock } from '@app/components/ui/H
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { ActionMenu } from '@app/components/ui/SelectMenu';
 import { useWatchlistActions } from '@app/components/watchlists/useWatchlistActions';
-import { ANALYTICS_ENABLED } from '@app/config/features';
 import { useTranslation } from '@app/lib/i18n';
 import { useWatchlist, useWatchlistEntries } from '@app/lib/userData/hooks';
 import type { EntriesByItem, WatchlistRecord } from '@app/lib/userData/records';
@@ -85,7 +84,7 @@ function Cards({ watchlistId }: { watchlistId: string }) {
       cardsArray={ids}
       watchlistId={watchlistId}
       showCount
-      ListHeaderComponent={ANALYTICS_ENABLED && ids.length > 0 ? WatchlistListHeader : undefined}
+      ListHeaderComponent={ids.length > 0 ? WatchlistListHeader : undefined}
       headerProps={headerProps}
       emptyText={t('components.watchlist.empty')}
     />

@@ -1,4 +1,5 @@
 import { memo, useEffect, useMemo, useState } from 'react';
+import { AnalyticsEntryRow, EntryRows } from '@app/components/analytics/EntryRows';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import type { ListHeaderProps } from '@app/components/cards/CardList';
 import { getCollectedStats, StatsRarities, StatsRaritiesSkeleton } from '@app/components/cards';
@@ -12,6 +13,7 @@ import { formatSetReleaseMonthYear } from '@app/lib/catalog/browsing/setDates';
 import { labelText, setLabel, useCommunityIndex } from '@app/lib/community';
 import { useTranslation } from '@app/lib/i18n';
 import { useOwnedMap } from '@app/lib/userData/hooks';
+import { useAppState } from '@app/store/useAppState';
 import styles from './Set.module.css';
 import { CARDS, hasBothTypes, SEALED } from './setParams';
 import { SetValueCard } from './SetValueCard';
@@ -60,6 +62,7 @@ interface Props extends ListHeaderProps {
 export const HeaderSet = memo(function HeaderSet(props: Props) {
   const { setId, cardsArray, productType, itemsLoading, filter, setFilter } = props;
   const { t, currentLanguage } = useTranslation();
+  const isSignedIn = useAppState(({ loginReducer }) => loginReducer.uid !== null);
   const { set } = useSet(setId);
   const known = set ? undefined : layouts.get(setId);
   const layout = set ? layoutOf(set) : (known ?? UNKNOWN);
@@ -106,6 +109,11 @@ export const HeaderSet = memo(function HeaderSet(props: Props) {
         <div className={styles.caption} aria-hidden>
           <SkeletonLine width={190} />
         </div>
+      )}
+      {isSignedIn && (
+        <EntryRows>
+          <AnalyticsEntryRow setId={setId} />
+        </EntryRows>
       )}
       {(props.showProductTabs || layout.tabs) && (
         <div className={styles.tabs}>

@@ -1,0 +1,145 @@
+/** What a set is worth, what the user has of it, and what the rest would cost. */
+import { useEffect, useState } from 'react';
+import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
+import { ProductGradingChips, TabSelector } from '@app/components/analytics/controls';
+import { useLeaveWhenSignedOut } from '@app/components/lists/useLeaveWhenSignedOut';
+import { MarketStateView } from '@app/components/market/MarketStateView';
+import { SetIdentity } from '@app/components/market/SetIdentity';
+import { offeredSetTabs, type SetAnalyticsTab } from '@app/lib/analytics/preferences';
+import { useScopeFilters } from '@app/lib/analytics/useScopeFilters';
+import { useSet } from '@app/lib/catalog/hooks';
+import { CATEGORY_REGION, isSafeId, type Region } from '@app/lib/catalog/regions';
+import { useTranslation } from '@app/lib/i18n';
+import { regionNameKey } from '@app/lib/market/movers';
+import { useAnalyticsRows, useSetCards, useUserDataReady } from '@app/lib/userData/joinHooks';
+import type { AnalyticsRow } from '@app/lib/userData/joins';
+import type { RouteParams } from '@app/navigation/routes';
+import { useAppState } from '@app/store/useAppState';
+import { fetchedComponent, type FetchedComponent } from '@app/utils/fetchedComponent';
+import { useStableIds } from '@app/utils/useStableIds';
+import { AnalyticsPage, FetchedTab, RowsState, ScopeBlock } from '../Page';
+import { EmptyScopeCard } from './EmptyScopeCard';
+import type { SetAnalyticsTabProps } from './types';
+import styles from './SetAnalytics.module.css';
+
+const TABS: Readonly<Record<SetAnalyticsTab, FetchedComponent<SetAnalyticsTabProps>>> = {
+  overview: fetchedComponent(() => import('./SetOverviewTab')),
+  market: fetchedComponent(() => import('./SetMarketTab')),
+  completion: fetchedComponent(() => import('./SetCompletionTab')),
+  selling: fetchedComponent(() => import('../tabs/SellingTab')),
+  grading: fetchedComponent(() => import('../tabs/GradingTab')),
+};
+
+/** These look at what the user has; the others at the whole set. */
+const OF_COPIES: ReadonlySet<SetAnalyticsTab> = new Set(['overview', 'selling', 'grading'] as const);
+
+const NO_ROWS: readonly AnalyticsRow[] = [];
+const NO_NAMES: ReadonlyMap<string, string> = new Map();
+
+export default function SetAnalytics() {
+  const { t } = useTranslation();
+  const { params } = useRoute<RouteProp<RouteParams, 'SetAnalytics'>>();
+  const setId = isSafeId(params?.setId) ? params.setId : null;
+  const isReady = useUserDataReady();
+  const uid = useAppState(({ loginReducer }) => loginReducer.uid);
+  useLeaveWithoutSet(setId === null);
+  if (useLeaveWhenSignedOut() || uid === null || setId === null) return null;
+  return isReady ? (
+    <Analysis uid={uid} setId={setId} />
+  ) : (
+    <MarketStateView kind="empty" message={t('screens:portfolioAnalytics.state.syncing')} />
+  );
+}
+
+/** A link may name no set at all. */
+function useLeaveWithoutSet(isMissing: boolean) {
+  const navigation = useNavigation();
+  useEffect(() => {
+    if (isMissing && navigation.canGoBack()) navigation.goBack();
+  }, [isMissing, navigation]);
+}
+
+function Analysis({ uid, setId }: { uid: string; setId: number }) {
+  const { t } = useTranslation();
+  const navigation = useNavigation<NavigationProp<RouteParams, 'SetAnalytics'>>();
+  const currency = useAppState(({ loginReducer }) => loginReducer.currency);
+  const { set, loading: setLoading } = useSet(setId);
+  const state = useAnalyticsRows(null, { setId });
+  const { rows, loading, error } = state;
+  const setCards = useSetCards(setId);
+  const isLoaded = !loading && !error && rows !== null;
+  const filters = useScopeFilters(rows ?? NO_ROWS, isLoaded, `${uid}|set:${setId}`);
+  const { activeProduct: product, activeGrading: grading, scoped, summary } = filters;
+
+  const [chosenTab, showTab] = useState<SetAnalyticsTab>('overview');
+  const tabs = offeredSetTabs(filters.gradingTabOffered);
+  const tab = tabs.includes(chosenTab) ? chosenTab : 'overview';
+  usePreparedTabs(tabs, isLoaded);
+
+  const region = set && CATEGORY_REGION[set.categoryId];
+  const heldRegions = useStableIds<Region>(region ? [region] : []);
+  if (!set && !setLoading && isLoaded)
+    return <MarketStateView kind="empty" message={t('screens:setAnalytics.state.notFound')} />;
+
+  const isShown = loading || isLoaded;
+  const hasChips = OF_COPIES.has(tab) && (filters.showProducts || filters.showGrading);
+  const isEmpty = !rows?.length && (tab === 'overview' || tab === 'selling');
+  return (
+    <AnalyticsPage>
+      <div className={styles.identity} data-testid="set-name">
+        <SetIdentity set={set} loading={setLoading} regionName={region ? t(regionNameKey(region)) : ''} />
+      </div>
+      {isShown && (
+        <TabSelector
+          options={tabs.map((value) => ({ value, label: t(`screens:setAnalytics.tabs.${value}`) }))}
+          value={tab}
+          onChange={showTab}
+        />
+      )}
+      {isShown && hasChips && (
+        <ScopeBlock>
+          <ProductGradingChips {...filters} />
+        </ScopeBlock>
+      )}
+      <RowsState {...state} loading={loading || (!set && isLoaded)} belowTabs>
+        {isEmpty ? (
+          <EmptyScopeCard showTab={showTab} />
+        ) : (
+          set && (
+            <FetchedTab<SetAnalyticsTabProps>
+              key={tab}
+              tab={TABS[tab]}
+              {...{ setId, set, setCards, showTab, currency, heldRegions, product, grading, summary }}
+              rows={scoped}
+              listId={null}
+              region={null}
+              listNames={NO_NAMES}
+              hideValues={false}
+              openList={(request) =>
+                navigation.navigate('PortfolioAnalyticsList', {
+                  ...request,
+                  product:
+                    ('product' in request ? request.product : undefined) ??
+                    (product === 'all' ? undefined : product),
+                  grading: grading === 'all' ? undefined : grading,
+                  setId,
+                })
+              }
+              openCard={(ids, index) => navigation.navigate('Card', { itemId: ids[index], index, ids })}
+              openLink={(link) => link.to === 'set' && navigation.navigate('Set', { setId: link.setId })}
+              openSetIndex={() => navigation.navigate('SetIndex', { setId, categoryId: set.categoryId })}
+            />
+          )
+        )}
+      </RowsState>
+    </AnalyticsPage>
+  );
+}
+
+/** Fetches the scripts of the other tabs once the first one is there, so that a tap shows them at once. */
+function usePreparedTabs(tabs: readonly SetAnalyticsTab[], isLoaded: boolean) {
+  const names = useStableIds(tabs);
+  useEffect(() => {
+    if (isLoaded) for (const name of names) void TABS[name].prepare();
+  }, [names, isLoaded]);
+}
