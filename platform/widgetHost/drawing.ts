@@ -40,8 +40,8 @@ export interface TextPart extends Placed {
   /** Cut with an ellipsis after that many; 1 when it isn't given. */
   lines?: number;
   align?: 'start' | 'center' | 'end';
-  /** Grows smaller until it stands whole in its box. */
-  shrinks?: boolean;
+  /** Grows smaller until it stands whole in its box: at the top of it, or at the bottom. */
+  shrinks?: 'up' | 'down';
 }
 
 export interface ImagePart extends Placed {

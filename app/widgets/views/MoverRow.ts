@@ -75,7 +75,7 @@ export function MoverRow({ row, dark, tier, style, height, scale, sparkWidth, li
   }
 
   function numbers(): DrawingPart[] {
-    const fitted = { align: 'end', shrinks: true } as const;
+    const fitted = { align: 'end', shrinks: 'up' } as const;
     if (tier === 'wide')
       return [
         text(

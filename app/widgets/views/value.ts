@@ -32,7 +32,8 @@ export function valueParts(
 ): [value: DrawingPart, change: DrawingPart | null] {
   const value = text(
     { text: words, size: fit.valueFontSize, bold: true, color },
-    { width: 'fill', height: fit.valueBoxHeight, shrinks: true },
+    // Close to its change, which stands below.
+    { width: 'fill', height: fit.valueBoxHeight, shrinks: 'down' },
   );
   const changePart =
     change && fit.showChange
@@ -46,7 +47,7 @@ export function valueParts(
           },
           {
             height: fit.changeBoxHeight,
-            shrinks: true,
+            shrinks: 'up',
             ...(fit.changeInline && { align: 'end', margin: { left: 8, top: fit.changeOffset } }),
           },
         )

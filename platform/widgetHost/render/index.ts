@@ -46,7 +46,7 @@ function drawText(part: TextPart, { fontScale }: Options): HTMLElement {
       ? { whiteSpace: 'nowrap', textOverflow: 'ellipsis' }
       : { display: '-webkit-box', webkitBoxOrient: 'vertical', webkitLineClamp: String(lines) }),
   });
-  if (part.shrinks) element.dataset.shrinks = '';
+  if (part.shrinks) element.dataset.shrinks = part.shrinks;
   return element;
 }
 
@@ -135,7 +135,7 @@ function draw(part: DrawingPart, options: Options, within: BoxPart['direction'],
 function shrinkTexts(root: HTMLElement) {
   const words = document.createRange();
   for (const text of root.querySelectorAll<HTMLElement>('[data-shrinks]')) {
-    const usual = parseFloat((text.dataset.shrinks ||= text.style.fontSize));
+    const usual = parseFloat((text.dataset.usualSize ??= text.style.fontSize));
     let size = Math.min(usual, text.clientHeight / LINE_HEIGHT);
     text.style.fontSize = `${size}px`;
     words.selectNodeContents(text);
@@ -146,6 +146,8 @@ function shrinkTexts(root: HTMLElement) {
       size = Math.max(SMALLEST_FONT, Math.floor(size * share * 10 - 0.5) / 10);
       text.style.fontSize = `${size}px`;
     }
+    if (text.dataset.shrinks === 'down')
+      text.style.paddingTop = `${Math.max(0, text.clientHeight - size * LINE_HEIGHT)}px`;
   }
 }
 
