@@ -2,9 +2,6 @@ import { useState } from 'react';
 
 const seen = new Map<string, unknown>();
 
-/** For tests. */
-export const resetScopeLatches = (): void => seen.clear();
-
 /**
  * The live answer, or while it is unknown (null) the last one that anybody saw under the key, so that nothing vanishes
  * and returns whenever rows load again. Answers count as new when they are another object: keep a list that hasn't

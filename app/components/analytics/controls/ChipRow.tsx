@@ -1,6 +1,5 @@
 import { useRef } from 'react';
 import { motion } from '@platform/motion';
-import { SkeletonBar, SKELETON_RADIUS } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
 import { useWhenChanged } from '@app/utils/hiddenScreens';
@@ -21,8 +20,6 @@ export interface ChipRowProps<Value extends string> {
   a11yLabel: string;
   testID?: string;
 }
-
-export const CHIP_HEIGHT = 36;
 
 /** One of several, in a row that scrolls and begins at the chosen one. */
 export function ChipRow<Value extends string>({
@@ -71,18 +68,3 @@ function scrollToStart(row: HTMLElement, chip: Element, isSmooth: boolean) {
   const left = direction === 'rtl' ? inner.right - outer.right + inset : inner.left - outer.left - inset;
   row.scrollBy({ left, behavior: isSmooth ? 'smooth' : 'instant' });
 }
-
-const SKELETON_WIDTHS = [56, 92, 80];
-
-export const ChipRowSkeleton = ({ count = 3 }: { count?: number }) => (
-  <div className={styles.row}>
-    {Array.from({ length: count }, (_, place) => (
-      <SkeletonBar
-        key={place}
-        width={SKELETON_WIDTHS[place % SKELETON_WIDTHS.length]!}
-        height={CHIP_HEIGHT}
-        radius={SKELETON_RADIUS.pill}
-      />
-    ))}
-  </div>
-);

@@ -50,7 +50,7 @@ export function CollapsingChipRow<Value extends string>(props: Props<Value>) {
 }
 
 /** A chip that names the choice and opens a menu of all options. */
-export function ChipMenu<Value extends string>({
+function ChipMenu<Value extends string>({
   options,
   value,
   onChange,

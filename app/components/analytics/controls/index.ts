@@ -1,6 +1,6 @@
 /** What the analyses are steered with, and their headline figures. */
-export { ChipRow, ChipRowSkeleton, CHIP_HEIGHT, type ChipOption } from './ChipRow';
-export { ChipMenu, CollapsingChipRow } from './CollapsingChipRow';
+export { ChipRow, type ChipOption } from './ChipRow';
+export { CollapsingChipRow } from './CollapsingChipRow';
 export { FilterMenu } from './FilterMenu';
 export { ProductGradingChips } from './ProductGradingChips';
 export { HERO_TILE_HEIGHT, StatTile } from './StatTile';
