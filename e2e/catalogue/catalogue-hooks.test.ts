@@ -106,7 +106,7 @@ test('a changed card is renewed where it stands, and a hidden screen only asks o
 
 test('a failed question can be asked again, and an answer that a newer one overtook is dropped', async () => {
   const seen = await page.evaluate(async () => {
-    const { useReloadableQuery } = await catalog<Hooks>('hooks');
+    const { useReloadableQuery } = await collection();
     const after = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
     let answer: (version: number) => Promise<string> = () => Promise.reject(new Error('disk'));
     const query = followHook(

@@ -14,6 +14,7 @@ import * as writes from '@app/lib/userData/writes';
 import { bindStore, type AppStore } from '@app/store/handle';
 import { rootReducers } from '@app/store/reducers';
 
+export { useReloadableQuery } from '@app/lib/query';
 export { buildExportRows, db, joins, jsonToCsv, reads, writes };
 
 // Without the workers, so that nothing but the caller changes the collection.

@@ -1,7 +1,6 @@
 /** The way to the app's backend. */
 import type { SupabaseClient } from '@supabase/supabase-js';
 
-export { SUPABASE_URL } from '@app/config/backend';
 export { isNetworkFailure, isRetryableAuthError } from './networkFailure';
 export { createRegionPinnedFetch, functionNameOf, VARNELLE_PINNED_FUNCTIONS } from './regionPinnedFetch';
 export { createSessionGuardFetch } from './sessionGuardFetch';

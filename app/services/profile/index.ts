@@ -1,5 +1,4 @@
 /** The account's row in the backend: its name, its photo and its settings. */
-export { resolveStoredImageUrl } from '@app/lib/storedImage';
 export {
   fetchProfile,
   ProfileGoneError,

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { filterTriggerDisabled, selectedCount } from '@app/lib/catalog/attributeQuery';
+import { filterTriggerDisabled, selectedCount } from '@app/lib/cardFilter/filterBadge';
 import { filterApply, type CardFilter, type ListKeys } from '@app/lib/cardFilter';
 import type { DisplayCurrency } from '@app/lib/currency';
 import { useTranslation } from '@app/lib/i18n';

@@ -7,7 +7,7 @@ import {
   type PrintingMode,
   type Selection,
 } from '@app/lib/cardFilter/selection';
-import { chipSectionShown } from '@app/lib/catalog/attributeQuery';
+import { chipSectionShown } from '@app/lib/cardFilter/filterBadge';
 import { getVariantShortLabel } from '@app/lib/catalog/variantTypes';
 import { useTranslation } from '@app/lib/i18n';
 import { ChipSection } from './ChipSection';

@@ -4,7 +4,6 @@
  */
 export { useItem, useItems, usePeekItem } from './items';
 export { useListRows, type ListRows } from './lists';
-export { useQuery, useReloadableQuery } from '@app/lib/query';
 export {
   useArtistCounts,
   useItemPrices,

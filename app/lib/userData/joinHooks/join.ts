@@ -1,5 +1,5 @@
 import { useMemo, useSyncExternalStore } from 'react';
-import { useReloadableQuery } from '@app/lib/catalog/hooks';
+import { useReloadableQuery } from '@app/lib/query';
 import { counters } from '../changes';
 import { isOwnData, subscribeOwnData } from '../hooks/ownData';
 

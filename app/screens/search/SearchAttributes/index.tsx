@@ -7,11 +7,12 @@ import { headerRight, HeaderScrollShadow, type HeaderOptions } from '@app/compon
 import { RegionSelector } from '@app/components/catalog/RegionSelector';
 import { UNKNOWN_RARITY, type CardFilter } from '@app/lib/cardFilter';
 import { buildAttributeFilter } from '@app/lib/catalog/attributeQuery';
-import { useCatalogVersion, useQuery } from '@app/lib/catalog/hooks';
+import { useCatalogVersion } from '@app/lib/catalog/hooks';
 import { aliasesOfBucket } from '@app/lib/catalog/rarity';
 import { regionCategory } from '@app/lib/catalog/regions';
 import { searchItemIds } from '@app/lib/catalog/search';
 import { useTranslation } from '@app/lib/i18n';
+import { useQuery } from '@app/lib/query';
 import { useAppState } from '@app/store/useAppState';
 import { liveValue } from '@app/utils/liveValue';
 import { recordErrorOnce } from '@app/utils/logs';

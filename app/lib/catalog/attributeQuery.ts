@@ -1,7 +1,7 @@
 /** Texts such as "Artist: Mika Sorel", with which screens ask for all items that share an attribute. */
 import { dexIdsForSpecies } from '@app/lib/pokedex/species';
-import { SEALED_TYPES, type SealedType } from '../categories';
-import type { SearchFilters } from '../search';
+import { SEALED_TYPES, type SealedType } from './categories';
+import type { SearchFilters } from './search';
 
 export interface AttributeQuery {
   attribute: string;
