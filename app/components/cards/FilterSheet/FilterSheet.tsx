@@ -73,7 +73,7 @@ export default function FilterSheet({ request, onClose }: HostedSheetProps<Filte
     >
       <div className={styles.content}>
         <div className={styles.titleRow}>
-          <CustomText as="h2" variant="title" numberOfLines={1} className={styles.title}>
+          <CustomText as="h2" variant="title" numberOfLines={1} minimumFontScale={1} className={styles.title}>
             {t('components.filterCardsModal.title')}
           </CustomText>
           <KeepToggle applied={held?.filter ?? {}} />
