@@ -111,9 +111,11 @@ export const HeaderSet = memo(function HeaderSet(props: Props) {
         </div>
       )}
       {isSignedIn && (
-        <EntryRows>
-          <AnalyticsEntryRow setId={setId} />
-        </EntryRows>
+        <div className={styles.entry}>
+          <EntryRows>
+            <AnalyticsEntryRow setId={setId} />
+          </EntryRows>
+        </div>
       )}
       {(props.showProductTabs || layout.tabs) && (
         <div className={styles.tabs}>
