@@ -58,7 +58,12 @@ test('a set tells what finishing it costs, and the watchlists what the wanted ca
         makeDefault: false,
         isPrivate: false,
       });
-      app.store.dispatch({ type: 'WATCHLIST_BULK_ADD_SAGA', watchlistId: tempId, itemIds });
+      app.store.dispatch({
+        type: 'WATCHLIST_BULK_ADD_SAGA',
+        watchlistId: tempId,
+        itemIds,
+        callback: undefined,
+      });
     };
     watch('-71', 'Birthday', ['1', '2']);
     watch('-72', 'Someday', ['1', '5']);
