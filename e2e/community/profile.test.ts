@@ -18,7 +18,9 @@ async function collector() {
   const page = await phones.open();
   page.setDefaultTimeout(60_000);
   const { username } = await startCollecting(page, address, CARDS);
-  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  // A screen that slides away still has its buttons, but they don't answer any more.
+  const answering = page.locator(':not([inert] *)');
+  const button = (name: string) => page.getByRole('button', { name, exact: true }).and(answering);
   const visit = (username: string) =>
     page.waitForFunction((username) => app.navigate('Profile', { username }), username);
   return { page, username, button, visit };
