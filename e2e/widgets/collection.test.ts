@@ -46,9 +46,9 @@ test('a widget shows what its list is worth, follows it, and forgets it with its
   await phone.getByRole('button', { name: 'Save' }).click();
   await widget.getByText('My Collection').waitFor();
 
-  // A tap leads to the list, which is worth the same there.
+  // A tap leads to the list, which is worth the same there. The tab beneath tells it too, and stays hidden.
   await widget.getByRole('button', { name: /^My Collection \$21/ }).click();
-  await phone.getByText('$21').first().waitFor();
+  await phone.getByText('$21').filter({ visible: true }).first().waitFor();
 
   const traces = [widgetToken, 'My Collection', '$21'];
   expect(await tracesOf(page, traces)).not.toEqual([]);
