@@ -5,7 +5,7 @@ import { communityScore, type CommunityIndex, type CommunityMetric } from '@app/
 import { pctBucket, type CommunityLabel } from '@app/lib/community/labels';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import { firstOf } from '@app/utils/firstOf';
-import { copiesByItem } from './copiesByItem';
+import { copiesByItem } from './rowGroups';
 
 export interface CommunityPick {
   itemId: ItemId;

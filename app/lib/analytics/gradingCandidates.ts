@@ -1,10 +1,11 @@
 /** Which raw cards would be worth more graded. All money is in US dollars. */
-import { parseGradedTiers } from '@app/lib/catalog/grading';
+import { parseGradedTiers, type GradedTiers } from '@app/lib/catalog/grading';
 import type { ItemId } from '@app/lib/catalog/regions';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import { compareText } from '@app/utils/compareText';
 import { groupBy } from '@app/utils/groupBy';
 import { isGradable, type GradeTarget } from './grading';
+import { oncePerRows } from './rowGroups';
 
 export interface GradingCandidate {
   key: string;
@@ -27,29 +28,49 @@ export interface GradingCandidateResult {
 
 const isNearMint = ({ condition }: AnalyticsRow) => condition === null || condition === 'NM';
 
+interface Printing extends Pick<GradingCandidate, 'key' | 'itemId' | 'variant' | 'qty' | 'rawUsd'> {
+  tiers: GradedTiers | null;
+}
+
+/** What could be sent in, with what it fetches in each grade. Another grade or fee needs no more than that. */
+const gradablePrintings = oncePerRows((rows): readonly Printing[] => {
+  const priced = rows.filter((row) => isGradable(row) && isNearMint(row) && (row.unitUsd ?? 0) > 0);
+  return [...groupBy(priced, ({ itemId, variant }) => `${itemId}|${variant}`)].map(([key, copies]) => ({
+    key,
+    itemId: copies[0]!.itemId,
+    variant: copies[0]!.variant,
+    qty: copies.reduce((sum, { qty }) => sum + qty, 0),
+    rawUsd: Math.max(...copies.map(({ unitUsd }) => unitUsd!)),
+    tiers: parseGradedTiers(copies.find(({ gradedTiersJson }) => gradedTiersJson !== null)?.gradedTiersJson),
+  }));
+});
+
 export function gradingCandidates(
   rows: readonly AnalyticsRow[],
   target: GradeTarget,
   gradingCostUsd: number | null,
 ): GradingCandidateResult {
-  const priced = rows.filter((row) => isGradable(row) && isNearMint(row) && (row.unitUsd ?? 0) > 0);
   const cost = Number.isFinite(gradingCostUsd) ? Math.max(0, gradingCostUsd!) : 0;
-  const compared = [...groupBy(priced, ({ itemId, variant }) => `${itemId}|${variant}`)].flatMap(
-    ([key, copies]): GradingCandidate[] => {
-      const tiers = copies.find(({ gradedTiersJson }) => gradedTiersJson !== null)?.gradedTiersJson;
-      const targetUsd = parseGradedTiers(tiers)?.[target];
-      if (targetUsd === undefined) return [];
-      const { itemId, variant } = copies[0]!;
-      const rawUsd = Math.max(...copies.map(({ unitUsd }) => unitUsd!));
-      const qty = copies.reduce((sum, copy) => sum + copy.qty, 0);
-      return [{ key, itemId, variant, qty, rawUsd, targetUsd, upsideUsd: targetUsd - rawUsd - cost }];
-    },
-  );
+  const compared = gradablePrintings(rows).flatMap((printing) => {
+    const targetUsd = printing.tiers?.[target];
+    return targetUsd === undefined
+      ? []
+      : [{ printing, targetUsd, upsideUsd: targetUsd - printing.rawUsd - cost }];
+  });
   return {
     candidates: compared
       .filter(({ upsideUsd }) => upsideUsd > 0)
-      .sort((a, b) => b.upsideUsd - a.upsideUsd || a.itemId - b.itemId || compareText(a.variant, b.variant)),
+      .sort(
+        (a, b) =>
+          b.upsideUsd - a.upsideUsd ||
+          a.printing.itemId - b.printing.itemId ||
+          compareText(a.printing.variant, b.printing.variant),
+      )
+      .map(({ printing: { key, itemId, variant, qty, rawUsd }, targetUsd, upsideUsd }) => ({
+        ...{ key, itemId, variant, qty, rawUsd },
+        ...{ targetUsd, upsideUsd },
+      })),
     withTier: compared.length,
-    aboveRaw: compared.filter(({ targetUsd, rawUsd }) => targetUsd > rawUsd).length,
+    aboveRaw: compared.filter(({ targetUsd, printing }) => targetUsd > printing.rawUsd).length,
   };
 }

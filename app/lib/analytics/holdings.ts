@@ -5,7 +5,7 @@ import type { WatchGrade } from '@app/lib/userData/fields';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import { compareText } from '@app/utils/compareText';
 import { firstOf } from '@app/utils/firstOf';
-import { copiesByItem, splitCopies } from './copiesByItem';
+import { copiesByItem, splitCopies } from './rowGroups';
 
 export interface HoldingGroup {
   key: string;

@@ -2,7 +2,7 @@
 import type { ItemId } from '@app/lib/catalog/regions';
 import { rankMovers, type MoverItem } from '@app/lib/market/movers';
 import type { AnalyticsRow, WindowPcts } from '@app/lib/userData/joins';
-import { copiesByItem } from './copiesByItem';
+import { copiesByItem } from './rowGroups';
 
 export const ITEM_MILESTONES = [100, 500, 1000] as const;
 const MILESTONES_SHOWN = 5;

@@ -3,7 +3,7 @@ import { gradeShortLabel } from '@app/lib/catalog/grading';
 import { isSealed, type ItemId } from '@app/lib/catalog/regions';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import { compareText } from '@app/utils/compareText';
-import { copiesByItem, splitCopies } from './copiesByItem';
+import { copiesByItem, splitCopies } from './rowGroups';
 
 /** A card worth less is bulk. */
 export const BULK_MAX_USD = 1;

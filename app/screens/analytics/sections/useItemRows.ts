@@ -1,4 +1,4 @@
-import { copiesByItem } from '@app/lib/analytics/copiesByItem';
+import { copiesByItem } from '@app/lib/analytics/rowGroups';
 import type { AnalyticsTabProps } from '@app/lib/analytics/types';
 import { useItems } from '@app/lib/catalog/hooks';
 import type { ItemId } from '@app/lib/catalog/regions';

@@ -1,0 +1,26 @@
+import type { ItemId } from '@app/lib/catalog/regions';
+import type { AnalyticsRow } from '@app/lib/userData/joins';
+import { groupBy } from '@app/utils/groupBy';
+
+type Rows = readonly AnalyticsRow[];
+
+/** Works something out once for the same rows, which may be those of thousands of cards. */
+export function oncePerRows<Value extends object>(make: (rows: Rows) => Value): (rows: Rows) => Value {
+  const made = new WeakMap<Rows, Value>();
+  return (rows) => {
+    const known = made.get(rows);
+    if (known) return known;
+    const value = make(rows);
+    made.set(rows, value);
+    return value;
+  };
+}
+
+/** Most analyses begin with this. */
+export const copiesByItem = oncePerRows((rows): ReadonlyMap<ItemId, Rows> =>
+  groupBy(rows, ({ itemId }) => itemId),
+);
+
+/** The copies of an item that are alike. Most items have a single row, which needs no sorting out. */
+export const splitCopies = (copies: Rows, keyOf: (row: AnalyticsRow) => string): Rows[] =>
+  copies.length > 1 ? [...groupBy(copies, keyOf).values()] : copies.length ? [copies] : [];
