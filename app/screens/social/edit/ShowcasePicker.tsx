@@ -102,6 +102,7 @@ export function ShowcasePicker({ draft, onChange }: Props) {
               <div className={styles.strip}>
                 <SegmentedControl
                   role="tab"
+                  className={styles.tabs}
                   fill="var(--primary-fill)"
                   onFill="var(--on-primary)"
                   segments={[
