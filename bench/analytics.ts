@@ -89,13 +89,13 @@ export const choosing: Row = {
       const bands = () => document.querySelector('[data-testid=price-bands]')?.textContent;
       const hasSection = (title: string) =>
         [...document.querySelectorAll('h2')].some(({ textContent }) => textContent === title);
-      /** Each with what tells that all of it has followed. */
+      /** Each with what tells that it has followed; what lies below the screen may come later. */
       const choices: [button: string, isDrawn: (before: unknown) => boolean][] = [
         ['Breakdown', () => bands() !== undefined],
         ['Region, English', (before) => bands() !== before],
         ['Region, All regions', (before) => bands() !== before],
         ['Selling', () => hasSection('Duplicates')],
-        ['Overview', () => hasSection('Most Valuable')],
+        ['Overview', () => hasSection('Estimated Change')],
       ];
       const untilDrawn = async ([button, isDrawn]: (typeof choices)[number]) => {
         await new Promise((resolve) => setTimeout(resolve, 500));

@@ -1,5 +1,5 @@
 /** What the screens of all analyses have in common. */
-import { useDeferredValue, useState, type ReactNode } from 'react';
+import { useDeferredValue, useState, type ReactElement, type ReactNode } from 'react';
 import { analyticsStyles } from '@app/components/analytics/sections';
 import { HERO_TILE_HEIGHT } from '@app/components/analytics/controls';
 import { MarketStateView } from '@app/components/market/MarketStateView';
@@ -101,13 +101,19 @@ const TabSkeleton = ({ withChart }: { withChart?: boolean }) => (
   </SkeletonGroup>
 );
 
+interface AfterFiguresProps extends Pick<StateProps, 'withChart'> {
+  /** The tab, with a key of its own. */
+  children: ReactElement;
+}
+
 /**
- * Draws what takes a while to work out after the figures above it, so that a tap is answered at once. What was there
- * stays until then.
+ * Draws the tab after the figures above it, so that a tap on a chip is answered at once; what was there stays until then.
+ * Another tab is itself the answer.
  */
-export function AfterFigures({ withChart, children }: Pick<StateProps, 'withChart' | 'children'>) {
+export function AfterFigures({ withChart, children }: AfterFiguresProps) {
   const drawn = useDeferredValue(children, null);
-  return drawn ?? <TabSkeleton withChart={withChart} />;
+  if (!drawn) return <TabSkeleton withChart={withChart} />;
+  return drawn.key === children.key ? drawn : children;
 }
 
 type TabProps<Props> = Props & { tab: FetchedComponent<Props> };
