@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client';
-import { rootElement } from '@platform/splash';
+import { rootElement, splashGone } from '@platform/splash';
+import { loadGlyphs } from '@app/components/ui/Icon';
 import { ANNOUNCEMENTS, seedAnnouncementsForInstall } from '@app/lib/announcements';
 import { onBootstrapTiming } from '@app/lib/catalog/bootstrap/timing';
 import { formatLocaleNumber, setQuantityFormatter } from '@app/lib/i18n';
@@ -18,8 +19,13 @@ export async function showApp(): Promise<void> {
   seedAnnouncementsForInstall(hadPersistedStateAtLaunch(), ANNOUNCEMENTS);
   setQuantityFormatter(formatLocaleNumber);
   onBootstrapTiming(logCatalogBootstrapTiming);
-  if (isOnboardingDone()) void prepareStartTab();
-  else prefetchNotificationAskable();
+  if (isOnboardingDone()) {
+    void prepareStartTab();
+    void loadGlyphs();
+  } else {
+    prefetchNotificationAskable();
+    void splashGone.then(loadGlyphs);
+  }
   await settleAppearance();
   createRoot(rootElement()).render(<EntryPoint />);
 }

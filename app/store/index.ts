@@ -5,7 +5,7 @@
 import { applyMiddleware, combineReducers, legacy_createStore } from 'redux';
 import { openUserDataDb } from '@app/lib/userData/db';
 import { getTempIds } from '@app/lib/userData/reads';
-import { recordErrorOnce } from '@app/utils/logs';
+import { retrying } from '@app/utils/retrying';
 import { followRegion } from './followRegion';
 import { bindStore, type AppAction, type AppState } from './handle';
 import { lateWorkers } from './lateWorkers';
@@ -47,16 +47,4 @@ async function loadWorkers(): Promise<void> {
   const { runWorkers } = await retrying(() => import('./rootWorker'));
   runWorkers(workers.take);
   workers.early.forEach(store.dispatch);
-}
-
-/** A phone may be between two networks just now. */
-async function retrying<Result>(load: () => Promise<Result>): Promise<Result> {
-  for (;;) {
-    try {
-      return await load();
-    } catch (error) {
-      recordErrorOnce(error);
-      await new Promise((resolve) => setTimeout(resolve, 3000));
-    }
-  }
 }

@@ -10,6 +10,7 @@ import { LanguageSelect } from '@app/components/catalog/CardLanguage';
 import { Chip } from '@app/components/ui/Chip';
 import { ConditionChips } from '@app/components/catalog/Condition';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { FIRST_GLYPHS } from '@app/components/ui/Icon/firstGlyphs';
 import { GLYPHS } from '@app/components/ui/Icon/glyphs';
 import { IconButton } from '@app/components/ui/IconButton';
 import { ListFormFields } from '@app/components/lists/ListForm';
@@ -119,7 +120,7 @@ export function Gallery() {
       </Section>
       <Section title="Icons">
         <div className={styles.row}>
-          {(Object.keys(GLYPHS) as GlyphName[]).map((name) => (
+          {(Object.keys({ ...FIRST_GLYPHS, ...GLYPHS }) as GlyphName[]).map((name) => (
             <MaterialDesignIcons key={name} name={name} accessibilityLabel={name} />
           ))}
         </div>

@@ -1,9 +1,20 @@
-import type { CSSProperties } from 'react';
+import { useEffect, useState, type CSSProperties } from 'react';
 import { classNames } from '@app/utils/classNames';
-import { GLYPHS, MIRRORED, type GlyphName } from './glyphs';
 import styles from './Icon.module.css';
+import { loadGlyphs, outlines, type GlyphName } from './outlines';
 
+export { loadGlyphs };
 export type { GlyphName };
+
+/** Those that point along the line of reading. */
+const MIRRORED: ReadonlySet<GlyphName> = new Set<GlyphName>([
+  'arrow-left',
+  'arrow-right',
+  'chevron-left',
+  'chevron-right',
+  'menu-left',
+  'menu-right',
+]);
 
 interface Props {
   name: GlyphName;
@@ -27,7 +38,14 @@ export function MaterialDesignIcons({ name, size = 24, color, className, style, 
       style={color ? { color, ...style } : style}
       {...(accessibilityLabel ? { role: 'img', 'aria-label': accessibilityLabel } : { 'aria-hidden': true })}
     >
-      <path d={GLYPHS[name]} />
+      {outlines[name] ? <path d={outlines[name]} /> : <LateOutline key={name} name={name} />}
     </svg>
   );
+}
+
+/** Appears in its place as soon as its glyph is here. */
+function LateOutline({ name }: { name: GlyphName }) {
+  const [isHere, setHere] = useState(false);
+  useEffect(() => void loadGlyphs().then(() => setHere(true)), []);
+  return isHere && <path d={outlines[name]} />;
 }

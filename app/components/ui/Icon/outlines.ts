@@ -1,0 +1,12 @@
+import { retrying } from '@app/utils/retrying';
+import { FIRST_GLYPHS } from './firstGlyphs';
+
+export type GlyphName = keyof typeof FIRST_GLYPHS | keyof (typeof import('./glyphs'))['GLYPHS'];
+
+/** Of the glyphs that are here: the first ones, and the others once they are loaded. */
+export const outlines: Partial<Record<GlyphName, string>> = { ...FIRST_GLYPHS };
+
+let loading: Promise<unknown> | undefined;
+
+export const loadGlyphs = (): Promise<unknown> =>
+  (loading ??= retrying(() => import('./glyphs')).then(({ GLYPHS }) => Object.assign(outlines, GLYPHS)));
