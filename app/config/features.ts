@@ -2,6 +2,3 @@
 
 /** Purchase prices and the log of sales. Some of the journeys walk through a build that has them. */
 export const COST_BASIS_SOLD_ENABLED: boolean = import.meta.env.VARNELLE_SALES === 'on';
-
-/** The sheet behind a cell's "+". */
-export const QUICK_ADD_ENABLED: boolean = true;

@@ -1,5 +1,4 @@
 import type { NavigationState, PartialState } from '@react-navigation/core';
-import { hasOwnScreen } from './screens';
 
 type AnyState = NavigationState | PartialState<NavigationState>;
 
@@ -9,7 +8,5 @@ export const focusedRoute = (state: AnyState | undefined) => state?.routes[state
 export function showsCamera(tabs: AnyState | undefined): boolean {
   const tab = focusedRoute(tabs);
   // A tab that was never opened begins with its first screen.
-  const isScannerInFront =
-    tab?.name === 'ScanTab' && (focusedRoute(tab.state)?.name ?? 'Scanner') === 'Scanner';
-  return isScannerInFront && hasOwnScreen('Scanner');
+  return tab?.name === 'ScanTab' && (focusedRoute(tab.state)?.name ?? 'Scanner') === 'Scanner';
 }

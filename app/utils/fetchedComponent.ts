@@ -15,8 +15,8 @@ export interface FetchedComponent<Props> {
 
 export function fetchedComponent<Props>(
   load: () => Promise<{ default: FunctionComponent<Props> }>,
-  loaded?: FunctionComponent<Props>,
 ): FetchedComponent<Props> {
+  let loaded: FunctionComponent<Props> | undefined;
   const fetch = async () => (loaded ??= (await load()).default);
 
   function useComponent() {

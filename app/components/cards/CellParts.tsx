@@ -1,7 +1,6 @@
 /** What rows and tiles share besides the picture. */
 import { CELL_ICON } from '@app/components/cards/CardList/cardGridLayout';
 import { CustomText } from '@app/components/ui/Text';
-import { QUICK_ADD_ENABLED } from '@app/config/features';
 import { CATEGORY_REGION } from '@app/lib/catalog/regions';
 import { CardHoldings } from './CardHoldings';
 import styles from './cells.module.css';
@@ -45,7 +44,7 @@ export const CellNames = ({ name, nameLines = 1, meta, item }: NamesProps) => (
 export function CellIcons(cell: DetailedCellProps) {
   const { card, listId, foreign, hideCollectionButton, hideWatchlistButton } = cell;
   const isLoggedIn = useIsLoggedIn();
-  const canAdd = QUICK_ADD_ENABLED && !hideCollectionButton && !card.missing;
+  const canAdd = !hideCollectionButton && !card.missing;
   return (
     <div className={styles.icons}>
       {canAdd && <CollectionIcon cardId={card.id} listId={listId} size={CELL_ICON} />}

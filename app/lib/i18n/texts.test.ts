@@ -105,12 +105,16 @@ function faultOf(key: string, call: ts.CallExpression | undefined): string | und
   return missing.length > 0 ? `needs ${missing.join(', ')}` : undefined;
 }
 
+/** Where a value is kept on the device, which may read like the key of a text. */
+const isStorageKey = ({ parent }: ts.Node) =>
+  parent && ts.isVariableDeclaration(parent) && parent.name.getText().endsWith('_KEY');
+
 function faultsIn(file: string, source: string): string[] {
   const found: string[] = [];
   const visit = (node: ts.Node): void => {
     const text = literal(node);
     const call = lookupOf(node);
-    if (text !== undefined && (call || KEY.test(text)) && !text.startsWith('*')) {
+    if (text !== undefined && (call || KEY.test(text)) && !text.startsWith('*') && !isStorageKey(node)) {
       const key = withNamespace(text);
       const fault = faultOf(key, call);
       if (fault) found.push(`${file.replace('../../', '')}: ${key} ${fault}`);

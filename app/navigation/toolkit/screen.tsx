@@ -20,8 +20,8 @@ let tellFirstDrawn = () => {};
 /** Done once any screen, or word of its failure, has been drawn: what the app has to show at its start. */
 export const firstScreenDrawn = new Promise<void>((resolve) => (tellFirstDrawn = resolve));
 
-export function lazyScreen(load: LoadScreen, loaded?: FunctionComponent): LazyScreen {
-  const script = fetchedComponent(load, loaded);
+export function lazyScreen(load: LoadScreen): LazyScreen {
+  const script = fetchedComponent(load);
 
   function Content() {
     const { Component: Screen, hasFailed, retry } = script.useComponent();
@@ -49,10 +49,6 @@ export function lazyScreen(load: LoadScreen, loaded?: FunctionComponent): LazySc
   return Object.assign(Lazy, { prepare: script.prepare });
 }
 
-/** For the few screens that are as small as the call that would fetch them. */
-export const readyScreen = (component: FunctionComponent): LazyScreen =>
-  lazyScreen(async () => ({ default: component }), component);
-
 function Loading() {
   const { t } = useTranslation();
   return (
@@ -68,7 +64,7 @@ function LoadFailed({ onRetry }: { onRetry: () => void }) {
     <div className={styles.failed} role="alert">
       <CustomText>{t('screens:download.errors.network')}</CustomText>
       <Button mode="contained" onPress={onRetry}>
-        {t('screens:placeholder.retry')}
+        {t('social.retry')}
       </Button>
     </div>
   );

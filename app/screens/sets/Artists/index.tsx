@@ -43,7 +43,7 @@ export default function Artists() {
   return (
     <>
       <h1 tabIndex={-1} className={styles.heading}>
-        {t('screens:placeholder.artists')}
+        {t('screens:artists.title')}
       </h1>
       <BackSearchHeader
         value={query}
