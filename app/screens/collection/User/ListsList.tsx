@@ -14,6 +14,7 @@ import { useAppState } from '@app/store/useAppState';
 import { CollectionHeader } from './CollectionHeader';
 import { ExportListModal } from './Export';
 import { ListsListRow } from './ListsListRow';
+import { useOwnTextHiddenLists } from './useOwnTextHiddenLists';
 import styles from './User.module.css';
 
 /** With fewer lists than this nobody needs to search them. */
@@ -30,7 +31,9 @@ export function ListsList() {
 
   const sortOrder = useAppState(({ listReducer }) => listReducer.sortOrderLists);
   const lists = useSortedLists(sortOrder);
-  const { values, loading } = useListValues(useListIndex().ids);
+  const { ids, byId } = useListIndex();
+  const { values, loading } = useListValues(ids);
+  const textHidden = useOwnTextHiddenLists(byId);
   const [query, setQuery] = useState('');
   const [isSearching, setSearching] = useState(false);
   const found = useMemo(
@@ -38,8 +41,15 @@ export function ListsList() {
     [lists, query],
   );
   const renderList = useCallback(
-    (list: IndexedList) => <ListsListRow list={list} values={values.get(list.id)} valuesLoading={loading} />,
-    [values, loading],
+    (list: IndexedList) => (
+      <ListsListRow
+        list={list}
+        values={values.get(list.id)}
+        valuesLoading={loading}
+        textHidden={textHidden.has(list.id)}
+      />
+    ),
+    [values, loading, textHidden],
   );
 
   return (

@@ -17,9 +17,11 @@ interface Props {
   values: ListValueStats | undefined;
   /** The values are on their way. */
   valuesLoading: boolean;
+  /** Others don't see its name and description. */
+  textHidden: boolean;
 }
 
-export const ListsListRow = memo(function ListsListRow({ list, values, valuesLoading }: Props) {
+export const ListsListRow = memo(function ListsListRow({ list, values, valuesLoading, textHidden }: Props) {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
@@ -32,10 +34,11 @@ export const ListsListRow = memo(function ListsListRow({ list, values, valuesLoa
     .filter(Boolean)
     .join(' · ');
   const value = values && values.totalValue > 0 ? formatConvertedPrice(values.totalValue, currency) : null;
+  const hidden = textHidden && t('components.listsList.hiddenFromOthers');
 
   return (
     <Pressable
-      accessibilityLabel={[name, contents, isPrivate && t('common.private'), value, description]
+      accessibilityLabel={[name, contents, isPrivate && t('common.private'), value, description, hidden]
         .filter(Boolean)
         .join(', ')}
       className={styles.list}
@@ -52,6 +55,14 @@ export const ListsListRow = memo(function ListsListRow({ list, values, valuesLoa
             {contents}
           </CustomText>
         </span>
+        {hidden && (
+          <span className={`${styles.contents} ${styles.hidden}`}>
+            <MaterialDesignIcons name="alert-circle-outline" size={14} />
+            <CustomText variant="bodySmall" numberOfLines={2}>
+              {hidden}
+            </CustomText>
+          </span>
+        )}
         {description && (
           <CustomText variant="caption" numberOfLines={2} className={styles.subtle}>
             {description}

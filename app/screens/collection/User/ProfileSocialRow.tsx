@@ -1,13 +1,12 @@
-import { lazy, Suspense, useEffect, useRef, useState } from 'react';
+import { lazy, Suspense, useState } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { FollowCount, followCountStyles } from '@app/components/social/FollowCount';
 import { PrivatePill } from '@app/components/social/PrivatePill';
 import { SkeletonGroup, SkeletonLine } from '@app/components/ui/placeholders';
 import { useOwnSocial } from '@app/lib/social/ownSocial';
-import { useSyncedUserId } from '@app/lib/userData/joinHooks';
-import { getProfileById, isSocialFault, type FollowListKind } from '@app/services/social';
-import { recordErrorOnce } from '@app/utils/logs';
+import { getProfileById, type FollowListKind } from '@app/services/social';
 import styles from './ProfileSocialRow.module.css';
+import { useOwnAnswer } from './useOwnAnswer';
 
 /** Only those who have a favourite fetch the table of all species. */
 const FavoriteChip = lazy(async () => {
@@ -15,48 +14,29 @@ const FavoriteChip = lazy(async () => {
   return { default: FavoriteChip };
 });
 
-/** For how long the numbers are good enough for whoever comes and goes, in milliseconds. */
-const FRESH = 60_000;
-
 type Counts = Readonly<Record<FollowListKind, number>>;
 
-/** Undefined until there is an answer; null when the first one didn't come. */
-function useOwnCounts(userId: string | null): Counts | null | undefined {
-  const [held, setHeld] = useState<{ userId: string; counts: Counts | null }>();
-  const loaded = useRef<{ userId: string; at: number }>(undefined);
-  // Runs anew each time the user comes back to the tab.
-  useEffect(() => {
-    const { current: last } = loaded;
-    if (!userId || (last?.userId === userId && Date.now() - last.at < FRESH)) return;
-    let isWanted = true;
-    void readCounts(userId).then((counts) => {
-      if (!isWanted) return;
-      if (counts) loaded.current = { userId, at: Date.now() };
-      setHeld((held) => (!counts && held?.userId === userId ? held : { userId, counts }));
-    });
-    return () => void (isWanted = false);
-  }, [userId]);
-  return held?.userId === userId ? held?.counts : undefined;
+async function readCounts(userId: string): Promise<Counts | null> {
+  const answer = await getProfileById(userId);
+  if (answer.status === 'unavailable') return null;
+  const { followerCount, followingCount } = answer.profile;
+  if (followerCount == null || followingCount == null) return null;
+  return { followers: followerCount, following: followingCount };
 }
 
-async function readCounts(userId: string): Promise<Counts | null> {
-  try {
-    const answer = await getProfileById(userId);
-    if (answer.status === 'unavailable') return null;
-    const { followerCount, followingCount } = answer.profile;
-    if (followerCount == null || followingCount == null) return null;
-    return { followers: followerCount, following: followingCount };
-  } catch (error) {
-    if (isSocialFault(error)) recordErrorOnce(error);
-    return null;
-  }
+/** The counts are undefined until there is an answer, and null when the first one didn't come. */
+function useOwnCounts(): { userId: string | null; counts: Counts | null | undefined } {
+  const [held, setHeld] = useState<{ userId: string; counts: Counts | null }>();
+  const userId = useOwnAnswer(readCounts, (userId, counts) =>
+    setHeld((held) => (!counts && held?.userId === userId ? held : { userId, counts })),
+  );
+  return { userId, counts: held?.userId === userId ? held?.counts : undefined };
 }
 
 /** How others see the user: what their profile is marked with, and how many follow whom. */
 export function ProfileSocialRow() {
   const navigation = useNavigation();
-  const userId = useSyncedUserId();
-  const counts = useOwnCounts(userId);
+  const { userId, counts } = useOwnCounts();
   const { favoritePokemon = null, isPrivate = false } = useOwnSocial() ?? {};
   const hasBadge = favoritePokemon !== null || isPrivate;
   const hasCounts = userId !== null && counts !== null;
