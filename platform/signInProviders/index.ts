@@ -79,3 +79,6 @@ async function chooseAccount(provider: Provider): Promise<string | undefined> {
   });
   return chosen;
 }
+
+/** The next attempt begins without the account that was used here. */
+export const forgetAccount = (provider: Provider): void => keyValueStore().remove(usedKey(provider));

@@ -1,5 +1,6 @@
 import '@app/testing/browser';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { keyValueStore } from '@platform/keyValue';
 import { LOG_OUT } from '@app/actions/loginActions';
 import { markInteractiveSignIn } from '@app/lib/auth/interactiveSignIn';
 import { endDeviceSession } from './deleteAccountFlow';
@@ -40,6 +41,14 @@ test.each<[string, string | null, boolean]>([
   expect(await performLogout(dispatch)).toBe(isSignedOut);
   expect(dispatch.mock.calls).toEqual(isSignedOut ? [[{ type: LOG_OUT }]] : []);
   expect(backend.session === null).toBe(isSignedOut);
+});
+
+test('whoever signs in next does not find the former user’s Google account', async () => {
+  backend.failure = null;
+  const values = keyValueStore();
+  values.set('signIn.google', 'ann@example.com');
+  await performLogout(vi.fn());
+  await vi.waitFor(() => expect(values.getText('signIn.google')).toBeNull());
 });
 
 test('leaves a new sign-in alone that began meanwhile', async () => {

@@ -47,9 +47,16 @@ export async function performLogout(
   dispatch(logOut());
   clearAnalyticsUserId();
   void unregisterPushToken();
+  void forgetGoogleAccount();
   if (!keepsOlderSignIn) await signOutDeviceFirebase().catch(recordErrorOnce);
   return true;
 }
+
+/** An Apple account belongs to the phone, and stays. */
+const forgetGoogleAccount = () =>
+  import('@platform/signInProviders')
+    .then(({ forgetAccount }) => forgetAccount('google'))
+    .catch(recordErrorOnce);
 
 const PATIENCE_MS = 10_000;
 
