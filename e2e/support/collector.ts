@@ -8,13 +8,8 @@ export interface Collector {
   username: string;
 }
 
-/** Ends on the app's first screen. `path` leads to another build of the app. */
-export async function startCollecting(
-  page: Page,
-  address: string,
-  cards: string,
-  path = '',
-): Promise<Collector> {
+/** Signs up without opening the app, which makes their first list. */
+export async function becomeCollector(page: Page, address: string, cards: string): Promise<Collector> {
   await prepareCards(page, address, cards);
   const email = await signUp(page);
   const username = `ann${Math.floor(Math.random() * 1e9)}`;
@@ -22,10 +17,21 @@ export async function startCollecting(
     async (username) => void (await (await backend()).invokeFunction('set-username', { username })),
     username,
   );
+  return { email, username };
+}
+
+/** Ends on the app's first screen. `path` leads to another build of the app. */
+export async function startCollecting(
+  page: Page,
+  address: string,
+  cards: string,
+  path = '',
+): Promise<Collector> {
+  const collector = await becomeCollector(page, address, cards);
   await page.goto(`${address}${path}/e2e/app/?real-card`);
   await page.waitForSelector('#splash', { state: 'detached' });
   await page.waitForFunction(() => app.store.getState().listReducer.selectedListId);
-  return { email, username };
+  return collector;
 }
 
 interface Copies {

@@ -1,6 +1,6 @@
 // The widget of somebody's collection, from the home screen to their leaving.
 import { expect, inject, test } from 'vitest';
-import { addCopies, startCollecting } from '../support/collector';
+import { addCopies, becomeCollector } from '../support/collector';
 import { phonesForThisFile } from '../support/phones';
 import { tracesOf } from '../support/traces';
 
@@ -17,7 +17,7 @@ test('a widget shows what its list is worth, follows it, and forgets it with its
     isMobile: false,
     hasTouch: false,
   });
-  await startCollecting(page, inject('address'), CARD);
+  await becomeCollector(page, inject('address'), CARD);
   await page.goto(`${inject('address')}/phone/?open=/e2e/app/?real-card`);
   const phone = page.frameLocator('iframe');
   const frame = () => page.frames().find((each) => each !== page.mainFrame())!;
