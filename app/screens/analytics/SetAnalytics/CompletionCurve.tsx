@@ -2,6 +2,7 @@ import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { ChartPath } from '@app/components/market/Chart/ChartPath';
 import { CustomText } from '@app/components/ui/Text';
 import type { CurveMark, CurvePoint } from '@app/lib/analytics/setProgress';
+import type { ChartPoint } from '@app/lib/market/chart';
 import { CURVE_INSET, curveGeometry } from './curve';
 import styles from './SetAnalytics.module.css';
 
@@ -16,6 +17,11 @@ interface Props {
 export const CURVE_HEIGHT = 120;
 /** A label near the left edge stays whole. */
 const LABEL_WIDTH = 36;
+const LABEL_HEIGHT = 16;
+
+/** In a small set, one card may reach two marks at once. The later one tells more. */
+const isCovered = ({ x, y }: ChartPoint, next: ChartPoint | undefined): boolean =>
+  next !== undefined && next.x - x < LABEL_WIDTH && y - next.y < LABEL_HEIGHT;
 
 /** What is spent on the way to the whole set. It runs from left to right in every language. */
 export const CompletionCurve = memo(function CompletionCurve({
@@ -49,13 +55,15 @@ export const CompletionCurve = memo(function CompletionCurve({
             {geometry.marks.map(({ x, y }, place) => (
               <div key={marks[place]!.pct}>
                 <span className={styles.mark} style={{ left: x, top: y }} />
-                <CustomText
-                  tabular
-                  className={styles.markLabel}
-                  style={{ right: width - Math.max(x, LABEL_WIDTH), bottom: CURVE_HEIGHT - y + 6 }}
-                >
-                  {markLabels[place]}
-                </CustomText>
+                {!isCovered({ x, y }, geometry.marks[place + 1]) && (
+                  <CustomText
+                    tabular
+                    className={styles.markLabel}
+                    style={{ right: width - Math.max(x, LABEL_WIDTH), bottom: CURVE_HEIGHT - y + 6 }}
+                  >
+                    {markLabels[place]}
+                  </CustomText>
+                )}
               </div>
             ))}
           </>
