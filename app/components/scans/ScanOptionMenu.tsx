@@ -122,6 +122,7 @@ function ConditionPages({ selected, onSelect, grade, close }: PagesProps) {
             accessibilityLabel={[t('components.grading.entry.graded'), other && gradeA11yLabel(other)]
               .filter(Boolean)
               .join(', ')}
+            hint={t('components.scanControls.gradedHint')}
             selected={Boolean(other)}
             onPress={() => setShowsGrades(true)}
           >

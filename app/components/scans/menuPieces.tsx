@@ -19,6 +19,8 @@ interface OptionProps {
   label: string;
   selected: boolean;
   accessibilityLabel?: string;
+  /** Spoken after it. */
+  hint?: string;
   testID?: string;
   onPress: () => void;
   /** Leads on instead of choosing. */
@@ -31,6 +33,7 @@ export const MenuOption = ({
   label,
   selected,
   accessibilityLabel = label,
+  hint,
   testID,
   onPress,
   children,
@@ -40,6 +43,7 @@ export const MenuOption = ({
     aria-checked={selected}
     tabIndex={-1}
     accessibilityLabel={accessibilityLabel}
+    aria-description={hint}
     testID={testID}
     className={styles.option}
     onPress={onPress}

@@ -24,6 +24,7 @@ export interface ButtonProps {
   className?: string;
   style?: CSSProperties;
   accessibilityLabel?: string;
+  'aria-description'?: string;
   testID?: string;
   type?: 'button' | 'submit';
 }

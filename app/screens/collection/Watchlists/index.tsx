@@ -102,6 +102,7 @@ function Row({ watchlist, count, onOptions }: SortedWatchlist & { onOptions: () 
       <Pressable
         {...useLongPress(onOptions)}
         accessibilityLabel={spoken.filter(Boolean).join(', ')}
+        aria-description={t('components.watchlist.optionsA11y')}
         className={styles.open}
         onPress={() => navigate('Watchlist', { watchlistId: id })}
       >

@@ -101,6 +101,7 @@ export const MarketTeaser = memo(function MarketTeaser({ categoryId, region, liv
           )}
           <Button
             compact
+            aria-description={t('components.market.detailsHint')}
             className={styles.all}
             onPress={() => navigate('MarketMovers', { region, timeframe })}
           >
