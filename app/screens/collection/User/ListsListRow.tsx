@@ -58,9 +58,7 @@ export const ListsListRow = memo(function ListsListRow({ list, values, valuesLoa
         {hidden && (
           <span className={`${styles.contents} ${styles.hidden}`}>
             <MaterialDesignIcons name="alert-circle-outline" size={14} />
-            <CustomText variant="bodySmall" numberOfLines={2}>
-              {hidden}
-            </CustomText>
+            <CustomText variant="bodySmall">{hidden}</CustomText>
           </span>
         )}
         {description && (
