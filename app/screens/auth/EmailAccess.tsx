@@ -5,6 +5,7 @@ import { isEmailAddress } from '@app/lib/auth/emailAddress';
 import { useSignIn } from '@app/lib/auth/signInLock';
 import { useUserDataFetchRetry } from '@app/lib/auth/useUserDataFetchRetry';
 import { showsSignInBadge, type SignInMethod } from '@app/lib/functions';
+import { useTranslation } from '@app/lib/i18n';
 import { store } from '@app/store/handle';
 import { ConfirmEmail } from './ConfirmEmail';
 import type { SignInAnswer } from './emailSignIn';
@@ -44,6 +45,7 @@ export function EmailAccess({
   onNeedsReset,
   onPasswordFocus,
 }: Props) {
+  const { t } = useTranslation();
   const password = useField();
   const passwordInput = useRef<HTMLInputElement>(null);
   /** Where typing begins, once the fields show. */
@@ -102,6 +104,9 @@ export function EmailAccess({
       ))}
       {firstField && (
         <>
+          <CustomText as="p" className={styles.orUse}>
+            {t(isNew ? 'screens:register.orUseEmail' : 'screens:login.orUseEmail')}
+          </CustomText>
           <EmailField
             label={labels.email}
             value={email.value}

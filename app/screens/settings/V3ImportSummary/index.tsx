@@ -92,7 +92,14 @@ function Group({ title, rows }: { title: string; rows: V3ImportDetail[] }) {
       </CustomText>
       <ul className={styles.rows}>
         {rows.map(({ displayName, source, targetName, quantity }, index) => (
-          <li key={index}>
+          <li
+            key={index}
+            aria-label={t(`components.v3Import.${targetName ? 'rowA11y' : 'rowNoTargetA11y'}`, {
+              name: displayName,
+              target: targetName,
+              qty: formatLocaleNumber(quantity),
+            })}
+          >
             <div>
               <CustomText as="div" numberOfLines={2}>
                 {displayName}
