@@ -16,7 +16,7 @@ import { Community } from './community/index.ts';
 import { STATISTICS_PATH } from './community/statistics.ts';
 import { openDatabase } from './database.ts';
 import { answerFunctions } from './functions/index.ts';
-import { Delivery, type Notice } from './notices/delivery.ts';
+import { Delivery } from './notices/delivery.ts';
 import { answerPush } from './notices/requests.ts';
 import { OlderAccounts } from './older/index.ts';
 import { OutOfReach } from './outOfReach.ts';
@@ -61,8 +61,7 @@ export interface BackendOptions {
 export interface Backend extends Service {
   olderAccounts: OlderAccounts;
   community: Community;
-  /** Tells a user something, whatever they have heard of lately; false when nobody has the name. */
-  tell(username: string, notice: Notice): Promise<boolean>;
+  notices: Delivery;
 }
 
 /** What the backend answers. */
@@ -124,7 +123,7 @@ export async function openBackend({
     community,
     start: () => community.start(),
     olderAccounts: older,
-    tell: (username, notice) => delivery.tell(username, notice),
+    notices: delivery,
     async handle(request, sender = '') {
       const { pathname, searchParams } = new URL(request.url);
       const [, part = '', path = ''] = BACKEND_PATH.exec(decode(pathname)) ?? [];

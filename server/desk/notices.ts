@@ -14,7 +14,7 @@ const SAMPLES = {
   weekly_recap: { title: 'Your week', body: 'See what your collection did this week.', screen: 'User' },
 };
 
-export const noticesPage = (backend: Pick<Backend, 'tell'>): DeskPage => ({
+export const noticesPage = (backend: Pick<Backend, 'notices'>): DeskPage => ({
   title: 'Notices',
   async show(query) {
     const sent = query.get('sent');
@@ -37,7 +37,7 @@ export const noticesPage = (backend: Pick<Backend, 'tell'>): DeskPage => ({
   },
   async change({ username = '', kind = '' }) {
     if (!Object.hasOwn(SAMPLES, kind)) throw new Mistake(`There are no notices of the kind "${kind}".`);
-    if (!(await backend.tell(username, { kind, ...SAMPLES[kind as keyof typeof SAMPLES] }))) {
+    if (!(await backend.notices.tell(username, { kind, ...SAMPLES[kind as keyof typeof SAMPLES] }))) {
       throw new Mistake(`Nobody is called "${username}".`);
     }
     return `?sent=${encodeURIComponent(username)}`;

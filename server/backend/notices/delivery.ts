@@ -18,6 +18,8 @@ export interface Notice {
 type Listener = (message: Message) => void;
 
 const LOOK_EVERY = 2000;
+/** What happens between people is looked for less often: it takes a few questions for each listener. */
+const NEWS_EVERY = 30_000;
 /** A notice that nobody was there for is no news later. */
 const FRESH = '5 minutes';
 
@@ -35,6 +37,7 @@ export class Delivery {
   readonly #listeners = new Map<string, Set<Listener>>();
   #timer: ReturnType<typeof setTimeout> | undefined;
   #isClosed = false;
+  #nextNews = 0;
 
   constructor(database: Database) {
     this.#database = database;
@@ -51,6 +54,7 @@ export class Delivery {
     };
   }
 
+  /** Tells a user something, whatever they have heard of lately; false when nobody has the name. */
   async tell(username: string, { kind, title, body, screen }: Notice): Promise<boolean> {
     const { rows } = await this.#database.query(
       `insert into private.notices (user_id, kind, title, body, screen, params)
@@ -68,6 +72,10 @@ export class Delivery {
 
   async #look(): Promise<void> {
     try {
+      if (Date.now() >= this.#nextNews) {
+        this.#nextNews = Date.now() + NEWS_EVERY;
+        await this.noteNews();
+      }
       for (const { token, title, body, kind, screen, params } of await this.#takeDue()) {
         const data = { type: kind, screen, params: JSON.stringify(params) };
         for (const listener of [...(this.#listeners.get(token) ?? [])])
@@ -78,6 +86,19 @@ export class Delivery {
     }
     const goesOn = !this.#isClosed && this.#listeners.size > 0;
     this.#timer = goesOn ? setTimeout(() => void this.#look(), LOOK_EVERY) : undefined;
+  }
+
+  /** Notes for the listeners what has happened between people since a few minutes ago. */
+  async noteNews(now = new Date()): Promise<void> {
+    const tokens = [...this.#listeners.keys()];
+    const { rows } = await this.#database.query<{ timezone: string | null }>(
+      'select distinct timezone from public.push_tokens where token = any($1)',
+      [tokens],
+    );
+    const evenings = rows
+      .map(({ timezone }) => timezone)
+      .filter((zone) => zone && isSundayEvening(now, zone));
+    await this.#database.query('select private.tell_news($1, $2)', [tokens, evenings]);
   }
 
   async #takeDue(): Promise<Due[]> {
@@ -93,5 +114,21 @@ export class Delivery {
       [[...this.#listeners.keys()]],
     );
     return rows;
+  }
+}
+
+/** Devices name their time zone themselves; one that nobody knows has no evening. */
+function isSundayEvening(now: Date, timeZone: string): boolean {
+  try {
+    const parts = new Intl.DateTimeFormat('en-US', {
+      timeZone,
+      weekday: 'short',
+      hour: '2-digit',
+      hourCycle: 'h23',
+    });
+    const [day, hour] = parts.format(now).split(', ');
+    return day === 'Sun' && Number(hour) >= 18;
+  } catch {
+    return false;
   }
 }
