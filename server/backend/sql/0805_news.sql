@@ -31,7 +31,7 @@ begin
       join public.users as person on person.id = news.user_id
       where news.at > fresh and news.kind in ('big_pull', 'set_completed', 'milestone')
         and private.feed_data(news, person.hide_values) is not null
-      order by news.at desc limit 1;
+      order by news.at desc, news.id limit 1;
     if found then
       select * into actor from public.users where id = event.user_id;
       perform private.notify_user(listener.user_id, 'highlight', 'Friend highlight', private.mention(actor) ||
