@@ -9,6 +9,7 @@ import { afterAll, beforeAll, expect, inject, test } from 'vitest';
 import { codeFor, PASSWORD } from '../support/account';
 import { launch, launchWithProfile, PHONE } from '../support/browser';
 import { holdDownloads, INSTALLED } from '../support/downloads';
+import { arriveAtPage } from '../support/firstRun';
 import { tracesOf } from '../support/traces';
 
 const address = inject('address');
@@ -49,11 +50,11 @@ async function passWelcome() {
   const letCome = await holdDownloads(page);
   await page.goto(address);
   await button("Let's go").tap();
-  await page.waitForSelector('h1:focus');
+  await arriveAtPage(page);
   await button('Continue').tap();
-  await page.waitForSelector('h1:focus');
+  await arriveAtPage(page);
   await button('Not now').tap();
-  await page.waitForSelector('h1:focus');
+  await arriveAtPage(page);
   expect(await page.getByRole('progressbar').count()).toBe(3);
   letCome();
   await button('Continue').click(INSTALLED);

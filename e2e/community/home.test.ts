@@ -28,15 +28,17 @@ async function otherCollector() {
   await page.goto(`${address}/e2e/page/`);
   await signUp(page);
   const username = `ben${Math.floor(Math.random() * 1e9)}`;
-  const listId = await page.evaluate(async (username) => {
+  const { id, listId } = await page.evaluate(async (username) => {
     const { invokeFunction, supabase, userData } = await backend();
     await invokeFunction('set-username', { username });
     const { data } = await (await supabase()).auth.getUser();
     const fields = { name: 'Binder', description: null, image: null, is_public: true };
-    return String((await userData.insertCollection(data.user!.id, fields)).id);
+    const { id } = data.user!;
+    return { id, listId: String((await userData.insertCollection(id, fields)).id) };
   }, username);
   return {
     username,
+    id,
     collect: (items: readonly number[]) =>
       page.evaluate(
         async ([listId, items]) => {
@@ -67,8 +69,9 @@ test('who follows a collector reads what they add, and sees each card', async ()
   await button('Search collectors').tap();
   await page.getByRole('searchbox').fill(`@${other.username}`);
   await button(other.username).waitFor();
-  await button('Follow').tap();
-  await button('Following').waitFor();
+  const follow = page.getByTestId(`follow-button-${other.id}`);
+  await follow.tap();
+  await follow.getByText('Following').waitFor();
   await button('Back').tap();
 
   await tab('Feed').tap();

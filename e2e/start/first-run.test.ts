@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
 import { expectAccessible } from '../support/accessibility';
+import { arriveAtPage } from '../support/firstRun';
 import { phonesForThisFile } from '../support/phones';
 import { holdDownloads, INSTALLED, SNAPSHOTS } from '../support/downloads';
 
@@ -13,8 +14,7 @@ beforeEach(async () => {
 
 const heading = () => page.locator(':not([inert]) > main h1').textContent();
 const button = (name: string) => page.getByRole('button', { name });
-/** The pages have come to rest. */
-const arrived = () => page.waitForSelector('h1:focus');
+const arrived = () => arriveAtPage(page);
 const bars = () => page.getByRole('progressbar');
 const setsTab = () => page.getByRole('tab', { name: 'Sets' });
 

@@ -102,8 +102,9 @@ test('the tab bar makes room while a list goes up, and is back for every new scr
 
   await drag(await context.newCDPSession(page), [200, 600], [200, 200]);
   await expect.poll(() => barIsAway(page)).toBe(true);
-  await page.mouse.wheel(0, 100_000);
-  await page.getByText('Card 1000 of Sets').waitFor();
+  // The browser takes no wheel while the finger's movement is still running out.
+  const last = page.getByText('Card 1000 of Sets');
+  await expect.poll(async () => (await page.mouse.wheel(0, 100_000), last.isVisible())).toBe(true);
   await expect.poll(() => barIsAway(page)).toBe(false);
   const lastRow = await page.getByText('Card 1000 of Sets').boundingBox();
   const bar = await page.locator('[role=tablist]').boundingBox();

@@ -62,11 +62,24 @@ export function Scroller({
 }: ScrollerProps & { children: ReactNode }) {
   const element = useRef<HTMLDivElement>(null);
   const isTouched = useRef(false);
+  const touches = useRef(0);
   /** Until it rests, what a finger or a wheel has set going counts as moved by it. */
   const isByHand = useRef(false);
   const startDrag = () => {
     isByHand.current = true;
     onDragStart?.();
+  };
+  const startTouch = () => {
+    touches.current++;
+    isTouched.current = true;
+  };
+  /** On a busy phone a quick finger has left before its first movement is told, which takes up to two frames. */
+  const endTouch = () => {
+    const ended = touches.current;
+    const end = () => {
+      if (touches.current === ended) isTouched.current = false;
+    };
+    requestAnimationFrame(() => requestAnimationFrame(end));
   };
   useImperativeHandle(ref, () => element.current!);
 
@@ -82,9 +95,9 @@ export function Scroller({
       className={`${styles.scroller} ${className}`}
       style={style}
       onWheel={startDrag}
-      onTouchStart={() => void (isTouched.current = true)}
-      onTouchEnd={() => void (isTouched.current = false)}
-      onTouchCancel={() => void (isTouched.current = false)}
+      onTouchStart={startTouch}
+      onTouchEnd={endTouch}
+      onTouchCancel={endTouch}
       // Before the rows of a list hear of it: what they draw knows that it moves, and asking costs no layout yet.
       onScrollCapture={({ currentTarget, target }) => {
         if (target !== currentTarget) return;
