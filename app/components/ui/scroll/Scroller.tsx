@@ -61,23 +61,24 @@ export function Scroller({
   children,
 }: ScrollerProps & { children: ReactNode }) {
   const element = useRef<HTMLDivElement>(null);
-  const isTouched = useRef(false);
-  const touches = useRef(0);
+  /** A finger is moving, or has just moved: what scrolls now goes with it. */
+  const isDragged = useRef(false);
+  const moves = useRef(0);
   /** Until it rests, what a finger or a wheel has set going counts as moved by it. */
   const isByHand = useRef(false);
   const startDrag = () => {
     isByHand.current = true;
     onDragStart?.();
   };
-  const startTouch = () => {
-    touches.current++;
-    isTouched.current = true;
+  const moveFinger = () => {
+    moves.current++;
+    isDragged.current = true;
   };
   /** On a busy phone a quick finger has left before its first movement is told, which takes up to two frames. */
-  const endTouch = () => {
-    const ended = touches.current;
+  const liftFinger = () => {
+    const last = moves.current;
     const end = () => {
-      if (touches.current === ended) isTouched.current = false;
+      if (moves.current === last) isDragged.current = false;
     };
     requestAnimationFrame(() => requestAnimationFrame(end));
   };
@@ -95,13 +96,13 @@ export function Scroller({
       className={`${styles.scroller} ${className}`}
       style={style}
       onWheel={startDrag}
-      onTouchStart={startTouch}
-      onTouchEnd={endTouch}
-      onTouchCancel={endTouch}
+      onTouchMove={moveFinger}
+      onTouchEnd={liftFinger}
+      onTouchCancel={liftFinger}
       // Before the rows of a list hear of it: what they draw knows that it moves, and asking costs no layout yet.
       onScrollCapture={({ currentTarget, target }) => {
         if (target !== currentTarget) return;
-        if (isTouched.current && !isByHand.current) startDrag();
+        if (isDragged.current && !isByHand.current) startDrag();
         const position = positionOf(currentTarget);
         noteMovement(position.offset);
         scrollY?.set(position.offset);
