@@ -83,6 +83,9 @@ test('a collector chooses what others see, and whom they share it with', async (
   await ann.page.getByRole('heading', { level: 1, name: 'My Collection' }).waitFor();
   answer();
   await ann.page.getByText('Collector blocked.').first().waitFor();
+  // The profile goes from beneath the list.
+  const ofProfile = ann.page.getByRole('button', { name: 'More Options', includeHidden: true });
+  await expect.poll(() => ofProfile.count()).toBe(0);
   await ann.button('Back').tap();
   await ann.button('Edit Profile').waitFor();
 
