@@ -88,9 +88,10 @@ test('a notice answers and is heard in the dialog that opened last, wherever tha
     await new Promise((resolve) => later.addEventListener('toggle', resolve));
     app.notifyWatchlist({ kind: 'added', watchlistId: '1', itemId: '5' });
   });
+  // What "Change" opens is the last dialog then.
+  await expectHeardIn('#later', 'Added to');
   await page.getByRole('button', { name: 'Change' }).click();
   expect(await page.evaluate(() => app.store.getState().tempReducer.watchlistPicker)).toEqual({
     itemId: '5',
   });
-  await expectHeardIn('#later', 'Added to');
 });
