@@ -14,8 +14,8 @@ import { useCardRows } from '@app/lib/userData/hooks';
 import type { CollectionRow } from '@app/lib/userData/records';
 import { rowUnitValueUsd, type ToUsd } from '@app/lib/userData/valuation';
 import { compareText } from '@app/utils/compareText';
+import { sumOfKnown } from '@app/utils/sums';
 import { gradeA11yLabel } from './gradeLabels';
-import { sumOfKnown } from './sumOfKnown';
 
 export interface HoldingGroup {
   /** Tells it from the item's other groups. */

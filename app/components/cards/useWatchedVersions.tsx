@@ -8,7 +8,7 @@ import type { WatchVersion } from '@app/lib/userData/fields';
 import { useItemEntries } from '@app/lib/userData/hooks';
 import type { WatchlistEntry } from '@app/lib/userData/records';
 import { rowUnitValueUsd } from '@app/lib/userData/valuation';
-import { sumOfKnown } from './sumOfKnown';
+import { sumOfKnown } from '@app/utils/sums';
 import { isBareVersion } from './versionTexts';
 
 export interface WatchedVersionsInfo {

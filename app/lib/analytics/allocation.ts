@@ -5,6 +5,7 @@ import { isSealed } from '@app/lib/catalog/regions';
 import type { WatchGrade } from '@app/lib/userData/fields';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import { compareText } from '@app/utils/compareText';
+import { sumBy } from '@app/utils/sums';
 
 /** In the order in which users choose from them. */
 // prettier-ignore
@@ -137,7 +138,7 @@ function withShares(buckets: readonly AllocationBucket[], measure: Measure, tota
 }
 
 const totalOf = (buckets: readonly AllocationBucket[], measure: Measure): number =>
-  buckets.reduce((sum, bucket) => sum + amountOf(bucket, measure), 0);
+  sumBy(buckets, (bucket) => amountOf(bucket, measure));
 
 export interface RankedBuckets {
   shown: SharedBucket[];

@@ -5,6 +5,7 @@ import { communityScore, type CommunityIndex, type CommunityMetric } from '@app/
 import { pctBucket, type CommunityLabel } from '@app/lib/community/labels';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import { firstOf } from '@app/utils/firstOf';
+import { sumBy } from '@app/utils/sums';
 import { copiesByItem } from './rowGroups';
 
 export interface CommunityPick {
@@ -53,7 +54,7 @@ export function yourCommunityCards(
     const index = item!.categoryId === null ? undefined : indexes.get(item!.categoryId);
     if (!item!.inCatalog || isSealed(item!) || !index?.ranked) return [];
     const isPriced = copies.some(({ unitUsd }) => unitUsd !== null);
-    const valueUsd = isPriced ? copies.reduce((sum, copy) => sum + copy.valueUsd, 0) : null;
+    const valueUsd = isPriced ? sumBy(copies, ({ valueUsd }) => valueUsd) : null;
     return [{ itemId, index, valueUsd }];
   });
   const scored = (metric: CommunityMetric): Scored[] =>

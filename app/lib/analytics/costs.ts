@@ -3,6 +3,7 @@ import type { ItemId } from '@app/lib/catalog/regions';
 import { BREAK_EVEN_USD } from '@app/lib/sales/soldSummary';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import { compareText } from '@app/utils/compareText';
+import { sumBy } from '@app/utils/sums';
 
 export const TOP_BUYS = 5;
 
@@ -22,8 +23,6 @@ type Compared = Costed & { unitUsd: number };
 const hasCost = (row: AnalyticsRow): row is Costed => row.costUsd !== null;
 const hasBoth = (row: AnalyticsRow): row is Compared => hasCost(row) && row.unitUsd !== null;
 
-const sum = <Row>(rows: readonly Row[], value: (row: Row) => number) =>
-  rows.reduce((total, row) => total + value(row), 0);
 const qtyOf = ({ qty }: AnalyticsRow) => qty;
 const costOf = ({ costUsd }: Costed) => costUsd;
 
@@ -32,12 +31,12 @@ const returnPct = (profit: number, cost: number) => (cost > 0 ? (profit / cost) 
 export function costSummary(rows: readonly AnalyticsRow[]): CostSummary {
   const costed = rows.filter(hasCost);
   const compared = costed.filter(hasBoth);
-  const cost = sum(compared, costOf);
-  const profitUsd = compared.length ? sum(compared, ({ valueUsd }) => valueUsd) - cost : null;
+  const cost = sumBy(compared, costOf);
+  const profitUsd = compared.length ? sumBy(compared, ({ valueUsd }) => valueUsd) - cost : null;
   return {
-    investedUsd: costed.length ? sum(costed, costOf) : null,
-    costedQty: sum(costed, qtyOf),
-    totalQty: sum(rows, qtyOf),
+    investedUsd: costed.length ? sumBy(costed, costOf) : null,
+    costedQty: sumBy(costed, qtyOf),
+    totalQty: sumBy(rows, qtyOf),
     profitUsd,
     profitPct: profitUsd === null ? null : returnPct(profitUsd, cost),
   };

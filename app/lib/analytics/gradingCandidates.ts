@@ -4,6 +4,7 @@ import type { ItemId } from '@app/lib/catalog/regions';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import { compareText } from '@app/utils/compareText';
 import { groupBy } from '@app/utils/groupBy';
+import { sumBy } from '@app/utils/sums';
 import { isGradable, type GradeTarget } from './grading';
 import { oncePerRows } from './rowGroups';
 
@@ -39,7 +40,7 @@ const gradablePrintings = oncePerRows((rows): readonly Printing[] => {
     key,
     itemId: copies[0]!.itemId,
     variant: copies[0]!.variant,
-    qty: copies.reduce((sum, { qty }) => sum + qty, 0),
+    qty: sumBy(copies, ({ qty }) => qty),
     rawUsd: Math.max(...copies.map(({ unitUsd }) => unitUsd!)),
     tiers: parseGradedTiers(copies.find(({ gradedTiersJson }) => gradedTiersJson !== null)?.gradedTiersJson),
   }));

@@ -5,6 +5,7 @@ import type { WatchGrade } from '@app/lib/userData/fields';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import { compareText } from '@app/utils/compareText';
 import { firstOf } from '@app/utils/firstOf';
+import { sumBy } from '@app/utils/sums';
 import { copiesByItem, splitCopies } from './rowGroups';
 
 export interface HoldingGroup {
@@ -17,8 +18,6 @@ export interface HoldingGroup {
 
 type Rows = readonly AnalyticsRow[];
 
-const sum = <Part>(parts: readonly Part[], value: (part: Part) => number) =>
-  parts.reduce((total, part) => total + value(part), 0);
 const valueOf = ({ valueUsd }: { valueUsd: number }) => valueUsd;
 
 const gradeOf = ({ grade }: AnalyticsRow) => (grade ? gradeShortLabel(grade) : '');
@@ -35,7 +34,7 @@ export function topHoldings(
   const held = [...copiesByItem(rows).values()]
     .filter(([item]) => isSealed(item!) === (product === 'sealed'))
     .flatMap((copies) => splitCopies(copies, gradeOf))
-    .map((copies) => ({ copies, item: copies[0]!, valueUsd: sum(copies, valueOf) }))
+    .map((copies) => ({ copies, item: copies[0]!, valueUsd: sumBy(copies, valueOf) }))
     .filter(({ valueUsd }) => valueUsd > 0);
   return firstOf(
     held,
@@ -48,7 +47,7 @@ export function topHoldings(
     key: `${item.itemId}|${gradeOf(item)}`,
     itemId: item.itemId,
     grade: item.grade,
-    qty: sum(copies.filter(isPriced), ({ qty }) => qty),
+    qty: sumBy(copies.filter(isPriced), ({ qty }) => qty),
     valueUsd,
   }));
 }
@@ -70,12 +69,12 @@ const ROUNDING = 1e-9;
 /** Null for a handful of cards, where it would say nothing. */
 export function concentration(rows: Rows): ConcentrationStats | null {
   const cards = [...copiesByItem(rows).values()].filter(([item]) => !isSealed(item!));
-  const values = Float64Array.from(cards, (copies) => sum(copies, valueOf))
+  const values = Float64Array.from(cards, (copies) => sumBy(copies, valueOf))
     .filter((value) => value > 0)
     .sort()
     .reverse();
   if (values.length < MIN_ITEMS) return null;
-  const total = sum(rows, valueOf);
+  const total = sumBy(rows, valueOf);
   const half = total / 2 - total * ROUNDING;
   let running = 0;
   const halfAt = values.findIndex((value) => (running += value) >= half);

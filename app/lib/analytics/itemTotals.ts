@@ -2,6 +2,7 @@
 import { isSealed, type ItemId } from '@app/lib/catalog/regions';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import { groupBy } from '@app/utils/groupBy';
+import { sumBy } from '@app/utils/sums';
 import { duplicates } from './selling';
 
 export interface ItemTotal {
@@ -15,8 +16,8 @@ type Part = Pick<ItemTotal, 'itemId' | 'qty' | 'valueUsd'>;
 const totalsOf = (parts: readonly Part[]): ItemTotal[] =>
   [...groupBy(parts, ({ itemId }) => itemId)].map(([itemId, group]) => ({
     itemId,
-    qty: group.reduce((sum, { qty }) => sum + qty, 0),
-    valueUsd: group.reduce((sum, { valueUsd }) => sum + valueUsd, 0),
+    qty: sumBy(group, ({ qty }) => qty),
+    valueUsd: sumBy(group, ({ valueUsd }) => valueUsd),
   }));
 
 /** The copies beyond the first, the most valuable ones first. */

@@ -1,5 +1,6 @@
 /** What happened in which of the last calendar months of this device. */
 import type { AdditionRow } from '@app/lib/userData/joins';
+import { isoOfLocalDate } from '@app/utils/dates';
 
 export const ACTIVITY_MONTHS = 12;
 
@@ -27,10 +28,7 @@ export function parseTimestampMs(text: string): number | null {
 }
 
 /** Such as "2024-03". */
-export function monthKeyOf(time: number): string {
-  const date = new Date(time);
-  return `${String(date.getFullYear()).padStart(4, '0')}-${String(date.getMonth() + 1).padStart(2, '0')}`;
-}
+export const monthKeyOf = (time: number): string => isoOfLocalDate(new Date(time)).slice(0, 7);
 
 /** The last months up to this one, oldest first. */
 export function lastMonths(now: number, count = ACTIVITY_MONTHS): string[] {

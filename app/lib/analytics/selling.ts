@@ -3,6 +3,7 @@ import { gradeShortLabel } from '@app/lib/catalog/grading';
 import { isSealed, type ItemId } from '@app/lib/catalog/regions';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import { compareText } from '@app/utils/compareText';
+import { sumBy } from '@app/utils/sums';
 import { copiesByItem, splitCopies } from './rowGroups';
 
 /** A card worth less is bulk. */
@@ -17,8 +18,6 @@ const RUN_UP_LIMIT = 10;
 
 type Rows = readonly AnalyticsRow[];
 
-const sum = (rows: Rows, value: (row: AnalyticsRow) => number) =>
-  rows.reduce((total, row) => total + value(row), 0);
 const qtyOf = ({ qty }: AnalyticsRow) => qty;
 /** 0 for copies without a price. */
 const valueOf = ({ valueUsd }: AnalyticsRow) => valueUsd;
@@ -43,7 +42,7 @@ export interface DuplicatesSummary {
 /** Copies beyond the most valuable one of a printing. A slab is no duplicate of a raw copy, nor of another grade. */
 export function duplicates(rows: Rows): DuplicatesSummary {
   const items = [...copiesByItem(rows).values()]
-    .filter((copies) => isKnownCard(copies[0]!) && sum(copies, qtyOf) > 1)
+    .filter((copies) => isKnownCard(copies[0]!) && sumBy(copies, qtyOf) > 1)
     .flatMap(extrasOf)
     .sort(
       (a, b) =>
@@ -54,8 +53,8 @@ export function duplicates(rows: Rows): DuplicatesSummary {
         compareText(a.grade, b.grade),
     );
   return {
-    extrasQty: items.reduce((total, { extrasQty }) => total + extrasQty, 0),
-    extrasValueUsd: items.reduce((total, { extrasValueUsd }) => total + extrasValueUsd, 0),
+    extrasQty: sumBy(items, ({ extrasQty }) => extrasQty),
+    extrasValueUsd: sumBy(items, ({ extrasValueUsd }) => extrasValueUsd),
     items,
   };
 }
@@ -71,8 +70,8 @@ function extrasOf(copies: Rows): DuplicateItem[] {
         itemId,
         variant,
         grade: gradeOf(alike[0]!),
-        extrasQty: sum(alike, qtyOf) - 1,
-        extrasValueUsd: Math.max(0, sum(alike, valueOf) - dearest),
+        extrasQty: sumBy(alike, qtyOf) - 1,
+        extrasValueUsd: Math.max(0, sumBy(alike, valueOf) - dearest),
       };
     })
     .filter(({ extrasQty }) => extrasQty > 0);
@@ -85,7 +84,7 @@ export interface BulkSummary {
 
 export function bulk(rows: Rows): BulkSummary {
   const cheap = rows.filter((row) => isKnownCard(row) && row.unitUsd !== null && row.unitUsd < BULK_MAX_USD);
-  return { qty: sum(cheap, qtyOf), valueUsd: sum(cheap, valueOf) };
+  return { qty: sumBy(cheap, qtyOf), valueUsd: sumBy(cheap, valueOf) };
 }
 
 export interface RunUp {
@@ -114,17 +113,17 @@ export const runUps = (
       if (!inCatalog || rise === null || rise <= 0 || priceUsd === null || illiquid?.has(itemId)) return [];
       if (priceUsd < RUN_UP_MIN_PRICE || priceUsd / (1 + rise / 100) < RUN_UP_MIN_PREVIOUS_PRICE) return [];
       if (!copies.some(followsMarket)) return [];
-      return [{ itemId, pct: rise, priceUsd, heldValueUsd: sum(copies, valueOf) }];
+      return [{ itemId, pct: rise, priceUsd, heldValueUsd: sumBy(copies, valueOf) }];
     })
     .sort((a, b) => b.pct - a.pct || a.itemId - b.itemId)
     .slice(0, limit);
 
 /** How much of the value sits in cards that hardly ever sell; null where that isn't known. */
 export function illiquidShare(rows: Rows, illiquid: ReadonlySet<ItemId> | null): number | null {
-  const total = sum(rows, valueOf);
+  const total = sumBy(rows, valueOf);
   if (!illiquid || total <= 0) return null;
   const stuck = rows.filter(
     (row) => !isSealed(row) && row.basis !== 'fixed' && row.grader === null && illiquid.has(row.itemId),
   );
-  return sum(stuck, valueOf) / total;
+  return sumBy(stuck, valueOf) / total;
 }

@@ -3,7 +3,8 @@ import { splitPrintedNumber } from '@app/lib/catalog/categories';
 import type { SetCardRow } from '@app/lib/userData/joins';
 import { compareText } from '@app/utils/compareText';
 import { groupBy } from '@app/utils/groupBy';
-import { byPriceDescending, priceOf, pricesOf, rarityOf, sumOf } from './setValue';
+import { sumOf } from '@app/utils/sums';
+import { byPriceDescending, priceOf, pricesOf, rarityOf } from './setValue';
 
 type Cards = readonly SetCardRow[];
 

@@ -4,6 +4,7 @@ import type { ItemId } from '@app/lib/catalog/regions';
 import type { SetCardRow, WindowPcts } from '@app/lib/userData/joins';
 import { compareText } from '@app/utils/compareText';
 import { groupBy } from '@app/utils/groupBy';
+import { sumOf } from '@app/utils/sums';
 import { BULK_MAX_USD } from './selling';
 
 type Cards = readonly SetCardRow[];
@@ -12,8 +13,6 @@ export const priceOf = ({ headlineUsd }: SetCardRow): number | null =>
   headlineUsd !== null && Number.isFinite(headlineUsd) ? headlineUsd : null;
 
 export const pricesOf = (cards: Cards): number[] => cards.flatMap((card) => priceOf(card) ?? []);
-
-export const sumOf = (amounts: readonly number[]): number => amounts.reduce((sum, each) => sum + each, 0);
 
 /** Under "NA" without one. */
 export const rarityOf = ({ rarityBucket }: SetCardRow): string => rarityBucket || 'NA';

@@ -4,6 +4,7 @@ import type { SaleRow } from '@app/lib/sales/saleRow';
 import { SALE_VENUES, venueOf, type SaleVenue } from '@app/lib/sales/saleVenues';
 import { compareText } from '@app/utils/compareText';
 import { groupBy } from '@app/utils/groupBy';
+import { sumOfKnown } from '@app/utils/sums';
 import { bestAndWorst } from './costs';
 import { ACTIVITY_MONTHS, lastMonths } from './months';
 
@@ -22,12 +23,6 @@ export const scopeSales = (
           (product === 'all' || isSealed(row) === (product === 'sealed')),
       );
 
-/** Null where none is known. */
-function sumKnown(values: readonly (number | null)[]): number | null {
-  const known = values.filter((value) => value !== null);
-  return known.length ? known.reduce((sum, value) => sum + value, 0) : null;
-}
-
 export interface MonthSales {
   month: string;
   sales: number;
@@ -43,8 +38,8 @@ export function salesByMonth(rows: Sales, now: number, months = ACTIVITY_MONTHS)
     return {
       month,
       sales: sales.length,
-      revenueUsd: sumKnown(sales.map(({ revenueUsd }) => revenueUsd)),
-      profitUsd: sumKnown(sales.map(({ profitUsd }) => profitUsd)),
+      revenueUsd: sumOfKnown(sales.map(({ revenueUsd }) => revenueUsd)),
+      profitUsd: sumOfKnown(sales.map(({ profitUsd }) => profitUsd)),
     };
   });
 }
@@ -69,8 +64,8 @@ export const salesByVenue = (rows: Sales): VenueSales[] =>
         venue,
         sales: sales.length,
         rated: revenues.filter((revenue) => revenue !== null).length,
-        revenueUsd: sumKnown(revenues) ?? 0,
-        profitUsd: sumKnown(sales.map(({ profitUsd }) => profitUsd)),
+        revenueUsd: sumOfKnown(revenues) ?? 0,
+        profitUsd: sumOfKnown(sales.map(({ profitUsd }) => profitUsd)),
       };
     })
     .sort(
