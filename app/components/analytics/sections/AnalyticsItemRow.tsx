@@ -1,5 +1,6 @@
 import { gradeA11yLabel } from '@app/components/cards/gradeLabels';
 import { GradeBadge } from '@app/components/cards/GradeBadge';
+import { itemRowStyles } from '@app/components/market/Movers';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { SkeletonLine } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
@@ -52,11 +53,15 @@ export function AnalyticsItemRow({
   const uri = imageUrl(item, 'thumb');
   const content = (
     <>
-      <span className={styles.thumb}>{uri && <CachedImage uri={uri} />}</span>
-      <span className={styles.itemTexts}>
+      <span className={itemRowStyles.thumb}>{uri && <CachedImage uri={uri} />}</span>
+      <span className={itemRowStyles.texts}>
         {name ? (
           <span className={styles.nameLine}>
-            <CustomText numberOfLines={1} className={styles.name} data-missing={isMissing || undefined}>
+            <CustomText
+              numberOfLines={1}
+              className={itemRowStyles.name}
+              data-missing={isMissing || undefined}
+            >
               {name}
             </CustomText>
             {grade && (
@@ -66,10 +71,10 @@ export function AnalyticsItemRow({
             )}
           </span>
         ) : (
-          <SkeletonLine className={styles.name} width="60%" />
+          <SkeletonLine className={itemRowStyles.name} width="60%" />
         )}
         {place && (
-          <CustomText numberOfLines={1} className={styles.place}>
+          <CustomText numberOfLines={1} className={itemRowStyles.place}>
             {place}
           </CustomText>
         )}
@@ -85,9 +90,9 @@ export function AnalyticsItemRow({
         )}
       </span>
       {(valueText || secondaryText) && (
-        <span className={styles.figures}>
+        <span className={itemRowStyles.figures}>
           {valueText && (
-            <CustomText tabular className={styles.value}>
+            <CustomText tabular className={itemRowStyles.price}>
               {valueText}
             </CustomText>
           )}
@@ -101,11 +106,11 @@ export function AnalyticsItemRow({
     </>
   );
   return isMissing ? (
-    <div role="img" aria-label={spoken} className={styles.item}>
+    <div role="img" aria-label={spoken} className={itemRowStyles.row}>
       {content}
     </div>
   ) : (
-    <Pressable accessibilityLabel={spoken} className={styles.item} onPress={onPress}>
+    <Pressable accessibilityLabel={spoken} className={itemRowStyles.row} onPress={onPress}>
       {content}
     </Pressable>
   );
