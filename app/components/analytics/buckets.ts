@@ -11,6 +11,8 @@ import {
   type AllocationBucket,
   type AnalyticsDimension,
   type BreakdownContext,
+  type Measure,
+  type SharedBucket,
 } from '@app/lib/analytics/allocation';
 import type { AnalyticsLink } from '@app/lib/analytics/types';
 import { OTHER_SERIES_ID, OTHER_SERIES_ROW_ID } from '@app/lib/catalog/categories';
@@ -19,9 +21,11 @@ import { bucketLabel as rarityLabel } from '@app/lib/catalog/rarity';
 import { regionLabelKey } from '@app/lib/catalog/regionLabels';
 import { CATEGORY_REGION, isCategoryId, REGION_CATEGORY, type Region } from '@app/lib/catalog/regions';
 import { getVariantLabel } from '@app/lib/catalog/variantTypes';
-import type { Translate } from '@app/lib/i18n';
+import type { DisplayCurrency } from '@app/lib/currency';
+import { formatConvertedPrice, formatLocaleNumber, type Translate } from '@app/lib/i18n';
 import { getPokedexById } from '@app/lib/pokedex/species';
 import { isCondition, type WatchGrade } from '@app/lib/userData/fields';
+import type { RankedBarRow } from './sections';
 
 export interface BucketNames {
   setNames: ReadonlyMap<number, string>;
@@ -140,7 +144,7 @@ export function bucketLabel(
 }
 
 /** Where the label would read badly aloud. */
-export function bucketSpokenLabel(
+function bucketSpokenLabel(
   t: Translate,
   dimension: AnalyticsDimension,
   key: string,
@@ -150,6 +154,24 @@ export function bucketSpokenLabel(
   if (dimension === 'condition' && isCondition(key))
     return t(`components.condition.names.${key.toLowerCase()}`);
 }
+
+/** A bucket among others, compared by what its copies are worth or by how many there are. */
+export const bucketBar = (
+  t: Translate,
+  dimension: AnalyticsDimension,
+  { key, valueUsd, qty, share, grade }: SharedBucket,
+  context: BucketLabelContext,
+  { measure, currency }: { measure: Measure; currency: DisplayCurrency },
+): RankedBarRow => ({
+  key,
+  label: bucketLabel(t, dimension, key, context),
+  spokenLabel: bucketSpokenLabel(t, dimension, key, grade),
+  valueText:
+    measure === 'count'
+      ? formatLocaleNumber(qty)
+      : (valueUsd > 0 && formatConvertedPrice(valueUsd, currency)) || undefined,
+  share,
+});
 
 export const breakdownCtxOf = (sets: ReadonlyMap<number, CatalogSet>): BreakdownContext => ({
   sets: new Map(

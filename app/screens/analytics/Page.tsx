@@ -1,17 +1,47 @@
 /** What the screens of all analyses have in common. */
-import { useDeferredValue, useState, type ReactElement, type ReactNode } from 'react';
+import { useLayoutEffect, useState, type ReactNode } from 'react';
 import { analyticsStyles } from '@app/components/analytics/sections';
 import { HERO_TILE_HEIGHT } from '@app/components/analytics/controls';
+import { useLeaveWhenSignedOut } from '@app/components/lists/useLeaveWhenSignedOut';
 import { MarketStateView } from '@app/components/market/MarketStateView';
 import { COMPACT_CARD_HEIGHT } from '@app/components/market/PortfolioChart';
 import { HeaderScrollShadow } from '@app/components/ui/Header';
 import { SkeletonBar, SkeletonGroup, SKELETON_RADIUS } from '@app/components/ui/placeholders';
 import { ScrollView } from '@app/components/ui/scroll';
 import { useTranslation } from '@app/lib/i18n';
-import type { FetchedComponent } from '@app/utils/fetchedComponent';
+import { useUserDataReady } from '@app/lib/userData/joinHooks';
+import { useAppState } from '@app/store/useAppState';
 import { liveValue } from '@app/utils/liveValue';
 import styles from './analytics.module.css';
 import { LoadFailed } from './sections/LoadFailed';
+import { resetAllocationShapes } from './tabs/AllocationTab/shapes';
+import { resetSetsShapes } from './tabs/setsShapes';
+
+let lastUid: string | null = null;
+
+/** Placeholders take the shape of what was there before, but never of another user's. */
+function useForgottenShapes(uid: string | null) {
+  useLayoutEffect(() => {
+    if (uid === lastUid) return;
+    lastUid = uid;
+    resetAllocationShapes();
+    resetSetsShapes();
+  }, [uid]);
+}
+
+/** What a user sees whose whole collection is on the phone. It closes when they sign out. */
+export function ForUser({ children }: { children: (uid: string) => ReactNode }) {
+  const { t } = useTranslation();
+  const isReady = useUserDataReady();
+  const uid = useAppState(({ loginReducer }) => loginReducer.uid);
+  useForgottenShapes(uid);
+  if (useLeaveWhenSignedOut() || uid === null) return null;
+  return isReady ? (
+    children(uid)
+  ) : (
+    <MarketStateView kind="empty" message={t('screens:portfolioAnalytics.state.syncing')} />
+  );
+}
 
 export function AnalyticsPage({ children }: { children: ReactNode }) {
   const [scrollY] = useState(() => liveValue(0));
@@ -95,32 +125,12 @@ const TabBlocks = ({ withChart }: { withChart?: boolean }) => (
   </>
 );
 
-const TabSkeleton = ({ withChart }: { withChart?: boolean }) => (
-  <SkeletonGroup className={analyticsStyles.tab}>
+interface TabSkeletonProps extends Pick<StateProps, 'withChart'> {
+  testID?: string;
+}
+
+export const TabSkeleton = ({ withChart, testID }: TabSkeletonProps) => (
+  <SkeletonGroup className={analyticsStyles.tab} testID={testID}>
     <TabBlocks withChart={withChart} />
   </SkeletonGroup>
 );
-
-interface AfterFiguresProps extends Pick<StateProps, 'withChart'> {
-  /** The tab, with a key of its own. */
-  children: ReactElement;
-}
-
-/**
- * Draws the tab after the figures above it, so that a tap on a chip is answered at once; what was there stays until then.
- * Another tab is itself the answer.
- */
-export function AfterFigures({ withChart, children }: AfterFiguresProps) {
-  const drawn = useDeferredValue(children, null);
-  if (!drawn) return <TabSkeleton withChart={withChart} />;
-  return drawn.key === children.key ? drawn : children;
-}
-
-type TabProps<Props> = Props & { tab: FetchedComponent<Props> };
-
-/** A tab whose script may still have to come. Give each tab a key of its own. */
-export function FetchedTab<Props extends object>({ tab, ...props }: TabProps<Props>) {
-  const { Component, hasFailed, retry } = tab.useComponent();
-  if (hasFailed) return <LoadFailed onRetry={retry} />;
-  return Component ? <Component {...(props as unknown as Props)} /> : <TabSkeleton />;
-}

@@ -1,5 +1,5 @@
 /** What the whole collection, or one of its lists, is made up of and worth. */
-import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
 import {
   ChipRow,
@@ -9,7 +9,6 @@ import {
   TabSelector,
 } from '@app/components/analytics/controls';
 import { useOpenLink } from '@app/components/analytics/useOpenLink';
-import { useLeaveWhenSignedOut } from '@app/components/lists/useLeaveWhenSignedOut';
 import { MarketStateView } from '@app/components/market/MarketStateView';
 import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 import { offeredTabs, type AnalyticsTab } from '@app/lib/analytics/preferences';
@@ -22,16 +21,16 @@ import type { Region } from '@app/lib/catalog/regions';
 import { toggleCollectionValueHidden, useCollectionValueHidden } from '@app/lib/collectionValue';
 import { formatConvertedPrice, formatLocaleNumber, useTranslation } from '@app/lib/i18n';
 import { useHasSales, useListIndex } from '@app/lib/userData/hooks';
-import { useAnalyticsRows, useUserDataReady } from '@app/lib/userData/joinHooks';
+import { useAnalyticsRows } from '@app/lib/userData/joinHooks';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import type { RouteParams } from '@app/navigation/routes';
 import { resolveAlias } from '@app/store/sync/keys';
 import { useAppState } from '@app/store/useAppState';
 import { fetchedComponent, type FetchedComponent } from '@app/utils/fetchedComponent';
 import { useStableIds } from '@app/utils/useStableIds';
-import { AfterFigures, AnalyticsPage, FetchedTab, RowsState, ScopeBlock, TileStack } from '../Page';
-import { resetAllocationShapes } from '../tabs/AllocationTab/shapes';
-import { resetSetsShapes } from '../tabs/setsShapes';
+import { AfterFigures, FetchedPart, FetchedTab, usePreparedTabs } from '../FetchedTab';
+import { useOpenCard, useOpenList } from '../openers';
+import { AnalyticsPage, ForUser, RowsState, ScopeBlock, TileStack } from '../Page';
 
 const TABS: Readonly<Record<AnalyticsTab, FetchedComponent<AnalyticsTabProps>>> = {
   overview: fetchedComponent(() => import('../tabs/OverviewTab')),
@@ -50,28 +49,7 @@ const NO_ROWS: readonly AnalyticsRow[] = [];
 const NO_REGIONS: readonly Region[] = [];
 
 export default function PortfolioAnalytics() {
-  const { t } = useTranslation();
-  const isReady = useUserDataReady();
-  const uid = useAppState(({ loginReducer }) => loginReducer.uid);
-  useForgottenShapes(uid);
-  if (useLeaveWhenSignedOut() || uid === null) return null;
-  return isReady ? (
-    <Analysis uid={uid} />
-  ) : (
-    <MarketStateView kind="empty" message={t('screens:portfolioAnalytics.state.syncing')} />
-  );
-}
-
-let lastUid: string | null = null;
-
-/** Placeholders take the shape of what was there before, but never of another user's. */
-function useForgottenShapes(uid: string | null) {
-  useLayoutEffect(() => {
-    if (uid === lastUid) return;
-    lastUid = uid;
-    resetAllocationShapes();
-    resetSetsShapes();
-  }, [uid]);
+  return <ForUser>{(uid) => <Analysis uid={uid} />}</ForUser>;
 }
 
 function Analysis({ uid }: { uid: string }) {
@@ -103,24 +81,15 @@ function Analysis({ uid }: { uid: string }) {
   const [chosenTab, setTab] = useState<AnalyticsTab>('overview');
   const tabs = offeredTabs(COST_BASIS_SOLD_ENABLED, filters.gradingTabOffered);
   const tab = tabs.includes(chosenTab) ? chosenTab : 'overview';
-  usePreparedTabs(tabs, isLoaded);
+  usePreparedTabs(TABS, tabs, isLoaded);
 
   const openLink = useOpenLink(region ?? (heldRegions.length === 1 ? heldRegions[0]! : null));
   const props: AnalyticsTabProps = {
     rows: scoped,
     ...{ summary, listId, region, product, grading, heldRegions, listNames, currency, openLink },
     hideValues: isHidden,
-    openList(request) {
-      const asked = 'product' in request ? request.product : undefined;
-      navigation.navigate('PortfolioAnalyticsList', {
-        ...request,
-        product: asked ?? (product === 'all' ? undefined : product),
-        grading: grading === 'all' ? undefined : grading,
-        listId: listId ?? undefined,
-        region: region ?? undefined,
-      });
-    },
-    openCard: (ids, index) => navigation.navigate('Card', { itemId: ids[index], index, ids }),
+    openList: useOpenList(filters, { listId: listId ?? undefined, region: region ?? undefined }),
+    openCard: useOpenCard(),
   };
 
   const withChart = tab === 'overview' && grading === 'all';
@@ -187,14 +156,6 @@ function useOpenedList(): string | null {
   return wanted && byId.has(wanted) ? wanted : null;
 }
 
-/** Fetches the scripts of the other tabs once the first one is there, so that a tap shows them at once. */
-function usePreparedTabs(tabs: readonly AnalyticsTab[], isLoaded: boolean) {
-  const names = useStableIds(tabs);
-  useEffect(() => {
-    if (isLoaded) for (const name of names) void TABS[name].prepare();
-  }, [names, isLoaded]);
-}
-
 function Tiles(props: AnalyticsTabProps) {
   const { t } = useTranslation();
   const { summary, grading, listId, currency, hideValues } = props;
@@ -211,7 +172,7 @@ function Tiles(props: AnalyticsTabProps) {
           onToggleHidden={listId === null ? toggleCollectionValueHidden : undefined}
         />
       }
-      foot={COST_BASIS_SOLD_ENABLED && <CostTiles {...props} />}
+      foot={COST_BASIS_SOLD_ENABLED && <FetchedPart part={COST_TILES} {...props} />}
     >
       {cards === 0 && sealed > 0 ? (
         <StatTile
@@ -235,11 +196,6 @@ function Tiles(props: AnalyticsTabProps) {
       )}
     </TileStack>
   );
-}
-
-function CostTiles(props: AnalyticsTabProps) {
-  const { Component } = COST_TILES.useComponent();
-  return Component && <Component {...props} />;
 }
 
 /** Whoever has sold everything still has that to look back on. */

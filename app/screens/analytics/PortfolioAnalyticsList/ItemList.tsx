@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from '@app/lib/i18n';
+import { useOpenCard } from '../openers';
 import { useItemRows } from '../sections/useItemRows';
 import { ListFrame, ROW_CAP } from './ListFrame';
-import { useOpenCard } from './useOpenCard';
 import type { ScopeRows } from './useScopeRows';
 
 interface Props<Entry> {

@@ -1,7 +1,6 @@
 /** The whole of a list of which an analysis shows the first rows. */
 import { useRoute, type RouteProp } from '@react-navigation/core';
 import { tierLabel } from '@app/components/cards/gradeLabels';
-import { useLeaveWhenSignedOut } from '@app/components/lists/useLeaveWhenSignedOut';
 import { MarketStateView } from '@app/components/market/MarketStateView';
 import { useTitle } from '@app/components/ui/Header/useTitle';
 import { useSetsByIds } from '@app/lib/catalog/hooks';
@@ -12,6 +11,7 @@ import { useUserDataReady } from '@app/lib/userData/joinHooks';
 import type { RouteParams } from '@app/navigation/routes';
 import { resolveAlias } from '@app/store/sync/keys';
 import { useAppState } from '@app/store/useAppState';
+import { ForUser } from '../Page';
 import { BuysList, CandidatesList, DuplicatesList, HoldingsList, UnpricedList } from './copies';
 import { CollectionMovers, WatchlistMovers } from './movers';
 import { readRequest, type ListRequest } from './params';
@@ -29,7 +29,6 @@ export default function PortfolioAnalyticsList() {
   const { byId } = useListIndex();
   const list = wanted ? byId.get(wanted) : undefined;
 
-  const isSignedOut = useLeaveWhenSignedOut();
   const isReady = useUserDataReady();
   const { sets, loading } = useSetsByIds(isReady && setId !== null ? [setId] : []);
   const setName = (setId !== null && sets.get(setId)?.name) || request.setName;
@@ -37,10 +36,6 @@ export default function PortfolioAnalyticsList() {
   const name = kind ? t(`screens:portfolioAnalytics.list.${kind}`) : '';
   const isNamedBySet = kind === 'missing' && setName !== null;
   useTitle(isNamedBySet ? setName : name);
-
-  if (isSignedOut) return null;
-  if (!isReady)
-    return <MarketStateView kind="empty" message={t('screens:portfolioAnalytics.state.syncing')} />;
 
   const parts = [
     isNamedBySet ? name : setName,
@@ -50,7 +45,7 @@ export default function PortfolioAnalyticsList() {
   ].filter((part) => typeof part === 'string' && part);
   const isNaming = kind !== 'missing' && setId !== null && !setName && loading;
   const caption = parts.length ? parts.join(' · ') : isNaming ? '' : null;
-  return <List {...request} listId={list?.id ?? null} caption={caption} />;
+  return <ForUser>{() => <List {...request} listId={list?.id ?? null} caption={caption} />}</ForUser>;
 }
 
 function scopeTexts(t: Translate, { kind, product, grading, target }: ListRequest) {

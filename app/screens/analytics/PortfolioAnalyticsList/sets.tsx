@@ -14,11 +14,11 @@ import { useAnalyticsRows, useMissingCards, useSetCompletion } from '@app/lib/us
 import type { SetCompletionRow } from '@app/lib/userData/joins';
 import { useAppState } from '@app/store/useAppState';
 import type { ListProps } from '.';
-import { SetBarRowSkeleton } from '../sections/SetBarRows';
+import { useOpenCard } from '../openers';
 import { RowsState } from '../Page';
+import { SetBarRowSkeleton } from '../sections/SetBarRows';
 import { ListFrame, ROW_CAP } from './ListFrame';
 import styles from './PortfolioAnalyticsList.module.css';
-import { useOpenCard } from './useOpenCard';
 
 export function SetsList({ listId, region, sort, caption }: ListProps) {
   const { t } = useTranslation();

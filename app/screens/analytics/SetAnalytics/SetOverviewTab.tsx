@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { bucketLabel, bucketSpokenLabel } from '@app/components/analytics/buckets';
+import { bucketBar } from '@app/components/analytics/buckets';
 import {
   ANALYTICS_WINDOWS,
   ChipRow,
@@ -10,7 +10,6 @@ import {
 import { analyticsStyles, RankedBars, SectionCard } from '@app/components/analytics/sections';
 import { estimateChange } from '@app/components/cards/estimateChange';
 import { SkeletonBar, SkeletonGroup, SKELETON_RADIUS } from '@app/components/ui/placeholders';
-import { ToggleButtonGroup } from '@app/components/ui/Segments';
 import { CustomText } from '@app/components/ui/Text';
 import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 import { rankBuckets, sharePercentText, type Measure } from '@app/lib/analytics/allocation';
@@ -31,11 +30,14 @@ import { changeToPct, findSet, vsMarketPp } from '@app/lib/market/indexes';
 import { useListValues } from '@app/lib/userData/joinHooks';
 import { ALL_LISTS } from '@app/lib/userData/joins';
 import { fetchedComponent } from '@app/utils/fetchedComponent';
+import { FetchedPart } from '../FetchedTab';
 import { TileStack } from '../Page';
+import { Comparison } from '../sections/Comparison';
 import { EstimateSection } from '../sections/EstimateSection';
 import { MoversSection } from '../sections/MoversSection';
 import { PricingNotesSection } from '../sections/PricingNotesSection';
 import { TopHoldingsSection } from '../sections/TopHoldingsSection';
+import { MeasureToggle } from '../tabs/AllocationTab/MeasureToggle';
 import { useBuckets } from '../tabs/AllocationTab/useBuckets';
 import type { SetAnalyticsTabProps } from './types';
 import styles from './SetAnalytics.module.css';
@@ -65,21 +67,11 @@ export default function SetOverviewTab(props: SetAnalyticsTabProps) {
         )}
         <TopHoldingsSection {...{ rows, currency, openList, openCard }} />
         <Breakdown {...props} />
-        {COST_BASIS_SOLD_ENABLED && <Buys {...props} />}
+        {COST_BASIS_SOLD_ENABLED && <FetchedPart part={BUYS} {...props} />}
         <PricingNotesSection {...{ summary, currency, openList }} graded={onlyGraded} />
       </div>
     </>
   );
-}
-
-function CostTiles(props: SetAnalyticsTabProps) {
-  const { Component } = COST_TILES.useComponent();
-  return Component && <Component {...props} />;
-}
-
-function Buys(props: SetAnalyticsTabProps) {
-  const { Component } = BUYS.useComponent();
-  return Component && <Component {...props} />;
 }
 
 function Tiles(props: SetAnalyticsTabProps) {
@@ -104,7 +96,7 @@ function Tiles(props: SetAnalyticsTabProps) {
         foot={
           <>
             <ShareTiles {...props} />
-            {COST_BASIS_SOLD_ENABLED && <CostTiles {...props} />}
+            {COST_BASIS_SOLD_ENABLED && <FetchedPart part={COST_TILES} {...props} />}
           </>
         }
       >
@@ -180,8 +172,6 @@ function ShareTiles({ rows, summary, product, grading, setCards }: SetAnalyticsT
   );
 }
 
-const ONE_DIGIT = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
-
 /** Whether the user's cards did better or worse than the whole set. */
 function VsSetCard({ rows, setId, set }: SetAnalyticsTabProps) {
   const { t } = useTranslation();
@@ -196,7 +186,6 @@ function VsSetCard({ rows, setId, set }: SetAnalyticsTabProps) {
     estimate.shown ? estimate.coveredChangePct : null,
     changeToPct(entry.change[window]),
   );
-  const verdict = ahead === 0 ? 'level' : ahead !== null && ahead > 0 ? 'ahead' : 'behind';
   return (
     <SectionCard title={t('screens:setAnalytics.vsSet.title')}>
       <WindowChips windows={ANALYTICS_WINDOWS} value={window} onChange={setWindow} />
@@ -205,22 +194,15 @@ function VsSetCard({ rows, setId, set }: SetAnalyticsTabProps) {
           {t('screens:portfolioAnalytics.estimate.notEnough')}
         </CustomText>
       ) : (
-        <div>
-          <CustomText as="p" className={analyticsStyles.lineStrong} data-testid="vs-set-line">
-            {t(`screens:setAnalytics.vsSet.${verdict}`, {
-              pp: formatLocaleNumber(Math.abs(ahead), ONE_DIGIT),
-            })}
-          </CustomText>
-          <CustomText as="p" className={analyticsStyles.note}>
-            {t('screens:setAnalytics.vsSet.note')}
-          </CustomText>
-        </div>
+        <Comparison
+          testID="vs-set-line"
+          points={ahead}
+          textOf={(key, options) => t(`screens:setAnalytics.vsSet.${key}`, options)}
+        />
       )}
     </SectionCard>
   );
 }
-
-const MEASURES = { value: 'byValue', count: 'byCount' } as const;
 
 function Breakdown({ rows, summary, heldRegions, listNames, currency }: SetAnalyticsTabProps) {
   const { t } = useTranslation();
@@ -252,28 +234,10 @@ function Breakdown({ rows, summary, heldRegions, listNames, currency }: SetAnaly
         />
       </div>
       <SectionCard title={nameOf(dimension)}>
-        <ToggleButtonGroup
-          options={(['value', 'count'] as const).map((value) => ({
-            value,
-            label: t(`screens:portfolioAnalytics.allocation.${MEASURES[value]}`),
-          }))}
-          value={measure}
-          onChange={(value) => value && setMeasure(value)}
-          small
-          fullWidth
-        />
+        <MeasureToggle value={measure} onChange={setMeasure} />
         <RankedBars
           testID="set-breakdown-bars"
-          rows={shown.map(({ key, valueUsd, qty, share, grade }) => ({
-            key,
-            label: bucketLabel(t, dimension, key, context),
-            spokenLabel: bucketSpokenLabel(t, dimension, key, grade),
-            valueText:
-              measure === 'count'
-                ? formatLocaleNumber(qty)
-                : (valueUsd > 0 && formatConvertedPrice(valueUsd, currency)) || undefined,
-            share,
-          }))}
+          rows={shown.map((bucket) => bucketBar(t, dimension, bucket, context, { measure, currency }))}
         />
       </SectionCard>
     </>

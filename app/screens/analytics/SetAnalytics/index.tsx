@@ -1,8 +1,7 @@
 /** What a set is worth, what the user has of it, and what the rest would cost. */
 import { useEffect, useState } from 'react';
-import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
+import { useNavigation, useRoute, type RouteProp } from '@react-navigation/core';
 import { ProductGradingChips, TabSelector } from '@app/components/analytics/controls';
-import { useLeaveWhenSignedOut } from '@app/components/lists/useLeaveWhenSignedOut';
 import { MarketStateView } from '@app/components/market/MarketStateView';
 import { SetIdentity } from '@app/components/market/SetIdentity';
 import { offeredSetTabs, type SetAnalyticsTab } from '@app/lib/analytics/preferences';
@@ -11,13 +10,15 @@ import { useSet } from '@app/lib/catalog/hooks';
 import { CATEGORY_REGION, isSafeId, type Region } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import { regionNameKey } from '@app/lib/market/movers';
-import { useAnalyticsRows, useSetCards, useUserDataReady } from '@app/lib/userData/joinHooks';
+import { useAnalyticsRows, useSetCards } from '@app/lib/userData/joinHooks';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import type { RouteParams } from '@app/navigation/routes';
 import { useAppState } from '@app/store/useAppState';
 import { fetchedComponent, type FetchedComponent } from '@app/utils/fetchedComponent';
 import { useStableIds } from '@app/utils/useStableIds';
-import { AnalyticsPage, FetchedTab, RowsState, ScopeBlock } from '../Page';
+import { FetchedTab, usePreparedTabs } from '../FetchedTab';
+import { useOpenCard, useOpenList } from '../openers';
+import { AnalyticsPage, ForUser, RowsState, ScopeBlock } from '../Page';
 import { EmptyScopeCard } from './EmptyScopeCard';
 import type { SetAnalyticsTabProps } from './types';
 import styles from './SetAnalytics.module.css';
@@ -37,18 +38,10 @@ const NO_ROWS: readonly AnalyticsRow[] = [];
 const NO_NAMES: ReadonlyMap<string, string> = new Map();
 
 export default function SetAnalytics() {
-  const { t } = useTranslation();
   const { params } = useRoute<RouteProp<RouteParams, 'SetAnalytics'>>();
   const setId = isSafeId(params?.setId) ? params.setId : null;
-  const isReady = useUserDataReady();
-  const uid = useAppState(({ loginReducer }) => loginReducer.uid);
   useLeaveWithoutSet(setId === null);
-  if (useLeaveWhenSignedOut() || uid === null || setId === null) return null;
-  return isReady ? (
-    <Analysis uid={uid} setId={setId} />
-  ) : (
-    <MarketStateView kind="empty" message={t('screens:portfolioAnalytics.state.syncing')} />
-  );
+  return setId !== null && <ForUser>{(uid) => <Analysis uid={uid} setId={setId} />}</ForUser>;
 }
 
 /** A link may name no set at all. */
@@ -61,7 +54,7 @@ function useLeaveWithoutSet(isMissing: boolean) {
 
 function Analysis({ uid, setId }: { uid: string; setId: number }) {
   const { t } = useTranslation();
-  const navigation = useNavigation<NavigationProp<RouteParams, 'SetAnalytics'>>();
+  const { navigate } = useNavigation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const { set, loading: setLoading } = useSet(setId);
   const state = useAnalyticsRows(null, { setId });
@@ -70,11 +63,13 @@ function Analysis({ uid, setId }: { uid: string; setId: number }) {
   const isLoaded = !loading && !error && rows !== null;
   const filters = useScopeFilters(rows ?? NO_ROWS, isLoaded, `${uid}|set:${setId}`);
   const { activeProduct: product, activeGrading: grading, scoped, summary } = filters;
+  const openList = useOpenList(filters, { setId });
+  const openCard = useOpenCard();
 
   const [chosenTab, showTab] = useState<SetAnalyticsTab>('overview');
   const tabs = offeredSetTabs(filters.gradingTabOffered);
   const tab = tabs.includes(chosenTab) ? chosenTab : 'overview';
-  usePreparedTabs(tabs, isLoaded);
+  usePreparedTabs(TABS, tabs, isLoaded);
 
   const region = set && CATEGORY_REGION[set.categoryId];
   const heldRegions = useStableIds<Region>(region ? [region] : []);
@@ -110,36 +105,18 @@ function Analysis({ uid, setId }: { uid: string; setId: number }) {
               key={tab}
               tab={TABS[tab]}
               {...{ setId, set, setCards, showTab, currency, heldRegions, product, grading, summary }}
+              {...{ openList, openCard }}
               rows={scoped}
               listId={null}
               region={null}
               listNames={NO_NAMES}
               hideValues={false}
-              openList={(request) =>
-                navigation.navigate('PortfolioAnalyticsList', {
-                  ...request,
-                  product:
-                    ('product' in request ? request.product : undefined) ??
-                    (product === 'all' ? undefined : product),
-                  grading: grading === 'all' ? undefined : grading,
-                  setId,
-                })
-              }
-              openCard={(ids, index) => navigation.navigate('Card', { itemId: ids[index], index, ids })}
-              openLink={(link) => link.to === 'set' && navigation.navigate('Set', { setId: link.setId })}
-              openSetIndex={() => navigation.navigate('SetIndex', { setId, categoryId: set.categoryId })}
+              openLink={(link) => link.to === 'set' && navigate('Set', { setId: link.setId })}
+              openSetIndex={() => navigate('SetIndex', { setId, categoryId: set.categoryId })}
             />
           )
         )}
       </RowsState>
     </AnalyticsPage>
   );
-}
-
-/** Fetches the scripts of the other tabs once the first one is there, so that a tap shows them at once. */
-function usePreparedTabs(tabs: readonly SetAnalyticsTab[], isLoaded: boolean) {
-  const names = useStableIds(tabs);
-  useEffect(() => {
-    if (isLoaded) for (const name of names) void TABS[name].prepare();
-  }, [names, isLoaded]);
 }

@@ -3,8 +3,6 @@ import { useMemo, useState } from 'react';
 import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
 import { CollapsingChipRow, ProductGradingChips, TabSelector } from '@app/components/analytics/controls';
 import { useOpenLink } from '@app/components/analytics/useOpenLink';
-import { useLeaveWhenSignedOut } from '@app/components/lists/useLeaveWhenSignedOut';
-import { MarketStateView } from '@app/components/market/MarketStateView';
 import { CustomText } from '@app/components/ui/Text';
 import { useSortedWatchlists } from '@app/components/watchlists/useSortedWatchlists';
 import {
@@ -13,14 +11,9 @@ import {
   type WatchlistAnalyticsTab,
 } from '@app/lib/analytics/preferences';
 import { heldRegionsOf } from '@app/lib/analytics/scope';
-import type { AnalyticsListRequest } from '@app/lib/analytics/types';
 import { useScopeFilters } from '@app/lib/analytics/useScopeFilters';
 import { useTranslation } from '@app/lib/i18n';
-import {
-  useAllWatchlistAnalyticsRows,
-  useUserDataReady,
-  useWatchlistAnalyticsRows,
-} from '@app/lib/userData/joinHooks';
+import { useAllWatchlistAnalyticsRows, useWatchlistAnalyticsRows } from '@app/lib/userData/joinHooks';
 import type { WatchlistAnalyticsRow } from '@app/lib/userData/joins';
 import { ALL_WATCHLISTS_SCOPE_ID, watchlistScopeId } from '@app/lib/userData/watchlistAnalytics';
 import type { RouteParams } from '@app/navigation/routes';
@@ -28,7 +21,9 @@ import { resolveAlias } from '@app/store/sync/keys';
 import { useAppState } from '@app/store/useAppState';
 import { fetchedComponent } from '@app/utils/fetchedComponent';
 import { useStableIds } from '@app/utils/useStableIds';
-import { AnalyticsPage, FetchedTab, RowsState, ScopeBlock } from '../Page';
+import { FetchedTab } from '../FetchedTab';
+import { useOpenCard, useOpenList } from '../openers';
+import { AnalyticsPage, ForUser, RowsState, ScopeBlock } from '../Page';
 import styles from './WatchlistAnalytics.module.css';
 import { WatchlistOverviewTab } from './WatchlistOverviewTab';
 
@@ -39,15 +34,7 @@ const NO_ROWS: readonly WatchlistAnalyticsRow[] = [];
 const NO_NAMES: ReadonlyMap<string, string> = new Map();
 
 export default function WatchlistAnalytics() {
-  const { t } = useTranslation();
-  const isReady = useUserDataReady();
-  const uid = useAppState(({ loginReducer }) => loginReducer.uid);
-  if (useLeaveWhenSignedOut() || uid === null) return null;
-  return isReady ? (
-    <Analysis uid={uid} />
-  ) : (
-    <MarketStateView kind="empty" message={t('screens:portfolioAnalytics.state.syncing')} />
-  );
+  return <ForUser>{(uid) => <Analysis uid={uid} />}</ForUser>;
 }
 
 /** The watchlists' names, in the order that was chosen for lists. */
@@ -89,14 +76,8 @@ function Analysis({ uid }: { uid: string }) {
 
   const [tab, setTab] = useState<WatchlistAnalyticsTab>('overview');
   const pickWatchlist = (id: string) => navigation.setParams({ watchlistId: id === ALL ? undefined : id });
-  const openList = (request: AnalyticsListRequest) =>
-    navigation.navigate('PortfolioAnalyticsList', {
-      ...request,
-      product:
-        ('product' in request ? request.product : undefined) ?? (product === 'all' ? undefined : product),
-      grading: grading === 'all' ? undefined : grading,
-      ...(isAll ? { allWatchlists: true } : { watchlistId }),
-    });
+  const openList = useOpenList(filters, isAll ? { allWatchlists: true } : { watchlistId });
+  const openCard = useOpenCard();
 
   const allName = t('screens:watchlistAnalytics.allWatchlists');
   const isShown = loading || (isLoaded && rows.length > 0);
@@ -140,9 +121,8 @@ function Analysis({ uid }: { uid: string }) {
         {tab === 'overview' ? (
           <WatchlistOverviewTab
             key={watchlistId}
-            {...{ grading, currency, openList, isAll, names, pickWatchlist }}
+            {...{ grading, currency, openList, openCard, isAll, names, pickWatchlist }}
             rows={scoped}
-            openCard={(ids, index) => navigation.navigate('Card', { itemId: ids[index], index, ids })}
           />
         ) : (
           <FetchedTab

@@ -6,19 +6,18 @@ import { SkeletonGroup, SkeletonLine } from '@app/components/ui/placeholders';
 import { CustomText } from '@app/components/ui/Text';
 import type { AnalyticsTabProps } from '@app/lib/analytics/types';
 import { isSealed, REGION_CATEGORY, type Region } from '@app/lib/catalog/regions';
-import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
+import { useTranslation } from '@app/lib/i18n';
 import { TIMEFRAME_DAYS } from '@app/lib/market/chart';
 import { marketIndexStore } from '@app/lib/market/files';
 import { useIndexFile } from '@app/lib/market/hooks';
 import { vsMarketPp, windowChangePct } from '@app/lib/market/indexes';
 import { regionNameKey } from '@app/lib/market/movers';
+import { Comparison } from './Comparison';
 
 interface Props extends Pick<AnalyticsTabProps, 'rows'> {
   region: Region;
   now: number;
 }
-
-const ONE_DIGIT = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
 
 /** Whether the user's cards did better or worse than all cards of their region. */
 export function VsMarketSection({ rows, region, now }: Props) {
@@ -38,11 +37,8 @@ export function VsMarketSection({ rows, region, now }: Props) {
 
   const market = payload && windowChangePct(payload.series.singles, TIMEFRAME_DAYS[window]!, now);
   const ahead = vsMarketPp(cards.shown ? cards.coveredChangePct : null, market);
-  const text = (key: string, options?: Record<string, string>) =>
-    t(`screens:portfolioAnalytics.vsMarket.${key}`, options);
-  const verdict = ahead === 0 ? 'level' : ahead !== null && ahead > 0 ? 'ahead' : 'behind';
   return (
-    <SectionCard title={text('title')}>
+    <SectionCard title={t('screens:portfolioAnalytics.vsMarket.title')}>
       <WindowChips windows={ANALYTICS_WINDOWS} value={window} onChange={setWindow} />
       {!payload ? (
         <SkeletonGroup testID="vs-market-skeleton">
@@ -50,17 +46,12 @@ export function VsMarketSection({ rows, region, now }: Props) {
           <SkeletonLine className={analyticsStyles.note} width="60%" />
         </SkeletonGroup>
       ) : all.shown && ahead !== null ? (
-        <div>
-          <CustomText as="p" className={analyticsStyles.lineStrong}>
-            {text(verdict, {
-              pp: formatLocaleNumber(Math.abs(ahead), ONE_DIGIT),
-              region: t(regionNameKey(region)),
-            })}
-          </CustomText>
-          <CustomText as="p" className={analyticsStyles.note}>
-            {text('note')}
-          </CustomText>
-        </div>
+        <Comparison
+          points={ahead}
+          textOf={(key, options) =>
+            t(`screens:portfolioAnalytics.vsMarket.${key}`, { ...options, region: t(regionNameKey(region)) })
+          }
+        />
       ) : (
         <CustomText as="p" className={analyticsStyles.line}>
           {t('screens:portfolioAnalytics.estimate.notEnough')}

@@ -11,6 +11,7 @@ import { categoryOfRegion, serverListId } from '@app/lib/portfolioHistory/series
 import { historyStartsAfterRange } from '@app/lib/portfolioHistory/timeframes';
 import { useAppState } from '@app/store/useAppState';
 import { fetchedComponent } from '@app/utils/fetchedComponent';
+import { FetchedPart } from '../FetchedTab';
 import { CommunitySection } from '../sections/CommunitySection';
 import { ConcentrationSection } from '../sections/ConcentrationSection';
 import { EstimateSection } from '../sections/EstimateSection';
@@ -72,14 +73,9 @@ export default function OverviewTab(props: AnalyticsTabProps) {
       )}
       <TopHoldingsSection {...{ rows: later, currency, openList, openCard }} />
       <CommunitySection rows={later} currency={currency} openCard={openCard} />
-      {COST_BASIS_SOLD_ENABLED && <CostSections {...props} rows={later} />}
+      {COST_BASIS_SOLD_ENABLED && <FetchedPart part={COST_SECTIONS} {...props} rows={later} />}
       <ConcentrationSection rows={later} />
       <PricingNotesSection {...{ summary, currency, openList }} graded={onlyGraded} />
     </div>
   );
-}
-
-function CostSections(props: AnalyticsTabProps) {
-  const { Component } = COST_SECTIONS.useComponent();
-  return Component && <Component {...props} />;
 }

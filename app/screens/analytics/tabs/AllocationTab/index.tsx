@@ -1,9 +1,9 @@
 /** How the copies are spread over one dimension after another: by what they are worth, or by how many there are. */
 import { useEffect, useMemo, useState } from 'react';
 import {
+  bucketBar,
   bucketLabel,
   bucketLink,
-  bucketSpokenLabel,
   type BucketLabelContext,
 } from '@app/components/analytics/buckets';
 import { ChipRow } from '@app/components/analytics/controls';
@@ -16,7 +16,6 @@ import {
 } from '@app/components/analytics/sections';
 import { Button } from '@app/components/ui/Button';
 import { SkeletonBar } from '@app/components/ui/placeholders';
-import { ToggleButtonGroup } from '@app/components/ui/Segments';
 import {
   breakdown,
   DIMENSIONS,
@@ -30,7 +29,9 @@ import {
 import { readDimension, writeDimension } from '@app/lib/analytics/preferences';
 import type { AnalyticsTabProps } from '@app/lib/analytics/types';
 import { formatConvertedPrice, formatLocaleNumber, useTranslation } from '@app/lib/i18n';
+import { sumBy } from '@app/utils/sums';
 import styles from './AllocationTab.module.css';
+import { MeasureToggle } from './MeasureToggle';
 import { estimatedShape, rememberedShape, rememberShape } from './shapes';
 import { useBuckets } from './useBuckets';
 
@@ -107,7 +108,7 @@ function useOfferedDimensions(
 
 function DimensionCard({ dimension, ...scope }: Scope & { dimension: AnalyticsDimension }) {
   const { t } = useTranslation();
-  const { rows, summary, listId, region, product, grading, heldRegions, listNames } = scope;
+  const { rows, summary, listId, region, product, grading, heldRegions, listNames, currency } = scope;
   const text = (key: string) => t(`screens:portfolioAnalytics.allocation.${key}`);
   const [measure, setMeasure] = useState<Measure>(() => (summary.valueUsd > 0 ? 'value' : 'count'));
   // Another dimension begins folded.
@@ -130,16 +131,9 @@ function DimensionCard({ dimension, ...scope }: Scope & { dimension: AnalyticsDi
     otherCount,
     region: region ?? (heldRegions.length === 1 ? heldRegions[0]! : null),
   };
-  const bars = (other ? [...shown, other] : shown).map(({ key, valueUsd, qty, share, grade }) => ({
-    key,
-    label: bucketLabel(t, dimension, key, context),
-    spokenLabel: bucketSpokenLabel(t, dimension, key, grade),
-    valueText:
-      measure === 'count'
-        ? formatLocaleNumber(qty)
-        : (valueUsd > 0 && formatConvertedPrice(valueUsd, scope.currency)) || undefined,
-    share,
-    disabled: bucketLink(dimension, key, listNames) === null,
+  const bars = (other ? [...shown, other] : shown).map((bucket) => ({
+    ...bucketBar(t, dimension, bucket, context, { measure, currency }),
+    disabled: bucketLink(dimension, bucket.key, listNames) === null,
   }));
 
   const shapeKey = [listId, region, product, grading, dimension].map(String).join('|');
@@ -152,16 +146,7 @@ function DimensionCard({ dimension, ...scope }: Scope & { dimension: AnalyticsDi
 
   return (
     <SectionCard title={text(`dimension.${dimension}`)}>
-      <ToggleButtonGroup
-        options={[
-          { value: 'value', label: text('byValue') },
-          { value: 'count', label: text('byCount') },
-        ]}
-        value={measure}
-        onChange={(chosen) => chosen && setMeasure(chosen)}
-        small
-        fullWidth
-      />
+      <MeasureToggle value={measure} onChange={setMeasure} />
       {shape ? (
         <div data-testid="allocation-skeleton">
           <RankedBarsSkeleton count={shape.rows} />
@@ -229,7 +214,7 @@ function ProductSplit({ rows, summary }: Scope) {
 function PriceBands({ rows, summary, currency }: Scope) {
   const { t } = useTranslation();
   const bands = useMemo(() => priceBands(rows), [rows]);
-  const total = bands.reduce((sum, { qty }) => sum + qty, 0);
+  const total = sumBy(bands, ({ qty }) => qty);
   const price = (usd: number) => formatConvertedPrice(usd, currency);
   if (total === 0 || price(1) === null) return null;
   return (
