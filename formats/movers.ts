@@ -18,7 +18,13 @@ export interface PriceChangeRow {
 export const MOVER_MIN_PCT = 5;
 /** Percents of cheaper items mean nothing. */
 export const MOVER_MIN_PRICE = 10;
-const MIN_PREVIOUS_PRICE = 1;
+
+/** What an item has to cost, and to have cost, to count. */
+export interface LeastPrices {
+  now: number;
+  before: number;
+}
+const OF_THE_MARKET: LeastPrices = { now: MOVER_MIN_PRICE, before: 1 };
 
 const cents = (amount: number) => Math.round(amount * 100) / 100;
 const previousPrice = (price: number, pct: number) => (pct === -100 ? 0 : price / (1 + pct / 100));
@@ -28,20 +34,19 @@ export function toMoverItem(itemId: number, price: number, changePct: number): M
   return { itemId, price, prevPrice: cents(before), changePct, absChange: cents(price - before) };
 }
 
-const isMover = (price: number, pct: number) =>
-  previousPrice(price, pct) >= MIN_PREVIOUS_PRICE &&
-  price >= MOVER_MIN_PRICE &&
-  Math.abs(pct) >= MOVER_MIN_PCT;
+const isMover = (price: number, pct: number, least: LeastPrices) =>
+  previousPrice(price, pct) >= least.before && price >= least.now && Math.abs(pct) >= MOVER_MIN_PCT;
 
 /** The largest changes in percent first; equal ones in the order they came in. */
 export const rankMovers = (
   rows: readonly PriceChangeRow[],
   limit: number,
-  excluded?: ReadonlySet<number>,
+  excluded?: ReadonlySet<number> | null,
+  least = OF_THE_MARKET,
 ): MoverItem[] =>
   rows
     .flatMap(({ itemId, current, change }) =>
-      current !== null && change !== null && !excluded?.has(itemId) && isMover(current, change)
+      current !== null && change !== null && !excluded?.has(itemId) && isMover(current, change, least)
         ? [toMoverItem(itemId, current, change)]
         : [],
     )

@@ -1,7 +1,7 @@
 /** How the prices of what the user has moved. All money is in US dollars. */
 import type { ItemId } from '@app/lib/catalog/regions';
-import { rankMovers, type MoverItem } from '@app/lib/market/movers';
 import type { AnalyticsRow, WindowPcts } from '@app/lib/userData/joins';
+import { rankBothWays } from './rankBothWays';
 import { copiesByItem } from './rowGroups';
 
 export const ITEM_MILESTONES = [100, 500, 1000] as const;
@@ -16,28 +16,21 @@ const moves = ({ inCatalog, grader }: AnalyticsRow) => inCatalog && grader === n
 const movingItems = (rows: Rows): AnalyticsRow[] =>
   [...copiesByItem(rows).values()].flatMap((copies) => copies.find(moves) ?? []);
 
-export interface OwnedMovers {
-  gainers: MoverItem[];
-  losers: MoverItem[];
-}
-
-export function rankOwnedMovers(
+export const rankOwnedMovers = (
   rows: Rows,
   window: keyof WindowPcts,
   limit: number,
   illiquid?: ReadonlySet<ItemId>,
-): OwnedMovers {
-  const changes = movingItems(rows)
-    .filter(({ pct }) => pct[window] !== null)
-    .map(({ itemId, headlineUsd, pct }) => ({ itemId, current: headlineUsd, change: pct[window]! }));
-  const rank = (sign: 1 | -1) =>
-    rankMovers(
-      changes.filter(({ change }) => sign * change > 0).sort((a, b) => a.itemId - b.itemId),
-      limit,
-      illiquid,
-    );
-  return { gainers: rank(1), losers: rank(-1) };
-}
+) =>
+  rankBothWays(
+    movingItems(rows).map((row) => ({
+      itemId: row.itemId,
+      current: row.headlineUsd,
+      change: row.pct[window],
+    })),
+    limit,
+    illiquid,
+  );
 
 /** Whether anything is known of the window: "nothing moved" and "nobody knows" are different answers. */
 export const hasMoveData = (rows: Rows, window: keyof WindowPcts): boolean =>

@@ -1,10 +1,10 @@
 /** What a set is worth, whoever owns it. All money is in US dollars. */
-import { MOVER_MIN_PCT, toMoverItem, type MoverItem } from '@formats/movers';
 import type { ItemId } from '@app/lib/catalog/regions';
 import type { SetCardRow, WindowPcts } from '@app/lib/userData/joins';
 import { compareText } from '@app/utils/compareText';
 import { groupBy } from '@app/utils/groupBy';
 import { sumOf } from '@app/utils/sums';
+import { rankBothWays } from './rankBothWays';
 import { BULK_MAX_USD } from './selling';
 
 type Cards = readonly SetCardRow[];
@@ -96,27 +96,15 @@ export const setHasMoveData = (cards: Cards, window: keyof WindowPcts): boolean 
 /** Within one set, cheaper cards count than in the whole market. */
 export const SET_MOVER_MIN_PREV_USD = 1;
 
-function moverOf(card: SetCardRow, change: number | null): MoverItem[] {
-  const price = priceOf(card);
-  if (price === null || change === null || price < BULK_MAX_USD) return [];
-  if (Math.abs(change) < MOVER_MIN_PCT || change <= -100) return [];
-  const isWorthless = price / (1 + change / 100) < SET_MOVER_MIN_PREV_USD;
-  return isWorthless ? [] : [toMoverItem(card.itemId, price, change)];
-}
-
-/** The largest changes in percent first. */
-export function setMovers(
+export const setMovers = (
   cards: Cards,
   window: keyof WindowPcts,
   limit: number,
   excluded: ReadonlySet<ItemId> | null,
-): { gainers: MoverItem[]; losers: MoverItem[] } {
-  const movers = cards
-    .filter(({ itemId }) => !excluded?.has(itemId))
-    .flatMap((card) => moverOf(card, card.pct[window]))
-    .sort((a, b) => Math.abs(b.changePct) - Math.abs(a.changePct) || a.itemId - b.itemId);
-  return {
-    gainers: movers.filter(({ changePct }) => changePct > 0).slice(0, limit),
-    losers: movers.filter(({ changePct }) => changePct < 0).slice(0, limit),
-  };
-}
+) =>
+  rankBothWays(
+    cards.map((card) => ({ itemId: card.itemId, current: priceOf(card), change: card.pct[window] })),
+    limit,
+    excluded,
+    { now: BULK_MAX_USD, before: SET_MOVER_MIN_PREV_USD },
+  );
