@@ -136,7 +136,7 @@ export default function MarketIndex() {
 function Badges({ points, now }: { points: IndexSeries; now: number }) {
   const { t } = useTranslation();
   const changes = WINDOWS.flatMap((window) => {
-    const pct = windowChangePct(points, TIMEFRAME_DAYS[window]!, now);
+    const pct = windowChangePct(points, TIMEFRAME_DAYS[window], now);
     return pct === null ? [] : [{ window, pct }];
   });
   if (changes.length === 0) return null;

@@ -1,9 +1,10 @@
 import { ToggleButtonGroup } from '@app/components/ui/Segments';
 import { useTranslation } from '@app/lib/i18n';
+import { INDEX_WINDOWS, type IndexWindow } from '@app/lib/market/indexes';
 
 /** The windows that the analyses reckon over. */
-export const ANALYTICS_WINDOWS = ['7d', '30d', '3m', '6m', '1yr'] as const;
-export type AnalyticsWindow = (typeof ANALYTICS_WINDOWS)[number];
+export const ANALYTICS_WINDOWS = INDEX_WINDOWS;
+export type AnalyticsWindow = IndexWindow;
 
 interface Props<Window extends AnalyticsWindow> {
   windows: readonly Window[];

@@ -1,12 +1,13 @@
 /** Which prices have moved, for the market screens. Cheap items are left out: their percents mean nothing. */
+import { INDEX_WINDOWS, type IndexWindow } from '@formats/marketFiles';
 import { MOVER_MIN_PCT, MOVER_MIN_PRICE } from '@formats/movers';
 import { priceColumn } from '../categories';
 import { bandBounds, moveTypeSql, type MoverDirection, type MoveType } from './moves';
 import { readAll, readMany } from '../queries/reading';
 import type { CategoryId, ItemId } from '../regions';
 
-export const MOVER_TIMEFRAMES = ['7d', '30d', '3m', '6m', '1yr'] as const;
-export type MoverTimeframe = (typeof MOVER_TIMEFRAMES)[number];
+export const MOVER_TIMEFRAMES = INDEX_WINDOWS;
+export type MoverTimeframe = IndexWindow;
 
 type Product = 'all' | 1 | 2;
 

@@ -1,17 +1,12 @@
-export const TIMEFRAMES = ['7d', '30d', '3m', '6m', '1yr', 'max'] as const;
+import { INDEX_WINDOWS, WINDOW_DAYS } from '@formats/marketFiles';
+
+export const TIMEFRAMES = [...INDEX_WINDOWS, 'max'] as const;
 export type Timeframe = (typeof TIMEFRAMES)[number];
 
 export const DEFAULT_TIMEFRAME: Timeframe = '30d';
 
 /** None for the whole history. */
-export const TIMEFRAME_DAYS: Readonly<Record<Timeframe, number | undefined>> = {
-  '7d': 7,
-  '30d': 30,
-  '3m': 90,
-  '6m': 180,
-  '1yr': 365,
-  max: undefined,
-};
+export const TIMEFRAME_DAYS = { ...WINDOW_DAYS, max: undefined } as const;
 
 export const DAY_MS = 86_400_000;
 /** When a history begins that isn't there. It lies after the start of every window. */

@@ -1,3 +1,4 @@
+import { INDEX_WINDOWS, type IndexWindow } from '@formats/marketFiles';
 import { deriveSupertype, pickPrice, priceColumn } from '@app/lib/catalog/categories';
 import { asCategory, strings } from '@app/lib/catalog/queries';
 import type { CategoryId } from '@app/lib/catalog/regions';
@@ -5,11 +6,11 @@ import { speciesNumbers } from '@app/lib/pokedex/dexIds';
 import { finite } from '../valuation';
 import type { Columns } from './columns';
 import { LISTED_ITEM, productTypeOf, rarityBucketOf, type ListedItem } from './groups';
-import { PCT_WINDOWS, type AnalyticsItemFields, type WindowPcts } from './types';
+import type { AnalyticsItemFields, WindowPcts } from './types';
 
 type Source = 'tcgp' | 'pc';
 
-export type WindowRow = Record<`${Source}_${(typeof PCT_WINDOWS)[number]}`, number | null>;
+export type WindowRow = Record<`${Source}_${IndexWindow}`, number | null>;
 
 export interface ItemRow extends ListedItem, WindowRow {
   set_id: number | null;
@@ -22,7 +23,7 @@ export interface ItemRow extends ListedItem, WindowRow {
 
 export const WINDOWS = Object.fromEntries(
   (['tcgp', 'pc'] as const).flatMap((source) =>
-    PCT_WINDOWS.map((window) => [`${source}_${window}`, `vs.${source}_${window}`]),
+    INDEX_WINDOWS.map((window) => [`${source}_${window}`, `vs.${source}_${window}`]),
   ),
 ) as Columns<WindowRow>;
 
@@ -65,5 +66,5 @@ export function windowPctsOf(categoryId: CategoryId | null, row: WindowRow): Win
     const known = categoryId !== null && finite(change) && !(source === 'pc' && change === 0);
     return known ? change : null;
   };
-  return Object.fromEntries(PCT_WINDOWS.map((window) => [window, pctOf(window)])) as WindowPcts;
+  return Object.fromEntries(INDEX_WINDOWS.map((window) => [window, pctOf(window)])) as WindowPcts;
 }

@@ -1,13 +1,12 @@
 /** What the joins of the user's data with the catalogue answer; all money in US dollars. */
+import type { IndexWindow } from '@formats/marketFiles';
 import type { Supertype } from '@app/lib/catalog/categories';
 import type { ProductType } from '@app/lib/catalog/queries';
 import type { CategoryId } from '@app/lib/catalog/regions';
 import type { WatchGrade } from '../fields';
 
-export const PCT_WINDOWS = ['7d', '30d', '3m', '6m', '1yr'] as const;
-
 /** By how many percent a market price has moved. */
-export type WindowPcts = Record<(typeof PCT_WINDOWS)[number], number | null>;
+export type WindowPcts = Record<IndexWindow, number | null>;
 
 export interface ListValueStats {
   totalValue: number;

@@ -35,7 +35,7 @@ export function VsMarketSection({ rows, region, now }: Props) {
   const { payload, loading } = useIndexFile(marketIndexStore, REGION_CATEGORY[region]);
   if (all.valueUsd <= 0 || all.coverage === null || !(payload || loading)) return null;
 
-  const market = payload && windowChangePct(payload.series.singles, TIMEFRAME_DAYS[window]!, now);
+  const market = payload && windowChangePct(payload.series.singles, TIMEFRAME_DAYS[window], now);
   const ahead = vsMarketPp(cards.shown ? cards.coveredChangePct : null, market);
   return (
     <SectionCard title={t('screens:portfolioAnalytics.vsMarket.title')}>
