@@ -1,7 +1,7 @@
 /** What all widgets are drawn with: their colours, how old their data is, and the pieces of their rows. */
 import type { BoxPart, DrawingPart, TextPart } from '@platform/widgetHost';
 import type { Direction, WidgetChange } from '@formats/widgetData';
-import { METRICS } from './fitting/metrics';
+import { METRICS, type Size } from './fitting/metrics';
 import { wt } from './texts';
 
 /** For light and for dark. */
@@ -150,9 +150,16 @@ export const SplitLine = (left: TextSpec, right?: TextSpec, leftTag?: TextSpec):
     right && text(right, { margin: { left: 8 } }),
   );
 
-export const Thumb = (uri: string | null | undefined, isDark: boolean): DrawingPart => {
-  const { thumbW: width, thumbH: height, thumbGap } = METRICS;
-  const place = { width, height, radius: 3, margin: { right: thumbGap } };
+export const thumbRadius = (width: number): number => Math.max(3, Math.round(width / 20));
+
+/** A card's picture, or the place that it would take. */
+export const Thumb = (
+  uri: string | null | undefined,
+  size: Size,
+  isDark: boolean,
+  margin?: BoxPart['margin'],
+): DrawingPart => {
+  const place = { ...size, radius: thumbRadius(size.width), ...(margin && { margin }) };
   return uri
     ? { type: 'image', source: uri, ...place }
     : column({ ...place, background: pick(DIVIDER, isDark) });

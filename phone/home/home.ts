@@ -51,20 +51,15 @@ export function createHomeScreen(options: Options) {
 
   const withPage = (work: (page: WidgetPage) => void) => void (page ? work(page) : waiting.push(work));
 
-  const infoOf = ({ widgetId, widgetName, width, height }: Placed): WidgetInfo => ({
-    ...{ widgetId, widgetName, width, height },
-    fontScale: fontScale(),
-  });
+  const placedOf = ({ widgetId, widgetName, width, height }: Placed): Placed => {
+    return { widgetId, widgetName, width, height };
+  };
+  const infoOf = (widget: Placed): WidgetInfo => ({ ...placedOf(widget), fontScale: fontScale() });
   const tell = (widget: Placed, action: WidgetAction) =>
     withPage((page) => page.handle({ ...action, widgetInfo: infoOf(widget) }));
   const update = () => widgets.forEach((widget) => tell(widget, { action: 'WIDGET_UPDATE' }));
 
-  function store() {
-    const placed = [...widgets.values()].map(({ widgetId, widgetName, width, height }) => ({
-      ...{ widgetId, widgetName, width, height },
-    }));
-    localStorage.setItem(STORED, JSON.stringify(placed));
-  }
+  const store = () => localStorage.setItem(STORED, JSON.stringify([...widgets.values()].map(placedOf)));
 
   function draw({ face, drawing }: Widget) {
     if (!drawing) return;

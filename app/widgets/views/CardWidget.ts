@@ -9,7 +9,6 @@ import {
   captionOf,
   column,
   directionColor,
-  DIVIDER,
   frame,
   LogoRow,
   pick,
@@ -18,26 +17,22 @@ import {
   SUBTLE,
   text,
   TEXT,
+  Thumb,
   THUMB_BORDER_DARK,
+  thumbRadius,
   type Look,
 } from '../kit';
 import { isDrawableSpark, sparkPart } from '../spark';
 import { wt } from '../texts';
 import { valueParts } from './value';
 
-export const thumbRadius = (width: number): number => Math.max(3, Math.round(width / 20));
-
 /** On dark, a card with a black edge needs a line around it. */
 function thumb(uri: string | null, size: Size, right: number, isDark: boolean): DrawingPart {
-  const radius = thumbRadius(size.width);
   const margin = { right };
-  const picture = (place: { margin?: { right: number } }): DrawingPart =>
-    uri
-      ? { type: 'image', source: uri, ...size, radius, ...place }
-      : column({ ...size, radius, background: pick(DIVIDER, isDark), ...place });
-  if (!isDark) return picture({ margin });
+  if (!isDark) return Thumb(uri, size, isDark, margin);
+  const radius = thumbRadius(size.width);
   const edge = column({ ...size, radius, border: { width: 1, color: THUMB_BORDER_DARK } });
-  return { type: 'overlap', ...size, margin, children: [picture({}), edge] };
+  return { type: 'overlap', ...size, margin, children: [Thumb(uri, size, isDark), edge] };
 }
 
 export function CardWidget({ data, ...look }: Look & { data: CardPayload }): BoxPart {

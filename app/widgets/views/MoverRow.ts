@@ -19,6 +19,8 @@ import {
 } from '../kit';
 import { isDrawableSpark, sparkPart } from '../spark';
 
+const THUMB = { width: METRICS.thumbW, height: METRICS.thumbH };
+
 interface Input extends Pick<ListLayout, 'tier' | 'sparkWidth'> {
   row: WidgetRow;
   dark: boolean;
@@ -101,7 +103,7 @@ export function MoverRow({ row, dark, tier, style, height, scale, sparkWidth, li
       align: 'center',
       click: { action: 'OPEN_URI', uri: widgetUrl({ kind: 'card', itemId: row.itemId }) },
     },
-    style === 'thumb' && Thumb(row.imageUrl, dark),
+    style === 'thumb' && Thumb(row.imageUrl, THUMB, dark, { right: METRICS.thumbGap }),
     textBlock(),
     sparkWidth > 0 && sparkBox(),
     ...numbers(),
