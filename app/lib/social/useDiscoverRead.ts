@@ -1,4 +1,4 @@
-/** How the parts of the community page ask for what they show: rarely, and without taking away what is there. */
+/** How screens about people ask for what they show: rarely, and without taking away what is there. */
 import { useEffect, useRef, useState } from 'react';
 import { isSocialFault, type UserCard } from '@app/services/social';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -13,6 +13,13 @@ export interface DiscoverRefresh {
   readonly token: number;
   /** Called once for each pull, when the reader has its answer or has failed. */
   readonly onSettled: (token: number) => void;
+}
+
+interface Read<Answer> {
+  answer: Answer | 'error' | null;
+  /** For what the user has done to it since. */
+  change: (change: (answer: Answer) => Answer) => void;
+  retry: () => void;
 }
 
 interface Options<Arg, Answer> {
@@ -46,13 +53,13 @@ async function settle<Arg, Answer>(
  * shown. The functions keep their identity; `arg` holds everything that the answer depends on, the user too. The answer
  * is null until there is one for this `arg`.
  */
-export function useDiscoverRead<Arg extends string | null, Answer>(
+export function useDiscoverRead<Arg, Answer>(
   read: (arg: Arg) => Promise<Answer>,
   arg: Arg,
   cardsOf: (answer: Answer) => readonly UserCard[],
   refresh?: DiscoverRefresh,
   { seed, paceMs = DISCOVER_REFRESH_MS, fresh }: Options<Arg, Answer> = {},
-): { answer: Answer | 'error' | null; retry: () => void } {
+): Read<Answer> {
   const { token, onSettled } = refresh ?? { token: 0 };
   const [held, setHeld] = useState<Held<Arg, Answer> | null>(seed ? { arg, value: seed.value } : null);
   const [tries, setTries] = useState(0);
@@ -88,9 +95,25 @@ export function useDiscoverRead<Arg extends string | null, Answer>(
 
   return {
     answer: held && held.arg === arg ? held.value : null,
+    change: (change) =>
+      setHeld((held) =>
+        held && held.value !== 'error' ? { ...held, value: change(held.value as Answer) } : held,
+      ),
     retry() {
       setHeld(null);
       setTries(tries + 1);
     },
   };
 }
+
+const ask = <Answer>(read: () => Promise<Answer>): Promise<Answer> => read();
+const FOR_GOOD = { paceMs: Infinity };
+
+/**
+ * The same for an answer that lasts as long as the screen: only `retry` asks again. `read` keeps its identity while the
+ * question is the same.
+ */
+export const useRead = <Answer>(
+  read: () => Promise<Answer>,
+  cardsOf: (answer: Answer) => readonly UserCard[],
+): Read<Answer> => useDiscoverRead(ask, read, cardsOf, undefined, FOR_GOOD);

@@ -1,5 +1,5 @@
 /** All cards of an event that tells of added cards. */
-import { useEffect, useState } from 'react';
+import { useCallback } from 'react';
 import { ErrorRetryState } from '@app/components/social/ErrorRetryState';
 import { actorName } from '@app/components/social/names';
 import { CARD_SHEET_PLACES, SocialCardList } from '@app/components/social/SocialCardList';
@@ -10,8 +10,8 @@ import { SkeletonGroup } from '@app/components/ui/placeholders';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import type { DigestPayload } from '@app/lib/sheets/digestSheet';
-import { getFeedDigest, isSocialFault, type SocialCardRef } from '@app/services/social';
-import { recordErrorOnce } from '@app/utils/logs';
+import { useRead } from '@app/lib/social/useDiscoverRead';
+import { getFeedDigest, type SocialCardRef } from '@app/services/social';
 import styles from './DigestSheet.module.css';
 
 export default function DigestSheet(props: HostedSheetProps<DigestPayload>) {
@@ -27,36 +27,14 @@ export default function DigestSheet(props: HostedSheetProps<DigestPayload>) {
   );
 }
 
-type Answer = readonly SocialCardRef[] | 'unavailable' | 'error';
 const NONE: readonly SocialCardRef[] = [];
-
-/** Null until there is one. */
-function useDigest(eventId: number): { answer: Answer | null; retry: () => void } {
-  const [answer, setAnswer] = useState<Answer | null>(null);
-  const [tries, setTries] = useState(0);
-  useEffect(() => {
-    let isWanted = true;
-    getFeedDigest(eventId)
-      .catch((error): Answer => {
-        if (isSocialFault(error)) recordErrorOnce(error);
-        return 'error';
-      })
-      .then((answer) => isWanted && setAnswer(answer));
-    return () => void (isWanted = false);
-  }, [eventId, tries]);
-  return {
-    answer,
-    retry() {
-      setAnswer(null);
-      setTries(tries + 1);
-    },
-  };
-}
+const nobody = () => [];
 
 function Digest({ request: { event, onPressCard }, close }: SheetContentProps<DigestPayload>) {
   const { t } = useTranslation();
-  const { answer, retry } = useDigest(event.id);
-  const cards = Array.isArray(answer) ? (answer as readonly SocialCardRef[]) : NONE;
+  const read = useCallback(() => getFeedDigest(event.id), [event.id]);
+  const { answer, retry } = useRead(read, nobody);
+  const cards = answer instanceof Object ? answer : NONE;
   const name = actorName(event.user, t('social.hiddenUsername'));
   return (
     <SocialCardList

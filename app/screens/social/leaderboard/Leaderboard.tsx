@@ -8,6 +8,7 @@ import { FlatList } from '@app/components/ui/scroll';
 import { SegmentedTabs } from '@app/components/ui/Segments';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
+import { useRead } from '@app/lib/social/useDiscoverRead';
 import type { RouteParams } from '@app/navigation/routes';
 import {
   getLeaderboard,
@@ -20,7 +21,6 @@ import {
 import { useAppState } from '@app/store/useAppState';
 import { formatTimestampDay } from '@app/utils/dates';
 import { liveValue } from '@app/utils/liveValue';
-import { useRead } from '../people/useRead';
 import { formatLeaderboardMetric } from './format';
 import { LeaderboardRow, LeaderboardRowsSkeleton } from './LeaderboardRow';
 import { ScopeControl } from './ScopeControl';

@@ -11,10 +11,10 @@ import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { socialFailure } from '@app/lib/social/blocking';
+import { useRead } from '@app/lib/social/useDiscoverRead';
 import { getBlockedUsers, unblockUser, type UserCard } from '@app/services/social';
 import { liveValue } from '@app/utils/liveValue';
 import styles from './people.module.css';
-import { useRead } from './useRead';
 
 const everybody = (users: UserCard[]) => users;
 

@@ -5,27 +5,20 @@ import { displayName } from '@app/components/social/names';
 import { PrivatePill } from '@app/components/social/PrivatePill';
 import { UnavailableState } from '@app/components/social/UnavailableState';
 import { useBlockConfirm } from '@app/components/social/useBlockConfirm';
+import { useRemoveFollower } from '@app/components/social/useRemoveFollower';
 import { UserRow, UserRowSkeleton } from '@app/components/social/UserRow';
 import { useConfirmDialog } from '@app/components/ui/Dialog';
 import { FlatList } from '@app/components/ui/scroll';
 import { ActionMenu, type MenuAction } from '@app/components/ui/SelectMenu';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
-import { notify } from '@app/lib/notices';
-import { socialFailure } from '@app/lib/social/blocking';
 import { followStamp, reconcileCards } from '@app/lib/social/followStore';
-import {
-  getFollowList,
-  isSocialFault,
-  removeFollower,
-  type FollowListKind,
-  type UserCard,
-} from '@app/services/social';
+import { useRead } from '@app/lib/social/useDiscoverRead';
+import { getFollowList, isSocialFault, type FollowListKind, type UserCard } from '@app/services/social';
 import { useAppState } from '@app/store/useAppState';
 import type { LiveValue } from '@app/utils/liveValue';
 import { recordErrorOnce } from '@app/utils/logs';
 import styles from './people.module.css';
-import { useRead } from './useRead';
 
 type Page = Awaited<ReturnType<typeof getFollowList>>;
 
@@ -91,7 +84,7 @@ export function FollowTab({ scrollY, ...list }: Props) {
   const { answer, retry, loadMore, loadingMore, remove } = useFollowList(list);
   const { confirm, dialog } = useConfirmDialog();
   const block = useBlockConfirm(confirm);
-  const removeAfterAsking = useRemoveFollower(confirm, remove);
+  const removeFollower = useRemoveFollower(confirm);
 
   function actionsFor(user: UserCard): MenuAction[] {
     const name = displayName(user, t);
@@ -105,7 +98,7 @@ export function FollowTab({ scrollY, ...list }: Props) {
     const removing: MenuAction = {
       title: t('screens:friendsList.removeFollower'),
       icon: 'account-remove-outline',
-      onPress: () => removeAfterAsking(user),
+      onPress: () => removeFollower({ userId: user.userId, name }, () => remove(user.userId)),
     };
     return [removing, blocking];
   }
@@ -164,33 +157,4 @@ export function FollowTab({ scrollY, ...list }: Props) {
       {dialog}
     </>
   );
-}
-
-/** Asks first. The row goes once the backend has confirmed it. */
-function useRemoveFollower(
-  confirm: ReturnType<typeof useConfirmDialog>['confirm'],
-  onRemoved: (userId: string) => void,
-): (user: UserCard) => void {
-  const { t } = useTranslation();
-  const isBusy = useRef(false);
-  return (user) =>
-    confirm({
-      title: t('screens:profile.removeFollowerTitle'),
-      body: t('screens:profile.removeFollowerBody', { name: displayName(user, t) }),
-      confirmText: t('screens:profile.remove'),
-      cancelText: t('buttons.cancel'),
-      destructive: true,
-      async onConfirm() {
-        if (isBusy.current) return;
-        isBusy.current = true;
-        try {
-          await removeFollower(user.userId);
-          onRemoved(user.userId);
-          notify({ messageKey: 'toasts:social.followerRemoved' });
-        } catch (error) {
-          socialFailure(error, 'toasts:social.removeFollowerFailed');
-        }
-        isBusy.current = false;
-      },
-    });
 }

@@ -1,15 +1,13 @@
 import { useId } from 'react';
 import { useBlockConfirm } from '@app/components/social/useBlockConfirm';
+import { useRemoveFollower } from '@app/components/social/useRemoveFollower';
 import { useConfirmDialog } from '@app/components/ui/Dialog';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
 import { dialogStyles, Modal } from '@app/components/ui/Modal';
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
-import { notify } from '@app/lib/notices';
-import { socialFailure } from '@app/lib/social/blocking';
-import { useGuard } from '@app/lib/useGuard';
-import { removeFollower, type SocialProfile } from '@app/services/social';
+import type { SocialProfile } from '@app/services/social';
 import styles from './Profile.module.css';
 
 interface Props {
@@ -37,28 +35,7 @@ export function ProfileMenu({
   const titleId = useId();
   const { confirm, dialog } = useConfirmDialog();
   const block = useBlockConfirm(confirm);
-  const run = useGuard();
-
-  async function remove() {
-    try {
-      await removeFollower(userId);
-    } catch (error) {
-      socialFailure(error, 'toasts:social.removeFollowerFailed');
-      return;
-    }
-    onRemovedFollower();
-    notify({ messageKey: 'toasts:social.followerRemoved' });
-  }
-
-  const askToRemove = () =>
-    confirm({
-      title: t('screens:profile.removeFollowerTitle'),
-      body: t('screens:profile.removeFollowerBody', { name }),
-      confirmText: t('screens:profile.remove'),
-      cancelText: t('buttons.cancel'),
-      destructive: true,
-      onConfirm: () => void run(remove),
-    });
+  const removeFollower = useRemoveFollower(confirm);
 
   const entry = (icon: GlyphName, label: string, act: () => void, isDestructive = false) => (
     <Pressable
@@ -81,7 +58,10 @@ export function ProfileMenu({
           {name}
         </CustomText>
         <div className={styles.actions}>
-          {followsViewer && entry('account-remove-outline', 'removeFollower', askToRemove)}
+          {followsViewer &&
+            entry('account-remove-outline', 'removeFollower', () =>
+              removeFollower({ userId, name }, onRemovedFollower),
+            )}
           {entry('flag-outline', 'report', onReport)}
           {entry('block-helper', 'block', () => block({ userId, name }, onBlocked), true)}
         </div>
