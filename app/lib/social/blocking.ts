@@ -1,13 +1,12 @@
 /** What follows from a call about another collector: a word to the user, and a device that forgets who was blocked. */
 import { notify } from '@app/lib/notices';
-import { isSocialFault, SocialError } from '@app/services/social';
-import { recordErrorOnce } from '@app/utils/logs';
+import { recordSocialFault, SocialError } from '@app/services/social';
 import { markUnfollowedLocally } from './followStore';
 import { removeRecentProfile } from './recentProfiles';
 
 /** `messageKey` names what has failed. */
 export function socialFailure(error: unknown, messageKey: string): void {
-  if (isSocialFault(error)) recordErrorOnce(error);
+  recordSocialFault(error);
   const isTooFast = error instanceof SocialError && error.kind === 'rate_limited';
   notify({ messageKey: isTooFast ? 'toasts:social.rateLimited' : messageKey }, 'error');
 }

@@ -1,7 +1,12 @@
 /** The feed as far as it has been read, page by page from the newest event on. */
-import { getFeed, isSocialFault, type FeedCursor, type FeedItem, type UserCard } from '@app/services/social';
+import {
+  getFeed,
+  recordSocialFault,
+  type FeedCursor,
+  type FeedItem,
+  type UserCard,
+} from '@app/services/social';
 import { liveValue, type LiveValue } from '@app/utils/liveValue';
-import { recordErrorOnce } from '@app/utils/logs';
 import { followStamp, reconcileCards } from './followStore';
 
 /** Pages can hold nothing new. After so many in a row the user has to ask for more again. */
@@ -68,7 +73,7 @@ async function readOn(
     try {
       answer = await getFeed(cursor);
     } catch (error) {
-      if (isSocialFault(error)) recordErrorOnce(error);
+      recordSocialFault(error);
       return isWanted() ? 'error' : null;
     }
     if (!isWanted()) return null;

@@ -8,7 +8,7 @@ import { notify } from '@app/lib/notices';
 import {
   fetchOwnFollowingIds,
   followUser,
-  isSocialFault,
+  recordSocialFault,
   SocialError,
   unfollowUser,
   type SocialErrorKind,
@@ -16,7 +16,6 @@ import {
 } from '@app/services/social';
 import { logFollowUser, logUnfollowUser } from '@app/utils/analytics';
 import { liveValue, useLiveValue } from '@app/utils/liveValue';
-import { recordErrorOnce } from '@app/utils/logs';
 
 interface Follows {
   readonly ids: ReadonlySet<string>;
@@ -107,7 +106,7 @@ export async function setFollowing(userId: string, follow: boolean): Promise<voi
     const isOvertaken = (settled.get(userId) ?? 0) > since;
     settle(userId);
     if (!isOvertaken) change([[userId, !follow]]);
-    if (isSocialFault(error)) recordErrorOnce(error);
+    recordSocialFault(error);
     const refusal = error instanceof SocialError ? REFUSALS[error.kind] : undefined;
     const failure = follow ? 'toasts:social.followFailed' : 'toasts:social.unfollowFailed';
     notify({ messageKey: refusal ?? failure }, 'error');
@@ -162,7 +161,7 @@ async function load(userId: string): Promise<boolean> {
     follows.set({ ids, isLoaded: true });
     return true;
   } catch (error) {
-    if (began === generation && isSocialFault(error)) recordErrorOnce(error);
+    if (began === generation) recordSocialFault(error);
     return false;
   }
 }

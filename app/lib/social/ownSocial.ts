@@ -6,14 +6,13 @@ import { useSyncExternalStore } from 'react';
 import { notify } from '@app/lib/notices';
 import {
   fetchOwnSocial,
-  isSocialFault,
+  recordSocialFault,
   setShowcase,
   updateOwnSocial,
   type OwnSocial,
   type OwnSocialChange,
   type ShowcaseItem,
 } from '@app/services/social';
-import { recordErrorOnce } from '@app/utils/logs';
 import { createSignal } from '@platform/signal';
 import { keep, readKept } from './kept';
 
@@ -112,7 +111,7 @@ async function load(id: string, began: number, since: number): Promise<boolean> 
     keepOwn();
   } catch (error) {
     if (began !== generation) return false;
-    if (isSocialFault(error)) recordErrorOnce(error);
+    recordSocialFault(error);
     status = 'failed';
   }
   changed.emit();
@@ -147,7 +146,7 @@ async function edit(
     writes = written.catch(() => {});
     stored = await written;
   } catch (error) {
-    if (began === generation && isSocialFault(error)) recordErrorOnce(error);
+    if (began === generation) recordSocialFault(error);
   }
   if (began !== generation) return;
   if (stored) {

@@ -1,6 +1,5 @@
 /** Reads what another collector shares page by page. What has come is shown at once, and grows while the rest comes. */
-import { isGone, isSocialFault, type Unavailable } from '@app/services/social';
-import { recordErrorOnce } from '@app/utils/logs';
+import { isGone, recordSocialFault, type Unavailable } from '@app/services/social';
 
 /** Entries of one page. */
 export const PAGE_LIMIT = 500;
@@ -62,7 +61,7 @@ export async function loadShared<Head, Entry, Answer extends Page<Entry>>(
     }
   } catch (error) {
     if (isGone(error)) return publish({ state: 'unavailable' });
-    if (isSocialFault(error)) recordErrorOnce(error);
+    recordSocialFault(error);
     publish(head === undefined ? { state: 'error' } : { state: 'ok', head, items, more: 'failed' });
   }
 }

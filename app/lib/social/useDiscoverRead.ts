@@ -1,7 +1,6 @@
 /** How screens about people ask for what they show: rarely, and without taking away what is there. */
 import { useEffect, useRef, useState } from 'react';
-import { isSocialFault, type UserCard } from '@app/services/social';
-import { recordErrorOnce } from '@app/utils/logs';
+import { recordSocialFault, type UserCard } from '@app/services/social';
 import { followStamp, reconcileCards } from './followStore';
 
 /** An answer of this age is still new to whoever comes back to the screen. */
@@ -43,7 +42,7 @@ async function settle<Arg, Answer>(
   try {
     return { value: await read(arg) };
   } catch (error) {
-    if (isSocialFault(error)) recordErrorOnce(error);
+    recordSocialFault(error);
     return 'error';
   }
 }

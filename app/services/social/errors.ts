@@ -1,4 +1,5 @@
 import type { PostgrestError } from '@supabase/supabase-js';
+import { recordErrorOnce } from '@app/utils/logs';
 
 export type SocialErrorKind =
   | 'timeout'
@@ -63,9 +64,10 @@ export function toSocialError(thrown: unknown): SocialError {
 export const malformed = (name: string): SocialError =>
   new SocialError(`${name}: malformed answer`, 'server', '');
 
-/** The other kinds are part of life: no network, a profile that has gone. */
-export const isSocialFault = (error: unknown): boolean =>
-  !(error instanceof SocialError) || error.kind === 'server';
+/** Takes whatever a call threw. The kinds other than "server" are part of life: no network, a profile that has gone. */
+export function recordSocialFault(error: unknown): void {
+  if (!(error instanceof SocialError) || error.kind === 'server') recordErrorOnce(error);
+}
 
 /** What was asked for doesn't exist any more, or not for this user. */
 export const isGone = (error: unknown): boolean =>

@@ -1,5 +1,5 @@
 /** Every call of the backend on people and what they see of each other. Each fails with `SocialError`. */
-export { classifySocialError, isGone, isSocialFault, SocialError, type SocialErrorKind } from './errors';
+export { classifySocialError, isGone, recordSocialFault, SocialError, type SocialErrorKind } from './errors';
 export type { Unavailable } from './call';
 export * from './feed';
 export * from './lists';

@@ -10,8 +10,7 @@ import { notify } from '@app/lib/notices';
 import type { ReportPayload } from '@app/lib/sheets/profile';
 import { forgetBlocked } from '@app/lib/social/blocking';
 import { useGuard } from '@app/lib/useGuard';
-import { blockUser, isSocialFault, reportTarget, SocialError } from '@app/services/social';
-import { recordErrorOnce } from '@app/utils/logs';
+import { blockUser, recordSocialFault, reportTarget, SocialError } from '@app/services/social';
 import { Choice, Choices } from './Choice';
 import { reasonsFor, type ReportReason } from './reasons';
 import styles from './ReportSheet.module.css';
@@ -52,7 +51,7 @@ function Report({ request, close }: SheetContentProps<ReportPayload>) {
     try {
       await reportTarget(userId, listId, reason.reason, note.trim() || null, target);
     } catch (error) {
-      if (isSocialFault(error)) recordErrorOnce(error);
+      recordSocialFault(error);
       const isTooMany = error instanceof SocialError && error.kind === 'rate_limited';
       notify({ messageKey: `toasts:social.${isTooMany ? 'reportRateLimited' : 'reportFailed'}` }, 'error');
       return;
@@ -121,7 +120,7 @@ async function block(userId: string, onBlocked: () => void): Promise<void> {
   try {
     await blockUser(userId);
   } catch (error) {
-    if (isSocialFault(error)) recordErrorOnce(error);
+    recordSocialFault(error);
     notify({ messageKey: 'toasts:social.reportedBlockFailed' }, 'error');
     return;
   }

@@ -10,6 +10,8 @@ interface AppbarHeaderProps {
   children?: ReactNode;
   /** What stands in the middle takes all the room between the sides: a search field, say. */
   fill?: boolean;
+  /** One ground with what stands below it. */
+  flat?: boolean;
   className?: string;
   style?: CSSProperties;
 }
@@ -20,11 +22,17 @@ export default function AppbarHeader({
   end,
   children,
   fill,
+  flat,
   className = '',
   style,
 }: AppbarHeaderProps) {
   return (
-    <header className={`${styles.bar} ${className}`} style={style} data-fill={fill || undefined}>
+    <header
+      className={`${styles.bar} ${className}`}
+      style={style}
+      data-fill={fill || undefined}
+      data-flat={flat || undefined}
+    >
       <div className={styles.start}>{start}</div>
       <div className={styles.middle}>{children}</div>
       <div className={styles.end}>{end}</div>

@@ -3,7 +3,6 @@ import { useIsLoggedIn } from '@app/components/cards';
 import { AppbarHeader, BackAction, HeaderTitleBlock } from '@app/components/ui/Header';
 import { IconButton } from '@app/components/ui/IconButton';
 import { useTranslation } from '@app/lib/i18n';
-import styles from './Card.module.css';
 
 interface Props {
   title?: string;
@@ -16,7 +15,7 @@ export function HeaderCard({ title, subtitle }: Props) {
   const isLoggedIn = useIsLoggedIn();
   return (
     <AppbarHeader
-      className={styles.header}
+      flat
       start={<BackAction />}
       end={
         !isLoggedIn && (

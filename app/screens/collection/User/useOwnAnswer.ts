@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useSyncedUserId } from '@app/lib/userData/joinHooks';
-import { isSocialFault } from '@app/services/social';
-import { recordErrorOnce } from '@app/utils/logs';
+import { recordSocialFault } from '@app/services/social';
 
 /** For how long an answer is good enough for whoever comes and goes, in milliseconds. */
 const FRESH = 60_000;
@@ -24,7 +23,7 @@ export function useOwnAnswer<Answer>(
     if (!userId || (last?.userId === userId && Date.now() - last.at < FRESH)) return;
     let isWanted = true;
     const failed = (error: unknown) => {
-      if (isSocialFault(error)) recordErrorOnce(error);
+      recordSocialFault(error);
       return null;
     };
     void request(userId)

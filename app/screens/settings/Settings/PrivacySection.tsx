@@ -13,8 +13,7 @@ import {
   useOwnSocial,
   useOwnSocialStatus,
 } from '@app/lib/social/ownSocial';
-import { isSocialFault, resetPrivateLink } from '@app/services/social';
-import { recordErrorOnce } from '@app/utils/logs';
+import { recordSocialFault, resetPrivateLink } from '@app/services/social';
 import { LoadFailed, RowsSkeleton } from './LoadStates';
 import styles from './Settings.module.css';
 
@@ -103,7 +102,7 @@ function useLinkReset() {
     isRunning.current = true;
     const userId = ownSocialUid();
     const key = await resetPrivateLink().catch((error) => {
-      if (isSocialFault(error)) recordErrorOnce(error);
+      recordSocialFault(error);
       return undefined;
     });
     isRunning.current = false;

@@ -9,7 +9,7 @@ interface Props {
 }
 
 export const EditProfileHeader = ({ title, right }: Props) => (
-  <AppbarHeader className={styles.bar} start={<BackAction />} end={right}>
+  <AppbarHeader flat className={styles.bar} start={<BackAction />} end={right}>
     <HeaderTitleBlock title={title} />
   </AppbarHeader>
 );

@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react';
 import { AppbarHeader, HeaderTitleBlock } from '@app/components/ui/Header';
 import { useTranslation } from '@app/lib/i18n';
-import styles from './home.module.css';
 
 export function SocialHeader({ end }: { end?: ReactNode }) {
   const { t } = useTranslation();
   return (
-    <AppbarHeader className={styles.header} end={end}>
+    <AppbarHeader flat end={end}>
       <HeaderTitleBlock title={t('navigation.tabs.social')} />
     </AppbarHeader>
   );

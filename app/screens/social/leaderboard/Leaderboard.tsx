@@ -49,7 +49,7 @@ export default function Leaderboard() {
   const [scrollY] = useState(() => liveValue(0));
   return (
     <>
-      <AppbarHeader start={<BackAction />} className={styles.header}>
+      <AppbarHeader flat start={<BackAction />}>
         <HeaderTitleBlock title={t('navigation.headers.leaderboard')} />
       </AppbarHeader>
       <div className={styles.controls}>

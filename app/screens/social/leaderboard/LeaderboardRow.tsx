@@ -4,9 +4,8 @@ import { displayName } from '@app/components/social/names';
 import { SKELETON_RADIUS, SkeletonBar, SkeletonLine } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
-import { useTranslation } from '@app/lib/i18n';
+import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
 import type { UserCard } from '@app/services/social';
-import { formatCount } from './format';
 import styles from './leaderboard.module.css';
 
 const avatarSize = (compact: boolean) => (compact ? 28 : 36);
@@ -27,7 +26,7 @@ export function LeaderboardRow({ rank, user, metric, compact = false, highlight 
   const { t } = useTranslation();
   const { navigate } = useNavigation();
   const name = displayName(user, t);
-  const place = formatCount(rank);
+  const place = formatLocaleNumber(rank);
   return (
     <Pressable
       accessibilityLabel={t('screens:leaderboard.rowA11y', { rank: place, name, metric })}

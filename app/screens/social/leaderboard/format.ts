@@ -7,6 +7,5 @@ export const formatLeaderboardMetric = (
   board: LeaderboardBoard,
   metric: number,
   currency: AppState['loginReducer']['currency'],
-): string => (board === 'value' ? (formatConvertedPrice(metric, currency) ?? '—') : formatCount(metric));
-
-export const formatCount = (count: number): string => formatLocaleNumber(count, { maximumFractionDigits: 0 });
+): string =>
+  board === 'value' ? (formatConvertedPrice(metric, currency) ?? '—') : formatLocaleNumber(metric);

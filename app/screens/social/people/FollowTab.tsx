@@ -14,10 +14,9 @@ import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { followStamp, reconcileCards } from '@app/lib/social/followStore';
 import { useRead } from '@app/lib/social/useDiscoverRead';
-import { getFollowList, isSocialFault, type FollowListKind, type UserCard } from '@app/services/social';
+import { getFollowList, recordSocialFault, type FollowListKind, type UserCard } from '@app/services/social';
 import { useAppState } from '@app/store/useAppState';
 import type { LiveValue } from '@app/utils/liveValue';
-import { recordErrorOnce } from '@app/utils/logs';
 import styles from './people.module.css';
 
 type Page = Awaited<ReturnType<typeof getFollowList>>;
@@ -62,7 +61,7 @@ function useFollowList({ userId, kind, viewerKey: key }: Omit<Props, 'scrollY'>)
         change((pages) => joined(pages, more));
       }
     } catch (error) {
-      if (isSocialFault(error)) recordErrorOnce(error);
+      recordSocialFault(error);
     }
     isBusy.current = false;
     setLoadingMore(false);

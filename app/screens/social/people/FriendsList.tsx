@@ -20,7 +20,7 @@ export default function FriendsList() {
   const [scrollY] = useState(() => liveValue(0));
   return (
     <>
-      <AppbarHeader start={<BackAction />} className={styles.header}>
+      <AppbarHeader flat start={<BackAction />}>
         <HeaderTitleBlock title={t('navigation.headers.friendsList')} />
       </AppbarHeader>
       <div className={styles.tabs}>

@@ -12,8 +12,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { followStamp, reconcileCards } from '@app/lib/social/followStore';
 import { clearRecentProfiles, removeRecentProfile, useRecentProfiles } from '@app/lib/social/recentProfiles';
 import { searchTerm } from '@app/lib/social/searchTerm';
-import { isSocialFault, searchUsers, SocialError, type UserCard } from '@app/services/social';
-import { recordErrorOnce } from '@app/utils/logs';
+import { recordSocialFault, searchUsers, SocialError, type UserCard } from '@app/services/social';
 import styles from './people.module.css';
 
 /** In 16-bit units. No name is longer. */
@@ -53,7 +52,7 @@ function useUserSearch() {
       setFound({ status: 'ok', users });
     } catch (error) {
       if (request !== latest.current) return;
-      if (isSocialFault(error)) recordErrorOnce(error);
+      recordSocialFault(error);
       // The same text may be tried again.
       searched.current = undefined;
       const isTooFast = error instanceof SocialError && error.kind === 'rate_limited';

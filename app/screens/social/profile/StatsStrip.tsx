@@ -20,14 +20,13 @@ export function StatsStrip({ stats, hideValues, currency }: Props) {
   const { valueUsd, cards, unique, setsCompleted, asOf } = stats;
   const value = hideValues ? null : formatConvertedPrice(valueUsd, currency);
   const day = formatTimestampDay(asOf, i18n.language);
-  const count = (number: number) => formatLocaleNumber(number, { maximumFractionDigits: 0 });
   return (
     <div className={styles.stats}>
       <dl className={styles.figures}>
         {value && <Stat label={t('social.stats.value')} value={value} />}
-        <Stat label={t('social.stats.cards')} value={count(cards)} />
-        <Stat label={t('social.stats.unique')} value={count(unique)} />
-        <Stat label={t('social.stats.sets')} value={count(setsCompleted)} />
+        <Stat label={t('social.stats.cards')} value={formatLocaleNumber(cards)} />
+        <Stat label={t('social.stats.unique')} value={formatLocaleNumber(unique)} />
+        <Stat label={t('social.stats.sets')} value={formatLocaleNumber(setsCompleted)} />
       </dl>
       {day && (
         <CustomText as="p" numberOfLines={1} className={styles.asOf}>

@@ -55,7 +55,7 @@ export default function Profile() {
   return (
     <>
       <AppbarHeader
-        className={styles.bar}
+        flat
         start={<BackAction onPress={leave} />}
         end={
           <>

@@ -8,14 +8,13 @@ import {
   getProfileWatchlists,
   getWatchlistOverlap,
   isGone,
-  isSocialFault,
+  recordSocialFault,
   type PublicListSummary,
   type SocialCardRef,
   type SocialProfile,
   type SocialWatchlist,
   type UserCard,
 } from '@app/services/social';
-import { recordErrorOnce } from '@app/utils/logs';
 
 export interface LoadedProfile {
   state: 'ok';
@@ -52,7 +51,7 @@ export const toUserCard = ({
 
 /** A profile is shown without what couldn't be loaded beside it. */
 function nothing(error: unknown): [] {
-  if (isSocialFault(error)) recordErrorOnce(error);
+  recordSocialFault(error);
   return [];
 }
 
@@ -76,7 +75,7 @@ export async function loadProfile(
     return await load(username, userId, key, isWanted);
   } catch (error) {
     if (isGone(error)) return { state: 'unavailable' };
-    if (isSocialFault(error)) recordErrorOnce(error);
+    recordSocialFault(error);
     return { state: 'error' };
   }
 }

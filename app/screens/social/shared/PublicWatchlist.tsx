@@ -41,11 +41,7 @@ export default function PublicWatchlist() {
   const [scrollY] = useState(() => liveValue(0));
   return (
     <>
-      <AppbarHeader
-        className={styles.bar}
-        start={<BackAction />}
-        end={head && <Actions head={head} linkKey={k || null} />}
-      >
+      <AppbarHeader flat start={<BackAction />} end={head && <Actions head={head} linkKey={k || null} />}>
         <HeaderTitleBlock
           title={
             head

@@ -46,7 +46,7 @@ export default function TradeMatches() {
   const [scrollY] = useState(() => liveValue(0));
   return (
     <>
-      <AppbarHeader start={<BackAction />} className={styles.bar}>
+      <AppbarHeader flat start={<BackAction />}>
         <HeaderTitleBlock title={matches ? displayName(matches.user, t) : t('navigation.headers.trades')} />
       </AppbarHeader>
       <HeaderScrollShadow scrollY={scrollY} />

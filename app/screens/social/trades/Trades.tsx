@@ -25,7 +25,7 @@ export default function Trades() {
   const [scrollY] = useState(() => liveValue(0));
   return (
     <>
-      <AppbarHeader start={<BackAction />} className={styles.bar}>
+      <AppbarHeader flat start={<BackAction />}>
         <HeaderTitleBlock title={t('navigation.headers.trades')} />
       </AppbarHeader>
       <HeaderScrollShadow scrollY={scrollY} />
