@@ -10,3 +10,7 @@ export const displayName = ({ username, usernameHidden }: Named, t: Translate): 
 /** As sentences name them: "@ash". */
 export const actorName = ({ username, usernameHidden }: Named, fallback: string): string =>
   usernameHidden || !username ? fallback : `@${username}`;
+
+/** What somebody else's list is called; null where it has no name, or moderators withhold it. */
+export const listName = ({ name, textHidden }: { name: string | null; textHidden: boolean }): string | null =>
+  (!textHidden && name) || null;

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { sheetStyles } from '@app/components/entry/sheetPieces';
+import { listName } from '@app/components/social/names';
 import { Button } from '@app/components/ui/Button';
 import type { HostedSheetProps } from '@app/components/ui/lazySheet';
 import { HostedSheet, type SheetContentProps } from '@app/components/ui/lazySheet/HostedSheet';
@@ -83,7 +84,7 @@ function Report({ request, close }: SheetContentProps<ReportPayload>) {
             <Choice
               key={list.id}
               kind="radio"
-              label={(!list.textHidden && list.name) || t('screens:profile.untitledList')}
+              label={listName(list) ?? t('screens:profile.untitledList')}
               selected={list.id === pickedList}
               onPress={() => setPickedList(list.id)}
             />

@@ -3,7 +3,7 @@ import { memo, useMemo, type ReactNode } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { ListImage } from '@app/components/lists/ListImage';
 import { AvatarBasic } from '@app/components/profile/AvatarPicture';
-import { actorName } from '@app/components/social/names';
+import { actorName, listName } from '@app/components/social/names';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { SKELETON_RADIUS, SkeletonBar, SkeletonLine } from '@app/components/ui/placeholders';
@@ -227,8 +227,9 @@ function ListsBody({ item: { data, user } }: { item: Of<'new_list'> }) {
   const { userId, username, usernameHidden } = user;
   return (
     <div className={styles.lists}>
-      {data.lists.map(({ id, name, textHidden, cardCount, image }) => {
-        const title = textHidden || !name ? t('screens:profile.untitledList') : name;
+      {data.lists.map((list) => {
+        const { id, textHidden, cardCount, image } = list;
+        const title = listName(list) ?? t('screens:profile.untitledList');
         const cards = t('screens:profile.listCards', { count: cardCount });
         return (
           <Pressable

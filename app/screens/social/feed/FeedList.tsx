@@ -2,6 +2,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { appState } from '@platform/appState';
+import { EmptyState } from '@app/components/social/EmptyState';
 import { ErrorRetryState } from '@app/components/social/ErrorRetryState';
 import { useShareDialogs } from '@app/components/social/useShareDialogs';
 import { Button } from '@app/components/ui/Button';
@@ -17,7 +18,6 @@ import { useFollowingSet } from '@app/lib/social/followStore';
 import type { FeedItem } from '@app/services/social';
 import { useWhenLeft } from '@app/utils/hiddenScreens';
 import { liveValue, useLiveValue, type LiveValue } from '@app/utils/liveValue';
-import homeStyles from '../home/home.module.css';
 import { TradesRow } from '../trades/TradesRow';
 import { FeedItemCard, FeedItemCardSkeleton } from './FeedItemCard';
 import styles from './feed.module.css';
@@ -154,14 +154,8 @@ function FeedEmpty({ onFind }: { onFind: () => void }) {
   const { t } = useTranslation();
   const { asksFor, dialog } = useShareDialogs();
   return (
-    <section className={homeStyles.empty}>
-      <CustomText as="h2" className={homeStyles.cardTitle}>
-        {t('screens:social.feedEmptyTitle')}
-      </CustomText>
-      <CustomText as="p" className={homeStyles.cardSub}>
-        {t('screens:social.feedEmptyBody')}
-      </CustomText>
-      <div className={homeStyles.emptyActions}>
+    <EmptyState title={t('screens:social.feedEmptyTitle')} body={t('screens:social.feedEmptyBody')}>
+      <div className={styles.ways}>
         <Button mode="contained" onPress={onFind}>
           {t('screens:social.findCollectors')}
         </Button>
@@ -174,7 +168,7 @@ function FeedEmpty({ onFind }: { onFind: () => void }) {
         </Button>
       </div>
       {dialog}
-    </section>
+    </EmptyState>
   );
 }
 

@@ -1,13 +1,14 @@
 /** The community: who else collects, what they have, and what those have done whom the user follows. */
 import { useState } from 'react';
 import { useIsLoggedIn } from '@app/components/cards';
+import { SignInCard } from '@app/components/social/SignInCard';
 import { HeaderScrollShadow } from '@app/components/ui/Header';
 import { ScrollView } from '@app/components/ui/scroll';
+import { useTranslation } from '@app/lib/i18n';
 import { useAppState } from '@app/store/useAppState';
 import { liveValue } from '@app/utils/liveValue';
 import { DiscoverCommunity } from './CommunityBlock';
 import { SignedInSocial } from './SignedInSocial';
-import { SignedOutCard } from './SignedOutCard';
 import { SocialHeader } from './SocialHeader';
 import styles from './home.module.css';
 
@@ -23,13 +24,19 @@ export default function SocialHome() {
 }
 
 function SignedOutSocial() {
+  const { t } = useTranslation();
   const [scrollY] = useState(() => liveValue(0));
   return (
     <>
       <SocialHeader />
       <HeaderScrollShadow scrollY={scrollY} />
       <ScrollView scrollY={scrollY} contentClassName={styles.content}>
-        <SignedOutCard />
+        <SignInCard
+          icon="account-group-outline"
+          title={t('screens:social.signedOutTitle')}
+          body={t('screens:social.signedOutBody')}
+          testID="social-sign-in"
+        />
         <DiscoverCommunity />
       </ScrollView>
     </>

@@ -1,10 +1,9 @@
 /** What a shared link shows to whoever isn't signed in. After signing in the same route shows the page itself. */
-import { useNavigation, useRoute } from '@react-navigation/core';
-import { Button } from '@app/components/ui/Button';
+import { useRoute } from '@react-navigation/core';
+import { SignInCard } from '@app/components/social/SignInCard';
 import { AppbarHeader, BackAction, HeaderTitleBlock } from '@app/components/ui/Header';
-import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import type { GlyphName } from '@app/components/ui/Icon';
 import { Scroller } from '@app/components/ui/scroll';
-import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './people.module.css';
 
@@ -34,7 +33,6 @@ const VARIANTS: Readonly<Record<string, Variant>> = {
 
 export default function SignedOutLinkGate() {
   const { t } = useTranslation();
-  const navigation = useNavigation();
   const { name, params } = useRoute();
   const { title, icon, heading } = VARIANTS[name] ?? PROFILE;
   const { username } = (params ?? {}) as { username?: unknown };
@@ -45,22 +43,14 @@ export default function SignedOutLinkGate() {
         <HeaderTitleBlock title={isNamed ? username : t(title)} />
       </AppbarHeader>
       <Scroller>
-        <section className={styles.gate}>
-          <MaterialDesignIcons name={icon} size={32} className={styles.gateIcon} />
-          <CustomText as="h2" className={styles.gateTitle}>
-            {t(heading)}
-          </CustomText>
-          <CustomText as="p" className={styles.gateBody}>
-            {t('screens:social.linkGateBody')}
-          </CustomText>
-          <Button
-            mode="contained"
+        <div className={styles.gate}>
+          <SignInCard
+            icon={icon}
+            title={t(heading)}
+            body={t('screens:social.linkGateBody')}
             testID="link-gate-sign-in"
-            onPress={() => navigation.navigate('AuthStack')}
-          >
-            {t('screens:social.signIn')}
-          </Button>
-        </section>
+          />
+        </div>
       </Scroller>
     </>
   );

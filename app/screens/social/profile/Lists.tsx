@@ -1,6 +1,7 @@
 /** What a collector shares: lists with everybody, watchlists with friends. */
 import type { ReactNode } from 'react';
 import { ListImage } from '@app/components/lists/ListImage';
+import { listName } from '@app/components/social/names';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { SKELETON_RADIUS, SkeletonBar, SkeletonLine } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
@@ -71,7 +72,7 @@ export function PublicListRows({ lists, onPress }: ListsProps) {
         <Row
           key={list.id}
           picture={<ListImage imageUrl={list.image} size={PICTURE.width} />}
-          name={(!list.textHidden && list.name) || t('screens:profile.untitledList')}
+          name={listName(list) ?? t('screens:profile.untitledList')}
           isSubtle={list.textHidden}
           contents={t('screens:profile.listCards', { count: list.cardCount })}
           onPress={() => onPress(list)}
@@ -91,7 +92,7 @@ export function ProfileWatchlistRows({ watchlists, onPress }: WatchlistsProps) {
   return (
     <Block title={t('screens:profile.watchlists')}>
       {watchlists.map((watchlist) => {
-        const name = watchlist.textHidden ? null : watchlist.name;
+        const name = listName(watchlist);
         return (
           <Row
             key={watchlist.id}
@@ -100,7 +101,7 @@ export function ProfileWatchlistRows({ watchlists, onPress }: WatchlistsProps) {
                 <MaterialDesignIcons name="star-outline" />
               </span>
             }
-            name={name || t('screens:publicWatchlist.untitled')}
+            name={name ?? t('screens:publicWatchlist.untitled')}
             isSubtle={!name}
             contents={t('screens:profile.watchlistCards', { count: watchlist.itemCount })}
             onPress={() => onPress(watchlist)}

@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { AvatarBasic } from '@app/components/profile/AvatarPicture';
+import { EmptyState } from '@app/components/social/EmptyState';
 import { ErrorRetryState } from '@app/components/social/ErrorRetryState';
 import { displayName } from '@app/components/social/names';
 import { UserRowSkeleton } from '@app/components/social/UserRow';
@@ -59,16 +60,7 @@ export default function Trades() {
 function NoTrades({ hasMutuals }: { hasMutuals: boolean }) {
   const { t } = useTranslation();
   const kind = hasMutuals ? 'noMatches' : 'noMutuals';
-  return (
-    <div className={styles.empty}>
-      <CustomText as="h2" className={styles.cardTitle}>
-        {t(`screens:trades.${kind}Title`)}
-      </CustomText>
-      <CustomText as="p" className={styles.subtle}>
-        {t(`screens:trades.${kind}Body`)}
-      </CustomText>
-    </div>
-  );
+  return <EmptyState title={t(`screens:trades.${kind}Title`)} body={t(`screens:trades.${kind}Body`)} />;
 }
 
 function TradeFriendRow({ friend, onPress }: { friend: TradeFriend; onPress: () => void }) {

@@ -5,7 +5,7 @@ import { AnalyticsItemRow } from '@app/components/analytics/sections/AnalyticsIt
 import { watchVersionUsd } from '@app/components/cards/useWatchedVersions';
 import { versionLine } from '@app/components/cards/versionTexts';
 import { ErrorRetryState } from '@app/components/social/ErrorRetryState';
-import { displayName } from '@app/components/social/names';
+import { displayName, listName } from '@app/components/social/names';
 import { ShareLinkMenu, ShareOwnWatchlistButton } from '@app/components/social/ShareLinkMenu';
 import { UnavailableState } from '@app/components/social/UnavailableState';
 import { useLeave } from '@app/components/social/useLeave';
@@ -22,15 +22,13 @@ import { distinctItemIds } from '@app/lib/social/publicItems';
 import type { More } from '@app/lib/social/sharedPages';
 import { gradeOfWatchColumns, type WatchVersion } from '@app/lib/userData/fields';
 import type { RouteParams } from '@app/navigation/routes';
-import type { SocialWatchlist, SocialWatchlistEntry } from '@app/services/social';
+import type { SocialWatchlistEntry } from '@app/services/social';
 import { useAppState } from '@app/store/useAppState';
 import { useWhenLeft } from '@app/utils/hiddenScreens';
 import { liveValue, type LiveValue } from '@app/utils/liveValue';
 import { Figures, HeadSkeleton, Missing, OwnerRow, Title } from './Head';
-import styles from './shared.module.css';
+import styles from './lists.module.css';
 import { MAX_PAGES, usePublicWatchlist, type PublicWatchlistHead } from './usePublicWatchlist';
-
-const nameOf = ({ textHidden, name }: SocialWatchlist): string | null => (!textHidden && name) || null;
 
 export default function PublicWatchlist() {
   const { t } = useTranslation();
@@ -45,7 +43,7 @@ export default function PublicWatchlist() {
         <HeaderTitleBlock
           title={
             head
-              ? (nameOf(head.watchlist) ?? t('screens:publicWatchlist.untitled'))
+              ? (listName(head.watchlist) ?? t('screens:publicWatchlist.untitled'))
               : t('navigation.headers.publicWatchlist')
           }
         />
@@ -150,7 +148,7 @@ function Entries({ head, items, more, scrollY, onRetryMore }: EntriesProps) {
       header={
         <div className={styles.head}>
           <OwnerRow owner={owner} onPress={() => navigation.navigate('Profile', { userId: owner.userId! })} />
-          <Title name={nameOf(watchlist)} untitled={t('screens:publicWatchlist.untitled')} />
+          <Title name={listName(watchlist)} untitled={t('screens:publicWatchlist.untitled')} />
           <Figures count={watchlist.itemCount} totalUsd={totalUsd} partial={more !== 'done' || loading} />
           <Missing
             more={more}

@@ -10,7 +10,7 @@ import { formatConvertedPrice, formatLocaleNumber, useTranslation } from '@app/l
 import { PAGE_LIMIT, type More } from '@app/lib/social/sharedPages';
 import type { UserCard } from '@app/services/social';
 import { useAppState } from '@app/store/useAppState';
-import styles from './shared.module.css';
+import styles from './lists.module.css';
 
 const AVATAR = 32;
 

@@ -10,6 +10,7 @@ import {
 import { CardsFlatList } from '@app/components/cards/CardList';
 import { ListImage } from '@app/components/lists/ListImage';
 import { ErrorRetryState } from '@app/components/social/ErrorRetryState';
+import { listName } from '@app/components/social/names';
 import { ShareLinkMenu } from '@app/components/social/ShareLinkMenu';
 import { UnavailableState } from '@app/components/social/UnavailableState';
 import { AppbarHeader, BackAction, HeaderTitleBlock } from '@app/components/ui/Header';
@@ -24,14 +25,12 @@ import { sharePublicList } from '@app/lib/sharing/shareLinks';
 import { distinctItemIds, valuePublicItems } from '@app/lib/social/publicItems';
 import type { More } from '@app/lib/social/sharedPages';
 import type { RouteParams } from '@app/navigation/routes';
-import type { PublicListItem, PublicListSummary, SocialProfile } from '@app/services/social';
+import type { PublicListItem, SocialProfile } from '@app/services/social';
 import { Figures, HeadSkeleton, Missing, OwnerRow, Title } from './Head';
-import styles from './shared.module.css';
+import styles from './lists.module.css';
 import { MAX_PAGES, usePublicList, type PublicListHead } from './usePublicList';
 
 const COVER_WIDTH = 72;
-
-const nameOf = ({ textHidden, name }: PublicListSummary): string | null => (!textHidden && name) || null;
 
 export default function PublicList() {
   const { t } = useTranslation();
@@ -58,7 +57,7 @@ export default function PublicList() {
       >
         <HeaderTitleBlock
           title={
-            list ? (nameOf(list) ?? t('screens:profile.untitledList')) : t('navigation.headers.publicList')
+            list ? (listName(list) ?? t('screens:profile.untitledList')) : t('navigation.headers.publicList')
           }
         />
       </AppbarHeader>
@@ -109,13 +108,6 @@ function Cards({ head, items, more, onRetryMore }: CardsProps) {
     () => valuePublicItems(items, rows, toUsd, hideValues),
     [items, rows, toUsd, hideValues],
   );
-  const headerProps: HeaderProps = {
-    ...head,
-    totalUsd,
-    partial: more !== 'done' || loading,
-    more,
-    onRetryMore,
-  };
   return (
     <CardsFlatList
       cardsArray={ids}
@@ -123,7 +115,9 @@ function Cards({ head, items, more, onRetryMore }: CardsProps) {
       hideValues={hideValues}
       showCount
       ListHeaderComponent={PublicListHeader}
-      headerProps={{ ...headerProps }}
+      headerProps={
+        { ...head, totalUsd, partial: more !== 'done' || loading, more, onRetryMore } satisfies HeaderProps
+      }
     />
   );
 }
@@ -144,7 +138,7 @@ function PublicListHeader({ list, profile, totalUsd, partial, more, onRetryMore 
       <div className={styles.list}>
         <ListImage imageUrl={list.image} size={COVER_WIDTH} />
         <div className={styles.texts}>
-          <Title name={nameOf(list)} untitled={t('screens:profile.untitledList')} />
+          <Title name={listName(list)} untitled={t('screens:profile.untitledList')} />
           <Figures count={list.cardCount} totalUsd={totalUsd} partial={partial} />
         </div>
       </div>
