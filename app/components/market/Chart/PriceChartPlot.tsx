@@ -26,9 +26,11 @@ interface Props {
 function useWidth(element: RefObject<HTMLElement | null>): number {
   const [width, setWidth] = useState(0);
   useLayoutEffect(() => {
-    const measure = () => setWidth((known) => element.current!.clientWidth || known);
+    const box = element.current!;
+    // Of a chart that isn't shown it is 0, which says nothing.
+    const measure = () => box.clientWidth && setWidth(box.clientWidth);
     const observer = new ResizeObserver(measure);
-    observer.observe(element.current!);
+    observer.observe(box);
     measure();
     return () => observer.disconnect();
   }, [element]);
