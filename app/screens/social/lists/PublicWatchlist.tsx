@@ -159,18 +159,16 @@ function Entries({ head, items, more, scrollY, onRetryMore }: EntriesProps) {
         </div>
       }
       renderItem={({ entry, item, unitUsd }) => (
-        <div className={styles.entry}>
-          <AnalyticsItemRow
-            item={item}
-            missing={!loading}
-            detail={versionLine(t, versionOf(entry), (item?.variants.length ?? 0) > 1)}
-            valueText={hideValues ? null : (formatConvertedPrice(unitUsd, currency) ?? '–')}
-            onPress={() => {
-              const itemId = String(entry.itemId);
-              navigation.navigate('Card', { itemId, index: ids.indexOf(itemId), ids });
-            }}
-          />
-        </div>
+        <AnalyticsItemRow
+          item={item}
+          missing={!loading}
+          detail={versionLine(t, versionOf(entry), (item?.variants.length ?? 0) > 1)}
+          valueText={hideValues ? null : (formatConvertedPrice(unitUsd, currency) ?? '–')}
+          onPress={() => {
+            const itemId = String(entry.itemId);
+            navigation.navigate('Card', { itemId, index: ids.indexOf(itemId), ids });
+          }}
+        />
       )}
       empty={
         <CustomText as="p" className={styles.empty}>
