@@ -42,7 +42,7 @@ test('a set tells what finishing it costs, and the watchlists what the wanted ca
 
   await openTab('Market');
   await section('Set Value').getByText('$400').waitFor();
-  await section('Set Movers')
+  await section('Movers in This Set')
     .getByRole('button', { name: /^Alakazam/ })
     .waitFor();
   await openTab('Overview');

@@ -3,6 +3,7 @@ import { Fragment, useRef, useState } from 'react';
 import { keyboard } from '@platform/keyboard';
 import { createList, setSelectedListId } from '@app/actions/collectionActions';
 import { ListFormModal } from '@app/components/lists/ListForm';
+import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import type { ListSortOrder } from '@app/store/slices/list';
 import { nextTempId } from '@app/store/sync/pending';
@@ -121,6 +122,14 @@ function Lists({ sortOrder, onSort, onHide, onSelect, selectedListId, holdingCou
           onSubmit={create}
           onCancel={() => edit(false)}
         />
+        {isEmpty && (
+          <>
+            <ListRowDivider />
+            <CustomText as="p" variant="bodySmall" className={styles.empty}>
+              {t('components.collectionModalScanner.noLists')}
+            </CustomText>
+          </>
+        )}
         <div {...useFirstTapForKeyboard()} className={styles.rows}>
           {lists.map((list) => (
             <Fragment key={list.id}>
