@@ -1,6 +1,7 @@
 /** Every text that the code asks for must be there in English, with a value for each of its placeholders. */
 import ts from 'typescript';
 import { expect, test } from 'vitest';
+import { hasBrokenTags, placeholdersOf, textsOf } from './testing/rules';
 
 const catalogues = import.meta.glob<Record<string, unknown>>('../../locales/en/*.json', {
   import: 'default',
@@ -12,43 +13,33 @@ const sources = import.meta.glob<string>(['../../**/*.{ts,tsx}', '!../../**/*.te
   eager: true,
 });
 
-const texts = new Map<string, string>();
-const faults: string[] = [];
-
-function collect(path: string, value: unknown): void {
-  if (typeof value === 'string' && value !== '') texts.set(path, value);
-  else if (typeof value === 'object' && value !== null)
-    for (const [name, inner] of Object.entries(value))
-      collect(path + (path.endsWith(':') ? '' : '.') + name, inner);
-  else faults.push(`${path} is no text`);
-}
-for (const [file, tree] of Object.entries(catalogues)) collect(`${/(\w+)\.json$/.exec(file)![1]}:`, tree);
+const texts = textsOf(
+  Object.fromEntries(
+    Object.entries(catalogues).map(([file, tree]) => [/(\w+)\.json$/.exec(file)![1]!, tree]),
+  ),
+);
 
 /** Filled in by the lookup itself. */
 const ALWAYS_KNOWN = ['webHost', 'supportEmail'];
-const placeholdersOf = (text: string): string[] =>
-  [...text.matchAll(/\{\{(.*?)\}\}/g)]
-    .map(([, name]) => name!)
-    .filter((name) => !ALWAYS_KNOWN.includes(name));
+const valuesOf = (text: string) => placeholdersOf(text).filter((name) => !ALWAYS_KNOWN.includes(name));
 
 test('English texts are well formed', () => {
   const wrong = [...texts].flatMap(([key, text]) => {
     const found = [];
+    if (text === '') found.push(`${key} is no text`);
     if (/[{}]/.test(text.replace(/\{\{\w+\}\}/g, ''))) found.push(`${key}: a broken placeholder`);
     const [, base, form] = /^(.*)_(zero|one|two|few|many|other)$/.exec(key) ?? [];
     if (form === 'other' && !texts.has(`${base}_one`)) found.push(`${base} lacks its singular`);
     if (form === 'one') {
       const plural = texts.get(`${base}_other`);
       if (plural === undefined) found.push(`${base} lacks its plural`);
-      else if (placeholdersOf(text).some((name) => !placeholdersOf(plural).includes(name)))
+      else if (valuesOf(text).some((name) => !valuesOf(plural).includes(name)))
         found.push(`${base}: a placeholder in the singular alone`);
     } else if (form && form !== 'other') found.push(`${key}: English has no such form`);
-    const tags = [...text.matchAll(/<(\/?)(\w+)>/g)].map(([, end, name]) => end + name!);
-    if (tags.length > 0 && (tags.length !== 2 || tags[1] !== `/${tags[0]}`))
-      found.push(`${key}: broken tags`);
+    if (hasBrokenTags(text)) found.push(`${key}: broken tags`);
     return found;
   });
-  expect([...faults, ...wrong]).toEqual([]);
+  expect(wrong).toEqual([]);
 });
 
 const SECTIONS = Object.keys(catalogues['../../locales/en/common.json']!).join('|');
@@ -100,7 +91,7 @@ function faultOf(key: string, call: ts.CallExpression | undefined): string | und
   const meant = names.includes('count') && counted.length > 0 ? counted : plain;
   if (meant.length === 0) return 'needs a count';
   // A key that is put together stands for several texts, and wants at least what they have in common.
-  const wanted = meant.map(placeholdersOf).reduce((all, some) => all.filter((name) => some.includes(name)));
+  const wanted = meant.map(valuesOf).reduce((all, some) => all.filter((name) => some.includes(name)));
   const missing = wanted.filter((name) => !names.includes(name));
   return missing.length > 0 ? `needs ${missing.join(', ')}` : undefined;
 }
