@@ -13,8 +13,8 @@ import { arriveAtPage } from '../support/firstRun';
 import { tracesOf } from '../support/traces';
 
 const address = inject('address');
-// Only English texts exist; numbers and money still follow the phone.
-const GERMAN = { locale: 'de-DE', serviceWorkers: 'block' } as const;
+/** The app speaks English there; numbers and money are the country's. */
+const IN_GERMANY = { locale: 'en-DE', serviceWorkers: 'block' } as const;
 const BACKEND = /\/(auth|rest|functions)\/v1\//;
 
 let folder: string;
@@ -23,7 +23,7 @@ let page: Page;
 beforeAll(async () => {
   // On a disk the cards are installed several times as fast as in a window that keeps nothing.
   folder = await mkdtemp(join(tmpdir(), 'varnelle-first-card-'));
-  phone = await launchWithProfile(folder, GERMAN);
+  phone = await launchWithProfile(folder, IN_GERMANY);
   page = await phone.newPage();
 });
 afterAll(async () => {
@@ -72,7 +72,7 @@ async function signUp(email: string) {
 
 async function findOnAnotherPhone(email: string) {
   const browser = await launch();
-  const other = await (await browser.newContext({ ...PHONE, ...GERMAN })).newPage();
+  const other = await (await browser.newContext({ ...PHONE, ...IN_GERMANY })).newPage();
   await other.goto(`${address}/e2e/app/`);
   await tab('Collection', other).tap();
   await button('Already have an account', other).tap();

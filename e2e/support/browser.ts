@@ -17,13 +17,16 @@ export const PHONE: BrowserContextOptions = {
   isMobile: true,
 };
 
+/** Whatever this machine speaks. The journeys know the app's texts by heart, in this one language. */
+const ENGLISH = { locale: 'en-US' };
+
 /** How long anything may take that a journey waits for: the machine may be busy with other things. */
 const PATIENCE_MS = 100_000;
 
 export async function launch(...args: string[]): Promise<Browser> {
   const browser = await chromium.launch({ executablePath: findBrowser(), args: [...QUIET, ...args] });
   const newContext = browser.newContext.bind(browser);
-  browser.newContext = async (options) => patient(await newContext(options));
+  browser.newContext = async (options) => patient(await newContext({ ...ENGLISH, ...options }));
   return browser;
 }
 
@@ -41,6 +44,7 @@ export const launchWithProfile = async (
     await chromium.launchPersistentContext(folder, {
       executablePath: findBrowser(),
       args: QUIET,
+      ...ENGLISH,
       ...PHONE,
       ...options,
     }),
