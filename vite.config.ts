@@ -1,4 +1,5 @@
 // The app's pages: the app itself, and the drawn phone that shows it in a wide window.
+import { readdirSync } from 'node:fs';
 import react from '@vitejs/plugin-react';
 import { defineConfig, mergeConfig } from 'vite';
 import { serviceWorker } from './platform/offline/build.ts';
@@ -19,6 +20,9 @@ const BUILT_IN = [
   'VARNELLE_CARDS_DELTA_URL',
 ] as const;
 
+/** As their folders are called. */
+const languages = readdirSync('app/locales').join(' ');
+
 /** What every page of ours is built with. */
 export const common = defineConfig({
   plugins: [react(), sharedEngine()],
@@ -26,6 +30,7 @@ export const common = defineConfig({
     ...Object.fromEntries(
       BUILT_IN.map((name) => [`import.meta.env.${name}`, JSON.stringify(settings[name])]),
     ),
+    'import.meta.env.VARNELLE_LANGUAGES': JSON.stringify(languages),
     // Named, so that what hangs on it isn't even built.
     'import.meta.env.VARNELLE_SALES': 'undefined',
   },

@@ -29,7 +29,10 @@ export default defineConfig({
         test: {
           ...patience,
           name: 'units',
-          env: { VARNELLE_SUPPORT_EMAIL: SETTINGS.VARNELLE_SUPPORT_EMAIL.default },
+          env: {
+            VARNELLE_SUPPORT_EMAIL: SETTINGS.VARNELLE_SUPPORT_EMAIL.default,
+            VARNELLE_LANGUAGES: 'en',
+          },
           include: ['{app,platform,server,formats,phone,scripts}/**/*.test.ts'],
         },
       },

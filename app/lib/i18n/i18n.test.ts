@@ -6,11 +6,10 @@ const device = vi.hoisted(() => ({ locales: [{ tag: 'en-US', language: 'en' }] }
 vi.mock('@platform/reports', () => ({ reports: { error: vi.fn() } }));
 vi.mock('@platform/locale', () => ({ deviceLocales: () => device.locales }));
 vi.mock('@app/store/handle', () => ({ store: { getState: () => ({ loginReducer: { currency } }) } }));
-// A language whose folder has come: partly translated, and with three plural forms.
-vi.mock('./files', async (original) => ({
-  ...(await original<typeof import('./files')>()),
-  translatedLanguages: new Set(['en', 'ro', 'he', 'no', 'zh', 'zh-TW', 'tl', 'id', 'pt']),
-  fetchTexts: async () => ({
+vi.hoisted(() => vi.stubEnv('VARNELLE_LANGUAGES', 'en he id no pt ro tl zh zh-TW'));
+// Partly translated, and with three plural forms.
+vi.mock('./translations', () => ({
+  fetchTranslation: async () => ({
     common: {
       buttons: { save: 'Salvează' },
       components: { exportModal: { cardCount_one: '{{count}} carte', cardCount_few: '{{count}} cărți' } },

@@ -3,8 +3,8 @@
  * and stands in for whatever another language lacks or hasn't brought yet.
  */
 import { recordErrorOnce } from '@app/utils/logs';
-import { englishTexts, fetchTexts, type Catalogue, type Namespace, type TextTree } from './files';
-import { getDeviceLanguage, supportedLanguages } from './languages';
+import { englishTexts, type Catalogue, type Namespace, type TextTree } from './files';
+import { supportedLanguages } from './languages';
 import { Translator, type Translate } from './translator';
 
 export interface Texts {
@@ -21,9 +21,12 @@ export interface Texts {
 /** Tell the texts of it when numbers are to be written in another way. */
 export const NUMBER_LOCALE_CHANGED = 'numberLocaleChanged';
 
-const translator = new Translator(getDeviceLanguage(), englishTexts);
+const translator = new Translator('en', englishTexts);
 
 export const i18n: Texts = translator;
+
+const fetchTexts = async (language: string): Promise<Catalogue> =>
+  (await import('./translations')).fetchTranslation(language);
 
 const fetched = new Map<string, Catalogue>();
 const fetching = new Map<string, Promise<void>>();

@@ -1,5 +1,4 @@
 import { deviceLocales } from '@platform/locale';
-import { translatedLanguages } from './files';
 
 /** Every language that the app is meant to speak, in the order in which users choose from them. */
 // prettier-ignore
@@ -8,10 +7,10 @@ const LANGUAGES = [
   'da', 'tr', 'cs', 'sv', 'he', 'no', 'fi', 'hu', 'ar', 'el', 'ro', 'uk', 'ms', 'tl', 'bn', 'hi',
 ];
 
-/** Those that have texts already. */
-export const supportedLanguages: readonly string[] = LANGUAGES.filter((code) =>
-  translatedLanguages.has(code),
-);
+const translated = import.meta.env.VARNELLE_LANGUAGES.split(' ');
+
+/** Those that have texts. */
+export const supportedLanguages: readonly string[] = LANGUAGES.filter((code) => translated.includes(code));
 
 /** Devices name some languages otherwise than the app does. */
 const ALIASES: Readonly<Record<string, string>> = { nb: 'no', nn: 'no', fil: 'tl', iw: 'he', in: 'id' };
