@@ -3,7 +3,13 @@ import { colorScheme } from '@platform/colorScheme';
 import { watchLocales } from '@platform/locale';
 import { syncDeviceLanguage } from '@app/actions/languageActions';
 import { setIsDarkTheme } from '@app/actions/themeActions';
-import { i18n, NUMBER_LOCALE_CHANGED, resolveDeviceLanguage, speak } from '@app/lib/i18n';
+import {
+  applyLanguageDirection,
+  i18n,
+  NUMBER_LOCALE_CHANGED,
+  resolveDeviceLanguage,
+  switchLanguage,
+} from '@app/lib/i18n';
 import { followChanges, followState } from '@app/store/follow';
 import { store } from '@app/store/handle';
 
@@ -21,12 +27,10 @@ export async function settleAppearance(): Promise<void> {
 
   followDeviceLanguage();
   watchLocales(followDeviceLanguage);
-  let speaking: Promise<void> | undefined;
-  followState(
-    ({ i18nReducer }) => i18nReducer.language,
-    (language) => (speaking = speak(language)),
-  );
-  await Promise.race([speaking, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]);
+  const { language } = store.getState().i18nReducer;
+  applyLanguageDirection(language);
+  followChanges(({ i18nReducer }) => i18nReducer.language, switchLanguage);
+  await Promise.race([switchLanguage(language), new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]);
 
   followChanges(
     ({ loginReducer }) => loginReducer.currency.code,

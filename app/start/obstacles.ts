@@ -1,17 +1,29 @@
-// What keeps the app from starting, in the user's words. English, since no other language is loaded yet.
+/** What keeps the app from starting, in the user's words. They are fetched when they are wanted, which is seldom. */
+import { admitDelay, showOnSplash } from '@platform/splash';
 import { StorageBusyError, StorageFullError, StorageRefusedError } from '@platform/storage';
+import { recordErrorOnce } from '../utils/logs';
+import { likelyLanguage } from './language';
 
-export const OPEN_ELSEWHERE = 'Varnelle is open in another tab.';
+export type Obstacle = 'openElsewhere' | 'noStorage' | 'full' | 'busy' | 'failed';
 
-export function sentenceFor(error: unknown): string {
-  if (error instanceof StorageRefusedError) {
-    return "This browser doesn't let Varnelle store your collection. Private windows and addresses without HTTPS can't.";
+export function obstacleOf(error: unknown): Obstacle {
+  if (error instanceof StorageRefusedError) return 'noStorage';
+  if (error instanceof StorageFullError) return 'full';
+  if (error instanceof StorageBusyError) return 'busy';
+  return 'failed';
+}
+
+export async function tellOf(
+  obstacle: Obstacle,
+  help: { label: 'useHere' | 'tryAgain'; run: () => void },
+): Promise<void> {
+  try {
+    const { i18n, speak } = await import('../lib/i18n');
+    await speak(likelyLanguage()).catch(recordErrorOnce);
+    const word = (name: string) => i18n.t(`screens:start.${name}`);
+    showOnSplash({ text: word(obstacle), action: { label: word(help.label), run: help.run } });
+  } catch {
+    // Not even the words arrive.
+    admitDelay();
   }
-  if (error instanceof StorageFullError) {
-    return 'This device is full. Make some room, and Varnelle can start again.';
-  }
-  if (error instanceof StorageBusyError) {
-    return 'Your collection is still in use by a page that is closing.';
-  }
-  return 'Something went wrong while Varnelle was starting.';
 }

@@ -8,13 +8,13 @@ import { keepAppOffline, takeNewVersion } from '@platform/offline';
 import { askToKeepData, ownData } from '@platform/ownership';
 import { reports } from '@platform/reports';
 import { restart } from '@platform/restart';
-import { showOnSplash } from '@platform/splash';
 import { prepareResident } from '@platform/sqlite';
 import { widgetHost } from '@platform/widgetHost';
 import { REPORTS_PATH } from '../config/reports';
 import { USER_DB_NAME } from '../config/userData';
 import { recordErrorOnce } from '../utils/logs';
-import { OPEN_ELSEWHERE, sentenceFor } from './obstacles';
+import { fetchTextsAhead } from './language';
+import { obstacleOf, tellOf } from './obstacles';
 
 export async function start(): Promise<void> {
   mark('nativeLaunchStart', 0);
@@ -23,11 +23,12 @@ export async function start(): Promise<void> {
   reports.onUncaught(recordErrorOnce);
   // A failure shows soon enough, when the app itself can't be loaded.
   import('./libraries').catch(() => {});
+  fetchTextsAhead().catch(() => {});
   try {
     let alone = true;
     await ownData((takeOver) => {
       alone = false;
-      showOnSplash({ text: OPEN_ELSEWHERE, action: { label: 'Use it here', run: takeOver } });
+      void tellOf('openElsewhere', { label: 'useHere', run: takeOver });
     });
     // Whoever had the data may be loading again, and would lose the rest of its files.
     if (alone && (await takeNewVersion())) return restart();
@@ -38,7 +39,7 @@ export async function start(): Promise<void> {
     await showApp();
   } catch (error) {
     recordErrorOnce(error);
-    showOnSplash({ text: sentenceFor(error), action: { label: 'Try again', run: restart } });
+    void tellOf(obstacleOf(error), { label: 'tryAgain', run: restart });
     return;
   }
   widgetHost.register(async () => {

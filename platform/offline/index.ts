@@ -15,7 +15,14 @@ const PATIENCE = 3000;
 export async function keepAppOffline(): Promise<void> {
   // While it is developed the app changes with every edit, and no build has made a worker.
   if (import.meta.env.DEV) return;
-  await navigator.serviceWorker.register(ADDRESS, { updateViaCache: 'none' });
+  const container = navigator.serviceWorker;
+  await container.register(ADDRESS, { updateViaCache: 'none' });
+  await container.ready;
+  if (!container.controller)
+    await new Promise((resolve) => container.addEventListener('controllerchange', resolve, { once: true }));
+  // A worker only sees what is fetched under its rule, and the first start's language came before it.
+  const fetched = performance.getEntriesByType('resource').map(({ name }) => new URL(name).pathname);
+  container.controller!.postMessage({ fetched });
 }
 
 /**

@@ -34,14 +34,17 @@ async function fillCore(): Promise<void> {
   await cache.addAll(missing);
 }
 
-/** Whoever reads in another language or scans goes on without a network after an update, too. */
-async function renewWanted(): Promise<void> {
+/** Stores those of the files that are wanted and not here yet. */
+async function keepWanted(isWanted: (path: string, kept: readonly string[]) => boolean): Promise<void> {
   const cache = await caches.open(WANTED_CACHE);
-  const nameOf = (path: string) => path.replace(NAMED_BY_CONTENT, '$1$2');
   const kept = (await cache.keys()).map(({ url }) => new URL(url).pathname);
-  const names = new Set(kept.map(nameOf));
-  await cache.addAll(WHEN_WANTED.filter((path) => names.has(nameOf(path)) && !kept.includes(path)));
+  await cache.addAll(WHEN_WANTED.filter((path) => !kept.includes(path) && isWanted(path, kept)));
 }
+
+const nameOf = (path: string) => path.replace(NAMED_BY_CONTENT, '$1$2');
+
+/** Whoever reads in another language or scans goes on without a network after an update, too. */
+const renewWanted = () => keepWanted((path, kept) => kept.some((old) => nameOf(old) === nameOf(path)));
 
 worker.addEventListener('install', (event) =>
   // The core serves without the rest, which then comes when it is next wanted.
@@ -61,7 +64,10 @@ worker.addEventListener('activate', (event) => {
 });
 
 worker.addEventListener('message', (event) => {
+  const { fetched } = event.data as { fetched?: string[] };
   if (event.data === 'take over') event.waitUntil(worker.skipWaiting());
+  // What a page had before this worker served it.
+  else if (fetched) event.waitUntil(keepWanted((path) => fetched.includes(path)));
 });
 
 const fileFor = ({ method, mode, url }: Request): string | undefined => {

@@ -1,5 +1,27 @@
-/** Tells the page which language its texts are in: voices, fonts, hyphens and the way it runs depend on it. */
-export function setPageLanguage(language: string, direction: 'ltr' | 'rtl'): void {
+/** Which language the page is in, and which way it runs: voices, fonts, hyphens and the layout depend on it. */
+
+/** Where the next start finds the language before it can read anything else. */
+const LANGUAGE = 'varnelle.language';
+
+/** The one that the app spoke last; null where it never has. */
+export function lastLanguage(): string | null {
+  try {
+    return localStorage.getItem(LANGUAGE);
+  } catch {
+    // A browser that lets pages keep nothing.
+    return null;
+  }
+}
+
+export function setPageLanguage(language: string): void {
   document.documentElement.lang = language;
+  try {
+    localStorage.setItem(LANGUAGE, language);
+  } catch {
+    // Without room for it the next start learns it a little later.
+  }
+}
+
+export function setPageDirection(direction: 'ltr' | 'rtl'): void {
   document.documentElement.dir = direction;
 }

@@ -17,6 +17,9 @@ export function hideSplash(): void {
   tellGone();
 }
 
+/** Shows at once what the page itself says when the app's files are late. */
+export const admitDelay = (): void => element()?.querySelector('.late')?.classList.remove('late');
+
 export interface SplashMessage {
   text: string;
   /** What the user can do about it, when there is anything. */

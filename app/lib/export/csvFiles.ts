@@ -1,6 +1,7 @@
 /** Writes tables as CSV files that spreadsheets open as they are, and hands them on. */
 import { CACHE_FOLDER, deleteFile, listFolder, readBytes, writeFile } from '@platform/files';
-import { share } from '@platform/share';
+import { i18n } from '@app/lib/i18n';
+import { share } from '@app/lib/sharing/share';
 import { isoOfLocalDate } from '@app/utils/dates';
 
 export type CsvCell = string | number | null | undefined;
@@ -54,7 +55,7 @@ export async function saveCsvToFile(fileName: string, text: string): Promise<str
 export async function shareCsvFile(fileName = 'data.csv'): Promise<ShareResult> {
   const bytes = await readBytes(EXPORT_FOLDER + fileName);
   const file = new File([bytes], fileName, { type: 'text/csv' });
-  return { success: (await share({ file }, { title: 'Share CSV File' })) === 'shared' };
+  return { success: (await share({ file }, i18n.t('components.shareSheet.titleCsv'))) === 'shared' };
 }
 
 /** What can't be deleted now goes with a later export. */

@@ -1,17 +1,18 @@
 import { setPageLanguage } from '@platform/pageLanguage';
-import { recordErrorOnce } from '@app/utils/logs';
 import { fetchLanguage, i18n, loadLanguage } from './instance';
-
-const RIGHT_TO_LEFT = ['ar', 'he'];
 
 let wanted = '';
 
-/** Turns every text and the page itself to the language, once its texts are there. The last one wanted wins. */
-export async function speak(language: string): Promise<void> {
+/**
+ * Turns every text and the page itself to the language, once its texts are there. Fails where they can't be had, and
+ * false when another language has been wanted meanwhile: either way the present one stays.
+ */
+export async function speak(language: string): Promise<boolean> {
   wanted = language;
-  await fetchLanguage(language).catch(recordErrorOnce);
-  if (!language || language !== wanted) return;
+  await fetchLanguage(language);
+  if (language !== wanted) return false;
   loadLanguage(language);
-  await i18n.changeLanguage(language);
-  setPageLanguage(language, RIGHT_TO_LEFT.includes(language) ? 'rtl' : 'ltr');
+  if (i18n.language !== language) await i18n.changeLanguage(language);
+  setPageLanguage(language);
+  return true;
 }

@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
-import { fetchLanguage, i18n, loadLanguage, NUMBER_LOCALE_CHANGED, type Texts } from './instance';
+import { i18n, NUMBER_LOCALE_CHANGED, type Texts } from './instance';
+import { speak } from './speak';
 import type { Translate } from './translator';
 
 export interface Translation {
@@ -7,7 +8,7 @@ export interface Translation {
   t: Translate;
   i18n: Texts;
   currentLanguage: string;
-  changeLanguage: (language: string) => Promise<void>;
+  changeLanguage: typeof speak;
 }
 
 const EVENTS = ['languageChanged', NUMBER_LOCALE_CHANGED];
@@ -17,7 +18,7 @@ let current: Translation | undefined;
 for (const event of EVENTS) i18n.on(event, () => (current = undefined));
 
 const currentTranslation = (): Translation =>
-  (current ??= { t: remembering(i18n.t), i18n, currentLanguage: i18n.language, changeLanguage });
+  (current ??= { t: remembering(i18n.t), i18n, currentLanguage: i18n.language, changeLanguage: speak });
 
 /** Looking a text up takes long enough to be felt in a list that flies by, whose cells all say the same. */
 function remembering(translate: Translate): Translate {
@@ -33,13 +34,6 @@ function remembering(translate: Translate): Translate {
 function subscribe(listener: () => void): () => void {
   for (const event of EVENTS) i18n.on(event, listener);
   return () => EVENTS.forEach((event) => i18n.off(event, listener));
-}
-
-/** Fails, and changes nothing, where the language's texts can't be had. */
-async function changeLanguage(language: string): Promise<void> {
-  await fetchLanguage(language);
-  loadLanguage(language);
-  await i18n.changeLanguage(language);
 }
 
 /**

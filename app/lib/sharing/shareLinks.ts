@@ -3,7 +3,7 @@
  * these functions. Whatever is private becomes visible only when its link really leaves.
  */
 import { writeToClipboard } from '@platform/clipboard';
-import { share } from '@platform/share';
+import { share } from '@app/lib/sharing/share';
 import { editList, setWatchlistPrivate } from '@app/actions/collectionActions';
 import { i18n } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';

@@ -1,10 +1,11 @@
 /** The choice of the app's language: a page of the first run, and a screen of its own later. */
 import { useContext, useState } from 'react';
 import { setLanguage } from '@app/actions/languageActions';
+import { Button } from '@app/components/ui/Button';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Scroller } from '@app/components/ui/scroll';
 import { CustomText } from '@app/components/ui/Text';
-import { getDeviceLanguage, speak, useTranslation } from '@app/lib/i18n';
+import { getDeviceLanguage, i18n, switchLanguage, useTranslation } from '@app/lib/i18n';
 import { featuresStep, getOnboardingAudience } from '@app/lib/onboarding/state';
 import {
   OnboardingHero,
@@ -15,7 +16,6 @@ import {
   useStepAction,
 } from '@app/onboarding/steps';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
-import { recordErrorOnce } from '@app/utils/logs';
 import { allLanguages, type UiLanguage } from '@app/lib/i18n/allLanguages';
 import styles from './LanguageSelection.module.css';
 
@@ -32,14 +32,27 @@ export function LanguageSelection() {
 
 export default LanguageSelection;
 
-/** The app speaks the tapped language at once; it is kept when the user goes on. */
+/** The tapped row is marked at once, and the app speaks its language as soon as it can. */
+function useChoice() {
+  const current = useAppState(({ i18nReducer }) => i18nReducer.language);
+  const [chosen, setChosen] = useState(current);
+  async function choose(code: string): Promise<boolean> {
+    setChosen(code);
+    const isSpoken = await switchLanguage(code);
+    // Unless another row has been tapped meanwhile.
+    if (!isSpoken) setChosen((chosen) => (chosen === code ? i18n.language : chosen));
+    return isSpoken;
+  }
+  return { chosen, choose };
+}
+
+/** The chosen language is kept when the user goes on. */
 function LanguageStep() {
   const { t } = useTranslation();
   const dispatch = useAppDispatch();
   const flow = useOnboardingFlow();
   const steps = useContext(OnboardingStepsContext);
-  const current = useAppState(({ i18nReducer }) => i18nReducer.language);
-  const [chosen, setChosen] = useState(current);
+  const { chosen, choose } = useChoice();
 
   const goOn = useLeaveOnce(() => {
     dispatch(setLanguage(chosen));
@@ -49,30 +62,41 @@ function LanguageStep() {
 
   return (
     <StepPage hero={<OnboardingHero icon="translate" />} title={t('screens:languageSelection.title')}>
-      <Languages
-        chosen={chosen}
-        onChoose={(code) => {
-          setChosen(code);
-          speak(code).catch(recordErrorOnce);
-        }}
-      />
+      <Languages chosen={chosen} onChoose={choose} />
     </StepPage>
   );
 }
 
+/** A tap is enough, except for those who have never chosen: they try before they decide. */
 function LanguageScreen() {
+  const { t } = useTranslation();
   const dispatch = useAppDispatch();
-  const current = useAppState(({ i18nReducer }) => i18nReducer.language);
+  const hasSelected = useAppState(({ i18nReducer }) => i18nReducer.hasSelectedLanguage);
+  const { chosen, choose } = useChoice();
+
+  async function take(code: string) {
+    if ((await choose(code)) && hasSelected) dispatch(setLanguage(code));
+  }
+
   return (
-    <Scroller contentClassName={styles.screen}>
-      <Languages chosen={current} onChoose={(code) => dispatch(setLanguage(code))} />
-    </Scroller>
+    <>
+      <Scroller contentClassName={styles.screen}>
+        <Languages chosen={chosen} onChoose={take} />
+      </Scroller>
+      {!hasSelected && (
+        <footer className={styles.footer}>
+          <Button mode="contained" className={styles.next} onPress={() => dispatch(setLanguage(chosen))}>
+            {t('buttons.next')}
+          </Button>
+        </footer>
+      )}
+    </>
   );
 }
 
 interface LanguagesProps {
   chosen: string;
-  onChoose: (code: string) => void;
+  onChoose: (code: string) => Promise<unknown>;
 }
 
 function Languages({ chosen, onChoose }: LanguagesProps) {
@@ -87,7 +111,7 @@ function Languages({ chosen, onChoose }: LanguagesProps) {
             name="language"
             aria-label={`${nativeName} (${name})`}
             checked={code === chosen}
-            onChange={() => onChoose(code)}
+            onChange={() => void onChoose(code)}
           />
           <span className={styles.flag} aria-hidden>
             {flag}

@@ -1,6 +1,6 @@
 /** Carries out an export of saved results: a table, or an archive of their photos with or without it. */
 import { CACHE_FOLDER, deleteFile, fileSize, listFolder, readFile, writeFile } from '@platform/files';
-import { share } from '@platform/share';
+import { share } from '@app/lib/sharing/share';
 import { getTimestampedFilename } from '@app/lib/export/csvFiles';
 import { logExportCentering } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';

@@ -1,4 +1,4 @@
-import { share } from '@platform/share';
+import { share } from '@app/lib/sharing/share';
 import { WatchlistIcon } from '@app/components/cards';
 import { IconButton } from '@app/components/ui/IconButton';
 import { SITE, WEB_HOST } from '@app/config/product';

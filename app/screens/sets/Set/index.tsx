@@ -1,7 +1,7 @@
 /** Everything in one set: its cards, or its sealed products. */
 import { useLayoutEffect, useMemo, useState } from 'react';
 import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
-import { share } from '@platform/share';
+import { share } from '@app/lib/sharing/share';
 import { CardsFlatList } from '@app/components/cards/CardList';
 import { headerRight, HeaderScrollShadow, type HeaderOptions } from '@app/components/ui/Header';
 import { IconButton } from '@app/components/ui/IconButton';
