@@ -82,7 +82,7 @@ const NavigationService = {
   },
 
   /** Draws a screen before anyone goes there; true when some navigator holds it. */
-  preload(name: RouteName): boolean {
+  preload(name: RouteName | TabRoute): boolean {
     try {
       if (!navigationRef.isReady()) return false;
       const target = findState(rootState(), name)?.key;

@@ -4,6 +4,7 @@ import { splashGone } from '@platform/splash';
 import { collectionLoading, incrementStartup } from '@app/actions/loginActions';
 import { afterOnboarding } from '@app/lib/onboarding/state';
 import { startWorkers } from '@app/store';
+import NavigationService from '@app/navigation/NavigationService';
 import { screenOf } from '@app/navigation/screens';
 import { followState } from '@app/store/follow';
 import { store, type AppState } from '@app/store/handle';
@@ -79,8 +80,8 @@ function endFormerLoading() {
 const SCANNER_WAITS_MS = 400;
 
 /**
- * What the scanner sees with takes seconds to get ready, so it comes before it is wanted. It also takes a hundred
- * megabytes, which people who have never scanned are spared.
+ * What the scanner sees with takes seconds to get ready, so it comes before it is wanted, and its screen is drawn behind
+ * the others. It also takes a hundred megabytes, which people who have never scanned are spared.
  */
 function prepareScanner() {
   let isOver = false;
@@ -89,6 +90,7 @@ function prepareScanner() {
     const { preloadModel } = await import('@app/lib/cameraModel');
     await screenOf('Scanner').prepare();
     await preloadModel();
+    whenIdle(() => void NavigationService.preload('ScanTab'));
   };
   const prepareWhenIdle = () => whenIdle(() => void prepare().catch(recordErrorOnce));
   afterOnboarding(() => setTimeout(prepareWhenIdle, SCANNER_WAITS_MS));
