@@ -1,4 +1,5 @@
 import type { ImgHTMLAttributes } from 'react';
+import { motion } from '@platform/motion';
 import { retryPicture } from '@platform/pictures';
 import { classNames } from '@app/utils/classNames';
 import styles from './CachedImage.module.css';
@@ -15,6 +16,8 @@ interface Props extends Omit<ImgHTMLAttributes<HTMLImageElement>, 'src'> {
  * A picture from the network, which the browser keeps. Each address has an element of its own: an element that is given
  * another address goes on showing the old picture until the new one is there, and a card would wear another card's. It is
  * marked as `data-loaded` or `data-failed`, so that styles can follow without a component that renders.
+ *
+ * One that had to be waited for fades in; what stands behind it stays until then.
  */
 export const CachedImage = ({
   uri,
@@ -31,7 +34,7 @@ export const CachedImage = ({
     draggable={false}
     {...rest}
     key={uri}
-    ref={abandonOnceGone}
+    ref={follow}
     src={uri ?? undefined}
     alt={alt}
     data-fit={fit}
@@ -51,14 +54,25 @@ export const CachedImage = ({
   />
 );
 
-/** Browsers go on fetching for an element that has gone, and on a slow network those in sight would wait for that. */
-const abandonOnceGone = (image: HTMLImageElement) => () =>
-  queueMicrotask(() => {
-    if (!image.isConnected && !image.complete) image.removeAttribute('src');
-  });
+/** What the browser has kept is there sooner, and fading it in would only be a flicker. */
+const KEPT_MS = 100;
+const FADE_MS = 100;
+
+const askedAt = new WeakMap<HTMLImageElement, number>();
+
+function follow(image: HTMLImageElement) {
+  askedAt.set(image, performance.now());
+  // Browsers go on fetching for an element that has gone, and on a slow network those in sight would wait for that.
+  return () =>
+    queueMicrotask(() => {
+      if (!image.isConnected && !image.complete) image.removeAttribute('src');
+    });
+}
 
 /** Only once it can be painted: whatever stood in its place until then would leave a hole. */
 async function markLoaded(image: HTMLImageElement) {
-  await image.decode().catch(() => {});
+  const wasAwaited = performance.now() - askedAt.get(image)! > KEPT_MS;
+  const fade = wasAwaited && !motion.reduced && image.animate({ opacity: [0, 1] }, FADE_MS);
+  await Promise.allSettled([image.decode(), fade && fade.finished]);
   image.dataset.loaded = '';
 }
