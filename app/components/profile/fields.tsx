@@ -28,8 +28,8 @@ function Field({ errorKey, ...rest }: Props) {
   const { t } = useTranslation();
   return (
     <TextField
-      {...rest}
       maxLength={EMAIL_MAX}
+      {...rest}
       autoCapitalize="none"
       autoCorrect="off"
       spellCheck={false}

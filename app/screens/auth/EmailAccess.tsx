@@ -10,6 +10,7 @@ import { store } from '@app/store/handle';
 import { ConfirmEmail } from './ConfirmEmail';
 import type { SignInAnswer } from './emailSignIn';
 import { EmailField, PasswordField, useField } from '@app/components/profile/fields';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
 import { LastLoginBadge } from './LastLoginBadge';
 import { SocialSignIn } from './SocialSignIn';
 import styles from './auth.module.css';
@@ -51,7 +52,9 @@ export function EmailAccess({
   /** Where typing begins, once the fields show. */
   const [firstField, setFirstField] = useState<'email' | 'password'>();
   const [awaitedEmail, setAwaitedEmail] = useState<string>();
+  /** How the account of this address is signed in to, where the backend has told. */
   const [methods, setMethods] = useState<SignInMethod[]>();
+  useWhenChanged(email.value, () => setMethods(undefined));
   const [lastMethod] = useState(() => store.getState().loginReducer.lastLoginMethod);
   const { disabled, loading, run } = useSignIn('email');
   const runGuarded = useGuard();
@@ -111,10 +114,7 @@ export function EmailAccess({
             label={labels.email}
             value={email.value}
             errorKey={email.errorKey}
-            onChangeText={(text) => {
-              email.onChangeText(text);
-              setMethods(undefined);
-            }}
+            onChangeText={email.onChangeText}
             enterKeyHint="next"
             autoFocus={firstField === 'email'}
             readOnly={disabled}

@@ -20,6 +20,9 @@ const FINAL: readonly FunctionErrorCode[] = [
   'invalid_token',
 ];
 
+/** The older generation took longer ones. */
+const PASSWORD_MAX = 4096;
+
 const tellLinked = () =>
   notify({ messageKey: 'components.legacyPasswordLink.linked' }, 'success', { long: true });
 
@@ -70,11 +73,13 @@ function PasswordLink({ visible }: { visible: boolean }) {
       cancelText={text('notNow')}
       confirmText={text('link')}
       confirm={submit}
+      confirmDisabled={!password}
       loading={isBusy}
     >
       <PasswordField
         label={text('passwordLabel')}
         value={password}
+        maxLength={PASSWORD_MAX}
         errorKey={isWrong ? 'components.legacyPasswordLink.wrongPassword' : undefined}
         onChangeText={(typed) => {
           setPassword(typed);

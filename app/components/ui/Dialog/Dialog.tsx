@@ -23,6 +23,8 @@ export interface DialogProps {
   cancelText?: string;
   hideCancel?: boolean;
   hideConfirm?: boolean;
+  /** There is nothing to confirm yet. */
+  confirmDisabled?: boolean;
   /** After `confirm`, dismisses as well. */
   closeAfterConfirm?: boolean;
   /** The confirmed action is under way; it can only be cancelled. */
@@ -114,6 +116,7 @@ function Actions({
   cancelText,
   hideCancel,
   hideConfirm,
+  confirmDisabled,
   closeAfterConfirm,
   loading,
   destructive,
@@ -155,6 +158,7 @@ function Actions({
         <Button
           compact
           mode="contained"
+          disabled={confirmDisabled}
           loading={loading}
           onPress={() => {
             confirm();

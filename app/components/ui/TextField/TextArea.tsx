@@ -1,4 +1,4 @@
-import { useId, type TextareaHTMLAttributes } from 'react';
+import { useId, type Ref, type TextareaHTMLAttributes } from 'react';
 import { FieldError } from './FieldError';
 import styles from './TextField.module.css';
 
@@ -6,6 +6,7 @@ interface Props extends Omit<
   TextareaHTMLAttributes<HTMLTextAreaElement>,
   'value' | 'onChange' | 'placeholder'
 > {
+  ref?: Ref<HTMLTextAreaElement>;
   /** Stands on the field's edge. */
   label: string;
   value: string;

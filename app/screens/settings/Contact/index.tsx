@@ -33,6 +33,7 @@ export default function Contact() {
   const email = useField();
   const hasTyped = useRef(false);
   const message = useField();
+  const messageField = useRef<HTMLTextAreaElement>(null);
   const [state, setState] = useState<'ready' | 'sending' | 'sent'>('ready');
   const runGuarded = useGuard();
 
@@ -101,8 +102,10 @@ export default function Contact() {
           email.onChangeText(text);
           setState('ready');
         }}
+        onSubmit={() => messageField.current?.focus()}
       />
       <TextArea
+        ref={messageField}
         label={t('screens:contact.messageLabel')}
         rows={5}
         maxLength={CONTACT_MESSAGE_MAX}
