@@ -1,5 +1,5 @@
 // The app's pages: the app itself, and the drawn phone that shows it in a wide window.
-import { readdirSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import react from '@vitejs/plugin-react';
 import { defineConfig, mergeConfig } from 'vite';
 import { serviceWorker } from './platform/offline/build.ts';
@@ -21,7 +21,15 @@ const BUILT_IN = [
 ] as const;
 
 /** As their folders are called. */
-const languages = readdirSync('app/locales').join(' ');
+const languages = readdirSync('app/locales');
+
+/** What the page itself says when no script arrives, by language. */
+const lateWords = Object.fromEntries(
+  languages.map((language) => {
+    const { start } = JSON.parse(readFileSync(`app/locales/${language}/screens.json`, 'utf8'));
+    return [language, [start.notLoaded, start.tryAgain]];
+  }),
+);
 
 /** What every page of ours is built with. */
 export const common = defineConfig({
@@ -30,7 +38,8 @@ export const common = defineConfig({
     ...Object.fromEntries(
       BUILT_IN.map((name) => [`import.meta.env.${name}`, JSON.stringify(settings[name])]),
     ),
-    'import.meta.env.VARNELLE_LANGUAGES': JSON.stringify(languages),
+    'import.meta.env.VARNELLE_LANGUAGES': JSON.stringify(languages.join(' ')),
+    'import.meta.env.VARNELLE_LATE_WORDS': JSON.stringify(lateWords),
     // Named, so that what hangs on it isn't even built.
     'import.meta.env.VARNELLE_SALES': 'undefined',
   },
