@@ -151,10 +151,10 @@ export function bucketOrder(id: string): number {
 }
 
 /** English sets have names of their own; Japanese and Chinese ones share theirs. */
-export const rarityLabelFor = (categoryId: number, label: string, labelJp: string): string =>
+export const getRarityDisplayLabel = (categoryId: number, label: string, labelJp: string): string =>
   categoryId === 3 ? label : labelJp;
 
 export function bucketLabel(categoryId: number, id: string): string {
   const bucket = Object.hasOwn(rarityDataMap, id) ? rarityDataMap[id]! : undefined;
-  return bucket ? rarityLabelFor(categoryId, bucket.label, bucket.labelJp) : id;
+  return bucket ? getRarityDisplayLabel(categoryId, bucket.label, bucket.labelJp) : id;
 }

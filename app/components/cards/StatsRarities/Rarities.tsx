@@ -1,10 +1,11 @@
 import { useState, useSyncExternalStore } from 'react';
+import { textScale } from '@platform/textScale';
 import { windowSize } from '@platform/windowSize';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { Pressable } from '@app/components/ui/Pressable';
 import { useLongPress } from '@app/components/ui/Pressable/useLongPress';
 import { CustomText } from '@app/components/ui/Text';
-import { rarityLabelFor, type RarityBucket } from '@app/lib/catalog/rarity';
+import { getRarityDisplayLabel, type RarityBucket } from '@app/lib/catalog/rarity';
 import { regionCategory } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
@@ -27,11 +28,13 @@ interface Props extends Pick<StatsRaritiesProps, 'filter' | 'setFilter'> {
 }
 
 const windowWidth = () => windowSize.current.width;
+const currentTextScale = () => textScale.current;
 
 /** A cell for each rarity. Tapped, it limits the list to its cards; tapped again, it shows all. */
 export function Rarities({ rarities, stats, hideTotals, filter, setFilter }: Props) {
   const category = useAppState(({ listReducer }) => regionCategory(listReducer.region));
   const width = useSyncExternalStore(windowSize.watch, windowWidth);
+  const scale = useSyncExternalStore(textScale.watch, currentTextScale);
   // A filter that was chosen elsewhere stands for more than one cell could say.
   const [marked, mark] = useState(() => ({ filter, rarity: rarityOfFilter(filter) }));
   const selected = marked.filter === filter ? marked.rarity : null;
@@ -47,13 +50,13 @@ export function Rarities({ rarities, stats, hideTotals, filter, setFilter }: Pro
     const collected = hideTotals ? null : stats.rarityCountsCollected[id]!;
     const cell = {
       id,
-      label: rarityLabelFor(category, label, labelJp),
+      label: getRarityDisplayLabel(category, label, labelJp),
       image,
       size: SYMBOL * imageScale,
       total,
       collected,
     };
-    return { ...cell, width: estimateRarityCellWidth(countText(total, collected), cell.size) };
+    return { ...cell, width: estimateRarityCellWidth(countText(total, collected), cell.size, scale) };
   });
   const sizes = splitRarityRows(
     cells.map((cell) => cell.width),

@@ -2,14 +2,16 @@
 
 const GAP = 4;
 
-/** Lengths are CSS pixels. */
+/** Lengths are CSS pixels, at the usual text size. */
 export const CELL_MIN = 46;
 const CELL_MAX = 78.2;
 const DIGIT = 7;
 
-/** What a cell will take up, known before it is drawn. */
-export const estimateRarityCellWidth = (countText: string, symbolWidth: number): number =>
-  Math.min(CELL_MAX, Math.max(CELL_MIN, Math.max(symbolWidth, countText.length * DIGIT) + 12)) + 3;
+/** What a cell will take up, known before it is drawn. Its symbol stays as it is when texts grow. */
+export function estimateRarityCellWidth(countText: string, symbolWidth: number, textScale = 1): number {
+  const content = Math.max(symbolWidth, countText.length * DIGIT * textScale);
+  return Math.min(CELL_MAX * Math.max(1, textScale), Math.max(CELL_MIN, content + 12)) + 3;
+}
 
 /** The number of cells in each row, from the top: as even as possible, with the fuller rows at the bottom. */
 export function splitRarityRows(widths: readonly number[], available: number, gap = GAP): number[] {

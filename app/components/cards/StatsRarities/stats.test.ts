@@ -3,7 +3,7 @@ import { getRarityData } from '@app/lib/catalog/rarity';
 import type { CatalogListKey } from '@app/lib/catalog/queries';
 import { getCollectedStats } from './counts';
 import { filterOfRarity, rarityOfFilter } from './rarityFilter';
-import { splitRarityRows } from './rows';
+import { estimateRarityCellWidth, splitRarityRows } from './rows';
 
 const key = (rarity: string | null, variants: string[], productType = 1) =>
   ({ rarity, variants, productType }) as unknown as CatalogListKey;
@@ -44,6 +44,14 @@ test.each([
   [[], 100, []],
 ])('cells of %j in %d pixels stand in rows of %j', (widths, available, rows) =>
   expect(splitRarityRows(widths, available)).toEqual(rows),
+);
+
+test.each([
+  ['0/4', 1, 49],
+  ['12/134', 1, 57],
+  ['12/134', 2, 99],
+])('a cell for "%s" in texts of %d times their size takes %d pixels', (count, textScale, width) =>
+  expect(estimateRarityCellWidth(count, 16, textScale)).toBe(width),
 );
 
 test('a rarity is filtered by all of its names, and known again by any', () => {
