@@ -108,6 +108,11 @@ export const PriceChart = memo(function PriceChart({ item }: { item: CatalogItem
   const summary = useSummary(line, fetched.length, timeframe, sourceName);
   const title = t('components.priceHistory.title');
 
+  const chooseVariant = (next: VariantCode) => {
+    setVariant(next);
+    // Back at the printing before, the line is that of usual copies again, as the menu said in between.
+    if (chosenTier && item.gradedPrices[next]?.[chosenTier] == null) setTier(null);
+  };
   const choose = (next: Timeframe) => {
     setChosen(next);
     keptTimeframe.set(next);
@@ -127,7 +132,7 @@ export const PriceChart = memo(function PriceChart({ item }: { item: CatalogItem
             <PrintingChips
               choices={item.variants.map((code) => ({ code, label: getVariantLabel(code) }))}
               selected={variant}
-              onSelect={setVariant}
+              onSelect={chooseVariant}
             />
             <ChartSeriesMenu tiers={tiers} selected={tier} onSelect={setTier} />
           </div>
