@@ -10,6 +10,7 @@ import type { EbayGrade } from './ebayTerms';
 
 export type EbaySiteKey = keyof typeof EBAY_SITES;
 export type EbayListing = 'active' | 'sold';
+export type EbaySiteChoice = 'local' | 'us';
 
 /** European countries without a site of their own. */
 export const EBAY_EU_FALLBACK_REGIONS =
@@ -34,7 +35,7 @@ export const EBAY_LISTING_KEY = 'purchase.ebayListing';
 export const EBAY_SITE_KEY = 'purchase.ebaySite';
 
 const isEbayListing = (value: unknown): value is EbayListing => value === 'active' || value === 'sold';
-const isEbaySiteChoice = (value: unknown): value is 'local' | 'us' => value === 'local' || value === 'us';
+const isEbaySiteChoice = (value: unknown): value is EbaySiteChoice => value === 'local' || value === 'us';
 
 const listing = storedChoice(EBAY_LISTING_KEY, isEbayListing, 'active');
 const siteChoice = storedChoice(EBAY_SITE_KEY, isEbaySiteChoice, 'local');

@@ -27,7 +27,7 @@ type Maybe<Value> = Value | null | undefined;
 
 const distinct = (terms: readonly string[]) => [...new Set(terms)];
 
-function tokensOf(text: string): string[] {
+function normalizeEbayTokens(text: string): string[] {
   let plain = text
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
@@ -47,8 +47,8 @@ function tokensOf(text: string): string[] {
 
 /** What stands in brackets is no part of a card's name, unless there is nothing else. */
 export function getNameTokens(name: string): string[] {
-  const tokens = tokensOf(name.replace(/\([^)]*\)|\[[^\]]*\]/g, ' '));
-  return tokens.length > 0 ? tokens : tokensOf(name);
+  const tokens = normalizeEbayTokens(name.replace(/\([^)]*\)|\[[^\]]*\]/g, ' '));
+  return tokens.length > 0 ? tokens : normalizeEbayTokens(name);
 }
 
 const listed = (terms: readonly string[]) => `(${terms.join()})`;
@@ -94,7 +94,7 @@ export function getSetGroup(
   const printed = distinct([count.padStart(3, '0'), count]).flatMap((form) =>
     numbers.map((each) => `${each}/${form}`),
   );
-  const words = tokensOf(set.id === rules.base1 ? 'Base Set' : ebaySetName(set.name));
+  const words = normalizeEbayTokens(set.id === rules.base1 ? 'Base Set' : ebaySetName(set.name));
   const name = words.length > 1 ? [`"${words.join(' ')}"`] : words;
   return orGroup([...printed, ...name]);
 }

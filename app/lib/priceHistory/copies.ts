@@ -1,4 +1,6 @@
-/** The last good answers, for when there is no new one. Those asked for longest ago make room for new ones. */
+/**
+ * The last-known-good answers (LKG), for when there is no new one. Those asked for longest ago make room for new ones.
+ */
 import { keyValueStore } from '@platform/keyValue';
 import { whenIdle } from '@platform/idle';
 import type { PriceHistoryPoint } from '@app/lib/market/chart';
@@ -8,7 +10,7 @@ export const LKG_INDEX_KEY = 'priceHistory.lkgIndex';
 const MOST = 60;
 const WRITTEN_WITHIN_MS = 2000;
 
-export interface KeptHistory {
+export interface LkgRecord {
   points: readonly PriceHistoryPoint[];
   fetchedAt: string;
   /** Left out where the service didn't say; null where there is no history. */
@@ -16,21 +18,21 @@ export interface KeptHistory {
 }
 
 /** On their way to the disk: nothing that someone waits for is held up by it. */
-const pending = new Map<string, KeptHistory>();
+const pending = new Map<string, LkgRecord>();
 let isScheduled = false;
 let index: string[] | undefined;
 
-export function keepCopy(key: string, history: KeptHistory): void {
+export function lkgSet(key: string, history: LkgRecord): void {
   pending.delete(key);
   pending.set(key, history);
   if (isScheduled) return;
   isScheduled = true;
-  whenIdle(writeCopies, WRITTEN_WITHIN_MS);
+  whenIdle(flushLkg, WRITTEN_WITHIN_MS);
 }
 
-export function writeCopies(): void {
+export function flushLkg(): void {
   isScheduled = false;
-  for (const [key, history] of pending) write(key, history);
+  for (const [key, history] of pending) lkgWrite(key, history);
   pending.clear();
 }
 
@@ -47,7 +49,7 @@ function readIndex(): string[] {
   }
 }
 
-function write(key: string, history: KeptHistory) {
+function lkgWrite(key: string, history: LkgRecord) {
   try {
     const store = keyValueStore();
     store.set(LKG_KEY_PREFIX + key, JSON.stringify(history));
@@ -60,7 +62,7 @@ function write(key: string, history: KeptHistory) {
   }
 }
 
-export function readCopy(key: string): KeptHistory | undefined {
+export function lkgGet(key: string): LkgRecord | undefined {
   const waiting = pending.get(key);
   if (waiting) return waiting;
   try {

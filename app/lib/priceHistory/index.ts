@@ -6,7 +6,7 @@ import type { VariantCode } from '@app/lib/catalog/variantTypes';
 import type { Timeframe } from '@app/lib/market/chart';
 import { isNetworkOnline } from '@app/lib/network/flag';
 import { recordErrorOnce } from '@app/utils/logs';
-import { forgetIndex, keepCopy, readCopy, writeCopies, type KeptHistory } from './copies';
+import { flushLkg, forgetIndex, lkgGet, lkgSet, type LkgRecord } from './copies';
 import { forgetServer, PriceHistoryAnswerError, requestHistory, type PriceHistorySource } from './request';
 
 export { LKG_INDEX_KEY, LKG_KEY_PREFIX } from './copies';
@@ -20,7 +20,7 @@ export {
 const REUSED_FOR_MS = 900_000;
 export const MEMORY_MAX_ENTRIES = 60;
 
-export interface PriceHistory extends KeptHistory {
+export interface PriceHistory extends LkgRecord {
   /** There was no newer one to be had. */
   stale: boolean;
 }
@@ -44,7 +44,7 @@ function keyOf(itemId: number, timeframe: Timeframe, variantCode?: VariantCode, 
 const isRecent = ({ at }: Entry) => Date.now() - at < REUSED_FOR_MS;
 
 function staleCopy(key: string): PriceHistory | undefined {
-  const copy = readCopy(key);
+  const copy = lkgGet(key);
   return copy && { ...copy, stale: true };
 }
 
@@ -64,7 +64,7 @@ export function fetchPriceHistory(
       const answer = await requestHistory({ itemId, timeframe, variantCode, source });
       lastCallFailed = false;
       const history = { ...answer, fetchedAt: new Date().toISOString() };
-      keepCopy(key, history);
+      lkgSet(key, history);
       return { ...history, stale: false };
     } catch (error) {
       lastCallFailed = true;
@@ -111,7 +111,7 @@ export function peekPriceHistory(
 
 export function clearPriceHistoryMemoryCache(): void {
   entries.clear();
-  writeCopies();
+  flushLkg();
   forgetIndex();
   forgetServer();
   lastCallFailed = false;
