@@ -2,10 +2,11 @@ import { useLayoutEffect, useMemo, useState } from 'react';
 import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
 import { CardsFlatList } from '@app/components/cards/CardList';
 import { StatsRarities } from '@app/components/cards';
+import { filterOfRarity } from '@app/components/cards/StatsRarities/rarityFilter';
 import { CategoryDownloadGate } from '@app/components/catalog/CategoryDownloadGate';
 import { headerRight, HeaderScrollShadow, type HeaderOptions } from '@app/components/ui/Header';
 import { RegionSelector } from '@app/components/catalog/RegionSelector';
-import { UNKNOWN_RARITY, type CardFilter } from '@app/lib/cardFilter';
+import type { CardFilter } from '@app/lib/cardFilter';
 import { buildAttributeFilter } from '@app/lib/catalog/attributeQuery';
 import { useCatalogVersion } from '@app/lib/catalog/hooks';
 import { aliasesOfBucket } from '@app/lib/catalog/rarity';
@@ -32,13 +33,9 @@ type Params = { SearchAttributes: SearchAttributesParams };
 
 const NO_IDS: readonly string[] = [];
 
-function filterOfBucket(bucket: string | undefined): CardFilter | undefined {
-  if (!bucket) return undefined;
-  const rarities = [...aliasesOfBucket(bucket), ...(bucket === 'NA' ? [UNKNOWN_RARITY] : [])];
-  return rarities.length
-    ? { rarity: Object.fromEntries(rarities.map((rarity) => [rarity, true])) }
-    : undefined;
-}
+/** An address may name a rarity that there isn't. */
+const filterOfBucket = (bucket = ''): CardFilter | undefined =>
+  aliasesOfBucket(bucket).length > 0 ? filterOfRarity(bucket) : undefined;
 
 /** Every item of the current region that shares an artist, a rarity, a type, a species … */
 export default function SearchAttributes() {
