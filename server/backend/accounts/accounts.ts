@@ -106,7 +106,7 @@ export class Accounts {
         return undefined;
       }
       await confirmAddress(transaction, account.id, type, new Date(this.#now()));
-      return this.#sessions.start(transaction, account.id);
+      return this.#sessions.start(transaction, account.id, type === 'recovery');
     });
     if (!session) throw new Refusal(403, 'otp_expired', 'Token has expired or is invalid');
     return session;

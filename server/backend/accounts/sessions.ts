@@ -36,7 +36,8 @@ export class Sessions {
     this.#now = now;
   }
 
-  async start(transaction: Transaction, userId: string): Promise<Session> {
+  /** `byRecovery`: by a code for a forgotten password. */
+  async start(transaction: Transaction, userId: string, byRecovery = false): Promise<Session> {
     const now = new Date(this.#now());
     await transaction.query('update auth.users set last_sign_in_at = $2 where id = $1', [userId, now]);
     await transaction.query(
@@ -44,8 +45,9 @@ export class Sessions {
       [userId, now],
     );
     const { rows } = await transaction.query<SessionRow>(
-      'insert into auth.sessions (user_id, refreshed_at, created_at) values ($1, $2, $2) returning *',
-      [userId, now],
+      `insert into auth.sessions (user_id, refreshed_at, created_at, by_recovery) values ($1, $2, $2, $3)
+       returning *`,
+      [userId, now, byRecovery],
     );
     return this.#session(transaction, rows[0]!);
   }

@@ -4,7 +4,7 @@ import { Refused } from './refused.ts';
 
 const legacyPasswordLogin: BackendFunction = async ({ sender, older, body: { email, password } }) => {
   if (typeof email !== 'string' || typeof password !== 'string') throw new Refused('bad_request', 400);
-  const session = await older.signIn(await older.byPassword(email, password, sender));
+  const session = await older.signUp(await older.byPassword(email, password, sender));
   return { session, userId: session.user.id };
 };
 

@@ -1,11 +1,13 @@
-// Mails a code for a new password. Answers the same whether the address has an account or not.
+// Mails a code for a new password, also to those who only have an account of the app's older generation. Answers the
+// same whether the address has an account or not.
 import { Refusal } from '../accounts/refusal.ts';
 import type { BackendFunction } from './index.ts';
 import { Refused } from './refused.ts';
 
-const legacyPasswordReset: BackendFunction = async ({ body: { email }, sender, accounts }) => {
+const legacyPasswordReset: BackendFunction = async ({ body: { email }, sender, accounts, older }) => {
   if (typeof email !== 'string') throw new Refused('bad_request', 400);
   try {
+    await older.addSuccessor(email);
     await accounts.sendCode(email, 'recovery', sender);
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;

@@ -3,14 +3,17 @@ import type { BackendFunction } from './index.ts';
 import { signedIn } from './refused.ts';
 
 const linkLegacy: BackendFunction = async ({ user, sender, older, body }) => {
-  const userId = signedIn(user).claims.sub;
+  const { sub: userId, session_id: sessionId } = signedIn(user).claims;
   const linked = (firebaseUid: string) => ({ status: 'linked', firebaseUid });
-  const { account, isLinked, isProved } = await older.ofUser(userId);
+  const { legacyPassword, firebaseIdToken, recoveryClaim } = body;
+  const { account, isLinked, isProved } = await older.ofUser(
+    userId,
+    recoveryClaim === true ? sessionId : null,
+  );
   if (isLinked) return linked(account?.uid ?? '');
   const session = isProved && account && (await older.signInToOwner(userId, account));
   if (session) return { status: 'switch', session };
 
-  const { legacyPassword, firebaseIdToken } = body;
   let proved = isProved ? account : undefined;
   if (typeof firebaseIdToken === 'string') proved = await older.byToken(firebaseIdToken);
   else if (typeof legacyPassword === 'string')

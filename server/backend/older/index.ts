@@ -41,6 +41,7 @@ interface Parts {
 }
 
 const MINUTE = 60_000;
+const BY_EMAIL = `'{"provider": "email", "providers": ["email"]}'::jsonb`;
 const READ = `select uid, email, email_verified, password_hash, created_at,
   jsonb_array_length(content -> 'lists') + jsonb_array_length(content -> 'wishlist') > 0 as has_content
   from private.older_accounts`;
@@ -92,16 +93,24 @@ export class OlderAccounts {
     return account;
   }
 
-  /** The one with the user's own address, or the one that is linked already. */
-  async ofUser(userId: string): Promise<{ account?: OlderAccount; isLinked: boolean; isProved: boolean }> {
+  /**
+   * The one with the user's own address, or the one that is linked already. A session that a code for a forgotten
+   * password has opened proves an address that nobody had proved in the older generation.
+   */
+  async ofUser(
+    userId: string,
+    recoverySession: string | null,
+  ): Promise<{ account?: OlderAccount; isLinked: boolean; isProved: boolean }> {
     const { rows } = await this.#parts.database.query<{
       email: string;
       firebase_uid: string | null;
       is_confirmed: boolean;
+      is_recovered: boolean;
     }>(
-      `select email, firebase_uid, email_confirmed_at is not null as is_confirmed
+      `select email, firebase_uid, email_confirmed_at is not null as is_confirmed,
+         exists (select from auth.sessions where id = $2 and user_id = $1 and by_recovery) as is_recovered
        from auth.users join public.users using (id) where id = $1`,
-      [userId],
+      [userId, recoverySession],
     );
     const user = rows[0];
     if (!user) throw new Refused('invalid_token', 401);
@@ -109,7 +118,8 @@ export class OlderAccounts {
       return { account: await this.#find('uid', user.firebase_uid), isLinked: true, isProved: true };
     }
     const account = await this.#find('email', user.email);
-    return { account, isLinked: false, isProved: user.is_confirmed && account?.email_verified === true };
+    const isProved = user.is_recovered || (user.is_confirmed && account?.email_verified === true);
+    return { account, isLinked: false, isProved };
   }
 
   link(userId: string, account: OlderAccount): Promise<void> {
@@ -150,12 +160,39 @@ export class OlderAccounts {
   signIn(account: OlderAccount): Promise<Session> {
     const { database, sessions, now } = this.#parts;
     return database.transaction(async (transaction) => {
-      const linked = await transaction.query<{ id: string }>(
-        'select id from public.users where firebase_uid = $1',
-        [account.uid],
-      );
-      const userId = linked.rows[0]?.id ?? (await addUser(transaction, account, new Date(now())));
+      const userId =
+        (await ownerOf(transaction, account)) ?? (await addUser(transaction, account, new Date(now())));
       return sessions.start(transaction, userId);
+    });
+  }
+
+  /**
+   * Makes an account of this generation, with the older one's password, and signs in to it. One that is there already
+   * is never opened: its owner may have another password by now because somebody knew the older one.
+   */
+  signUp(account: OlderAccount): Promise<Session> {
+    const { database, sessions, now } = this.#parts;
+    return database.transaction(async (transaction) => {
+      const owner = await ownerOf(transaction, account);
+      if (owner) throw await existing(transaction, owner);
+      return sessions.start(transaction, await addUser(transaction, account, new Date(now())));
+    });
+  }
+
+  /** An account of this generation for whoever has only an older one. It stays shut until a mailed code opens it. */
+  async addSuccessor(givenEmail: string): Promise<void> {
+    const { database, now } = this.#parts;
+    const email = givenEmail.trim().toLowerCase();
+    const at = new Date(now());
+    await database.transaction(async (transaction) => {
+      const { rows } = await transaction.query<{ id: string }>(
+        `insert into auth.users (email, raw_app_meta_data, created_at, updated_at)
+         select email, ${BY_EMAIL}, $2, $2 from private.older_accounts as older
+         where email = $1 and not exists (select from public.users where firebase_uid = older.uid)
+         on conflict (email) do nothing returning id`,
+        [email, at],
+      );
+      if (rows[0]) await addEmailIdentity(transaction, rows[0].id, email, { isVerified: false, now: at });
     });
   }
 
@@ -178,19 +215,37 @@ async function link(transaction: Transaction, userId: string, account: OlderAcco
   );
 }
 
+async function ownerOf(transaction: Transaction, { uid }: OlderAccount): Promise<string | undefined> {
+  const { rows } = await transaction.query<{ id: string }>(
+    'select id from public.users where firebase_uid = $1',
+    [uid],
+  );
+  return rows[0]?.id;
+}
+
+/** Says how its owner gets in. */
+async function existing(transaction: Transaction, userId: string): Promise<Refused> {
+  const { rows } = await transaction.query<{ methods: string[] }>(
+    `select coalesce(array_agg(provider), '{}') as methods from auth.identities where user_id = $1`,
+    [userId],
+  );
+  return new Refused('account_exists', 409, rows[0]);
+}
+
+/** Takes the place of one whose address was never proved, as any later sign-up does. */
 async function addUser(transaction: Transaction, account: OlderAccount, now: Date): Promise<string> {
   const { email, password_hash } = account;
-  const known = await transaction.query<{ methods: string[] }>(
-    `select coalesce(array_agg(provider) filter (where provider is not null), '{}') as methods from auth.users
-     left join auth.identities on user_id = auth.users.id where auth.users.email = $1 group by auth.users.id`,
+  const known = await transaction.query<{ id: string }>(
+    'select id from auth.users where email = $1 and email_confirmed_at is not null',
     [email],
   );
-  if (known.rows[0]) throw new Refused('account_exists', 409, { methods: known.rows[0].methods });
-  // An address that nobody has proved yet is proved by a code, as for any new account.
-  if (!account.email_verified) throw new Refused('invalid_credentials', 401);
+  if (known.rows[0]) throw await existing(transaction, known.rows[0].id);
+  // The code for a new password proves the address, which nobody has done yet.
+  if (!account.email_verified) throw new Refused('password_reset_required', 403);
+  await transaction.query('delete from auth.users where email = $1', [email]);
   const { rows } = await transaction.query<{ id: string }>(
     `insert into auth.users (email, encrypted_password, email_confirmed_at, raw_app_meta_data, created_at, updated_at)
-     values ($1, $2, $3, '{"provider": "email", "providers": ["email"]}', $3, $3) returning id`,
+     values ($1, $2, $3, ${BY_EMAIL}, $3, $3) returning id`,
     [email, password_hash, now],
   );
   const { id } = rows[0]!;

@@ -78,8 +78,39 @@ test('the older password signs in, and makes an account of this generation', asy
   const { session, userId } = await login(PASSWORD);
   await client.auth.setSession(session);
   expect((await client.auth.getUser()).data.user).toMatchObject({ id: userId, email });
-  // From now on the account's own.
+  // From now on the account's own, until its owner takes another one. The older one opens nothing then.
   expect((await backend.client().auth.signInWithPassword({ email, password: PASSWORD })).error).toBeNull();
+  await client.auth.updateUser({ password: 'known to nobody else' });
+  expect(await login(PASSWORD)).toEqual({ error: 'account_exists', methods: ['email'] });
+});
+
+test('whoever has forgotten the older password gets in by a mailed code, which also proves the address', async () => {
+  await add('gus', false);
+  const email = 'gus@cards.example';
+  const anyone = backend.client();
+  const reset = () => callFunction(anyone, 'legacy-password-reset', { email });
+  expect(
+    await callFunction(anyone, 'legacy-password-login', { email, password: PASSWORD, mode: 'login' }),
+  ).toEqual({ error: 'password_reset_required' });
+  await reset();
+  const client = backend.client();
+  await client.auth.verifyOtp({ email, token: backend.codeFor(email), type: 'recovery' });
+  await client.auth.updateUser({ password: 'not forgotten yet' });
+
+  const other = backend.client();
+  await other.auth.signInWithPassword({ email, password: 'not forgotten yet' });
+  const claim = { recoveryClaim: true };
+  expect(await callFunction(other, 'link-legacy', claim)).toMatchObject({ status: 'no_legacy_account' });
+  expect(await callFunction(client, 'link-legacy', claim)).toMatchObject({ status: 'linked' });
+});
+
+test('a code that nobody used keeps no owner of an older account from signing in', async () => {
+  await add('hal');
+  const email = 'hal@cards.example';
+  const client = backend.client();
+  await callFunction(client, 'legacy-password-reset', { email });
+  const answer = await callFunction(client, 'legacy-password-login', { email, password: PASSWORD });
+  expect(answer.session.user.email).toBe(email);
 });
 
 test('a first sign-in with Google leads to the account that the older one is linked to', async () => {
