@@ -1,6 +1,7 @@
 // What an account has to do with the phone around the app, seen in the drawn phone beside the server's desk.
 import type { FrameLocator, Page } from 'playwright-core';
 import { expect, inject, test } from 'vitest';
+import { codeFor, PASSWORD } from '../support/account';
 import { phonesForThisFile } from '../support/phones';
 
 const phones = phonesForThisFile();
@@ -42,6 +43,28 @@ test('the lists of an older account come along when its owner signs in with Goog
   await atDesk('older-accounts', { email, password: 'long ago' });
   const { app } = await openDrawnPhone();
   await signUpWithGoogle(app, email);
+  await app.getByRole('heading', { name: 'Import Details' }).waitFor();
+  await app.getByText('A card from a fair').waitFor();
+});
+
+test('who has forgotten the password of an older account gets its lists by a mailed code', async () => {
+  const email = `${crypto.randomUUID()}@cards.example`;
+  await atDesk('older-accounts', { email, password: 'long ago', verified: 'no' });
+  const { app } = await openDrawnPhone();
+  const press = (name: string) => app.getByRole('button', { name, exact: true }).click();
+  const fill = (label: string, text: string) => app.getByLabel(label, { exact: true }).fill(text);
+  await app.getByRole('button', { name: 'Already have an account' }).click();
+  await press('Sign in with Email');
+  await fill('Email', email);
+  await fill('Password', 'long ago');
+  await press('Sign in with Email');
+  await app.getByText('Your password needs to be reset.').first().waitFor();
+  await press('Send Code');
+  await app.getByLabel('Code', { exact: true }).waitFor();
+  await fill('Code', await codeFor(inject('address'), email));
+  await press('Verify');
+  await fill('New password (at least 6 characters)', PASSWORD);
+  await press('Save New Password');
   await app.getByRole('heading', { name: 'Import Details' }).waitFor();
   await app.getByText('A card from a fair').waitFor();
 });
