@@ -35,7 +35,6 @@ export async function start(): Promise<void> {
     await Promise.all([loadKeyValues(), prepareResident(USER_DB_NAME)]);
     mark('runJsBundleStart');
     const { showApp } = await import('../shell/showApp');
-    mark('runJsBundleEnd');
     await showApp();
   } catch (error) {
     recordErrorOnce(error);

@@ -2,6 +2,7 @@
  * Builds the app's one store. Everybody else reaches it through `handle` or the hooks of `useAppState`: this module may
  * only load once the device's stored values have.
  */
+import { mark } from '@platform/marks';
 import { applyMiddleware, combineReducers, legacy_createStore } from 'redux';
 import { openUserDataDb } from '@app/lib/userData/db';
 import { getTempIds } from '@app/lib/userData/reads';
@@ -24,6 +25,9 @@ const slices = combineReducers({
 
 const reduce = (state: AppState | undefined, action: AppAction): AppState =>
   slices(action.type === REHYDRATE ? { ...state!, ...action.payload } : state, action);
+
+// The app's scripts have arrived. What the start takes from here on is its own work, and is told apart.
+mark('runJsBundleEnd');
 
 // Commands write to it before their dispatch returns.
 openUserDataDb();
