@@ -108,7 +108,7 @@ function login(profile: AccountProfile, { user }: Session): void {
 }
 
 /** Waits for the first run's end; that somebody is being signed in is no news by then. */
-export function tell(messageKey: string): void {
+function tell(messageKey: string): void {
   const isProgress = messageKey === 'toasts:auth.signingIn';
   if (isProgress && !isAppUp()) return;
   afterOnboarding(() => notify({ messageKey }, isProgress ? 'info' : 'error'));

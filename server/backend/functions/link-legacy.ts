@@ -14,7 +14,9 @@ const linkLegacy: BackendFunction = async ({ user, sender, older, body }) => {
   const session = isProved && account && (await older.signInToOwner(userId, account));
   if (session) return { status: 'switch', session };
 
-  let proved = isProved ? account : undefined;
+  // Somebody else's is no reason to refuse the caller an account of their own.
+  const isFree = account !== undefined && !account.is_linked;
+  let proved = isProved && isFree ? account : undefined;
   if (typeof firebaseIdToken === 'string') proved = await older.byToken(firebaseIdToken);
   else if (typeof legacyPassword === 'string')
     proved = await older.byPassword(account?.email ?? '', legacyPassword, sender);
@@ -23,8 +25,7 @@ const linkLegacy: BackendFunction = async ({ user, sender, older, body }) => {
     return linked(proved.uid);
   }
   await older.noteChecked(userId);
-  const mayProve = account !== undefined;
-  return { status: 'no_legacy_account', canLinkWithFirebaseSession: mayProve, canLinkWithPassword: mayProve };
+  return { status: 'no_legacy_account', canLinkWithFirebaseSession: isFree, canLinkWithPassword: isFree };
 };
 
 export default linkLegacy;

@@ -31,6 +31,8 @@ interface OlderAccount {
   password_hash: string;
   created_at: Date;
   has_content: boolean;
+  /** An account of this generation has it already. */
+  is_linked: boolean;
 }
 
 interface Parts {
@@ -43,7 +45,8 @@ interface Parts {
 const MINUTE = 60_000;
 const BY_EMAIL = `'{"provider": "email", "providers": ["email"]}'::jsonb`;
 const READ = `select uid, email, email_verified, password_hash, created_at,
-  jsonb_array_length(content -> 'lists') + jsonb_array_length(content -> 'wishlist') > 0 as has_content
+  jsonb_array_length(content -> 'lists') + jsonb_array_length(content -> 'wishlist') > 0 as has_content,
+  exists (select from public.users where firebase_uid = uid) as is_linked
   from private.older_accounts`;
 
 export class OlderAccounts {

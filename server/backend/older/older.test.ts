@@ -132,4 +132,10 @@ test('a first sign-in with Google leads to the account that the older one is lin
   const again = backend.client();
   const { data } = await again.auth.signInWithIdToken({ provider: 'google', token });
   expect(data.user!.id).toBe(id);
+
+  // By e-mail it is an account like any other: the app signs out whoever is told that it belongs elsewhere.
+  const eve = await backend.signedIn('eve');
+  expect(await callFunction(eve.client, 'link-legacy', {})).toEqual({
+    ...{ status: 'no_legacy_account', canLinkWithFirebaseSession: false, canLinkWithPassword: false },
+  });
 });
