@@ -1,8 +1,8 @@
 import { useCatalogReady } from '@app/lib/catalog/catalogReset';
 import { useOnboardingDone } from '@app/lib/onboarding/state';
-import { Announcements } from './Announcements';
+import { AnnouncementModal } from './AnnouncementModal';
 import { LegacyPasswordLinkDialog } from './LegacyPasswordLinkDialog';
-import { RegionHint } from './RegionHint';
+import { RegionHintHost } from './RegionHintHost';
 import { ReviewPrompt } from './ReviewPrompt';
 import { V3ImportOverlay } from './V3ImportOverlay';
 
@@ -17,8 +17,8 @@ export default function Prompts() {
       {isOnboardingDone && isCatalogReady && (
         <>
           <V3ImportOverlay />
-          <Announcements />
-          <RegionHint />
+          <AnnouncementModal />
+          <RegionHintHost />
         </>
       )}
     </>

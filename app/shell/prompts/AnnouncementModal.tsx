@@ -23,7 +23,7 @@ import { usePresenterBlocked } from './usePresenterBlocked';
 let hasShownOne = false;
 
 /** Tells of one new thing that the user hasn't heard of yet; the next one waits for the next start. */
-export function Announcements() {
+export function AnnouncementModal() {
   const [announcement] = useState(() =>
     hasShownOne ? undefined : pickNextUnread(ANNOUNCEMENTS, readAnnouncementIds()),
   );

@@ -20,10 +20,10 @@ import { usePresenterBlocked } from './usePresenterBlocked';
 
 const SHOW_DELAY_MS = 700;
 
-export const RegionHint = () => useRegionHintDue() && <DueHint />;
+export const RegionHintHost = () => useRegionHintDue() && <DueRegionHint />;
 
 /** Shows once where to change the cards' region, when the user sees the sets and nothing else wants them. */
-function DueHint() {
+function DueRegionHint() {
   const anchor = useRegionHintAnchor();
   const isBlocked = usePresenterBlocked();
   const isAnnouncing = useAppState(({ tempReducer }) => tempReducer.announcementVisible);
@@ -45,10 +45,10 @@ function DueHint() {
       setPlace(undefined);
     };
   }, [isFree, anchor, turns]);
-  return place && <Hint place={place} />;
+  return place && <RegionHintOverlay place={place} />;
 }
 
-function Hint({ place }: { place: AnchorRectangle }) {
+function RegionHintOverlay({ place }: { place: AnchorRectangle }) {
   const { t } = useTranslation();
   const text = t('components.regionSelector.hint');
   const [layer, setLayer] = useState<HTMLElement>();
