@@ -70,6 +70,18 @@ export default function SoldLog() {
     [listId, byId, currency],
   );
 
+  const caption = list && (
+    <CustomText as="p" numberOfLines={1} className={styles.subtle}>
+      {list.name}
+    </CustomText>
+  );
+  const captioned = (content: ReactNode) => (
+    <>
+      {caption && <div className={styles.header}>{caption}</div>}
+      {content}
+    </>
+  );
+
   if (isSignedOut) return null;
   if (!isReady) return <Message text={t('screens:portfolioAnalytics.state.syncing')} />;
   if (error)
@@ -80,9 +92,9 @@ export default function SoldLog() {
         </Button>
       </Message>
     );
-  if (loading && !hasContent) return <Placeholders />;
+  if (loading && !hasContent) return captioned(<Placeholders />);
   if (!rows) return <Message text={t('screens:portfolioAnalytics.state.catalogUpdating')} />;
-  if (!hasContent) return <Message text={text('empty')} />;
+  if (!hasContent) return captioned(<Message text={text('empty')} />);
   return (
     <>
       <HeaderScrollShadow scrollY={scrollY} />
@@ -96,7 +108,7 @@ export default function SoldLog() {
         renderItem={renderSale}
         header={
           <div className={styles.header}>
-            {list && <CustomText className={styles.subtle}>{list.name}</CustomText>}
+            {caption}
             <Summary rows={sales} />
             <SortChips
               value={sort}
