@@ -72,15 +72,17 @@ type SaleTerms = Readonly<{
   soldNote?: string | null;
 }>;
 
-export type SellRowCommand = Readonly<{
-  type: 'SELL_ROW_SAGA';
-  data: SaleTerms & Readonly<{ rowClientId: string; saleClientId?: string }>;
-}>;
+export type SellData = SaleTerms & Readonly<{ rowClientId: string; saleClientId?: string }>;
+
+export type SellRowCommand = Readonly<{ type: 'SELL_ROW_SAGA'; data: SellData }>;
+
+/** Null clears what was stored. */
+export type SaleChanges = Partial<SaleTerms> & PurchaseDetails;
 
 export type EditSaleCommand = Readonly<{
   type: 'EDIT_SALE_SAGA';
   clientId: string;
-  changes: Partial<SaleTerms> & PurchaseDetails;
+  changes: SaleChanges;
 }>;
 
 export type ReturnSaleCommand = Readonly<{

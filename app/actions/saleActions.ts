@@ -1,9 +1,16 @@
 /** What becomes of sold copies. Workers carry these commands out. */
-import type { DeleteSaleCommand, EditSaleCommand, ReturnSaleCommand, SellRowCommand } from './commandTypes';
+import type {
+  DeleteSaleCommand,
+  EditSaleCommand,
+  ReturnSaleCommand,
+  SaleChanges,
+  SellData,
+  SellRowCommand,
+} from './commandTypes';
 
-export const sellRow = (data: SellRowCommand['data']): SellRowCommand => ({ type: 'SELL_ROW_SAGA', data });
+export const sellRow = (data: SellData): SellRowCommand => ({ type: 'SELL_ROW_SAGA', data });
 
-export const editSale = (clientId: string, changes: EditSaleCommand['changes']): EditSaleCommand => ({
+export const editSale = (clientId: string, changes: SaleChanges): EditSaleCommand => ({
   type: 'EDIT_SALE_SAGA',
   clientId,
   changes,

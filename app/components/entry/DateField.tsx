@@ -3,7 +3,7 @@ import { IconButton } from '@app/components/ui/IconButton';
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
-import { formatCalendarDate, localDateOfIso } from '@app/utils/dates';
+import { formatCalendarDate, localDateOfIso } from '@app/utils/calendarDates';
 import styles from './fields.module.css';
 import { FieldLabel } from './formFieldPieces';
 

@@ -12,7 +12,7 @@ import type { CollectionRow } from '@app/lib/userData/records';
 import { userDataReadyOrRefuse } from '@app/store/sync/pipeline';
 import { applyRowWrite, newClientId, sameRow } from '@app/store/sync/rowChange';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
-import { localToday } from '@app/utils/dates';
+import { localToday } from '@app/utils/calendarDates';
 import {
   buildRowWrite,
   initialFormState,

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
+import type { SellData } from '@app/actions/collectionActions';
 import { sellRow } from '@app/actions/saleActions';
 import { sheetStyles } from '@app/components/entry/sheetPieces';
 import { Button } from '@app/components/ui/Button';
@@ -49,7 +50,7 @@ function Sell({ request, close }: SheetContentProps<SellPayload>) {
     if (!isThere) giveUp();
   }, [isThere]);
 
-  function sell(data: ReturnType<typeof buildSellData>) {
+  function sell(data: SellData) {
     if (isSold.current) return;
     isSold.current = true;
     dispatch(sellRow(data));
@@ -62,7 +63,7 @@ function Sell({ request, close }: SheetContentProps<SellPayload>) {
 interface EditorProps {
   row: CollectionRow;
   /** Told as often as the button is pressed. */
-  onSell: (data: ReturnType<typeof buildSellData>) => void;
+  onSell: (data: SellData) => void;
 }
 
 function Editor({ row, onSell }: EditorProps) {

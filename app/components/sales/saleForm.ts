@@ -2,7 +2,7 @@
  * A sale while it is entered or corrected. Numbers stay as they were typed until it is saved. Price, fees and shipping
  * are for all copies together and in one currency; the purchase price is for one copy and has its own.
  */
-import type { EditSaleCommand, SellRowCommand } from '@app/actions/collectionActions';
+import type { SaleChanges, SellData } from '@app/actions/collectionActions';
 import {
   amountOf,
   noteOf,
@@ -123,14 +123,14 @@ const termsOf = (form: SaleForm) => ({
 });
 
 /** The form must have been found valid. */
-export const buildSellData = (form: SaleForm, row: CollectionRow): SellRowCommand['data'] => ({
+export const buildSellData = (form: SaleForm, row: CollectionRow): SellData => ({
   rowClientId: row.clientId,
   quantity: saleQtyLocked(row) ? 1 : Math.min(form.quantity, row.quantity),
   ...termsOf(form),
 });
 
 /** Only what the user has changed of the sale as it was. The form must have been found valid. */
-export function buildSaleChanges(form: SaleForm, before: SaleRecord): EditSaleCommand['changes'] {
+export function buildSaleChanges(form: SaleForm, before: SaleRecord): SaleChanges {
   const terms = { quantity: saleQtyLocked(before) ? 1 : form.quantity, ...termsOf(form) };
   const changed = Object.entries(terms).filter(
     ([field, value]) => before[field as keyof SaleRecord] !== value,

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { localToday } from '@app/utils/dates';
+import { localToday } from '@app/utils/calendarDates';
 import { hasSaleErrors, NO_SALE_ERRORS, saleFormErrors, type SaleErrors, type SaleForm } from './saleForm';
 
 /** A sale's form and what is wrong with it. */

@@ -1,6 +1,6 @@
 /** What happened in which of the last calendar months of this device. */
 import type { AdditionRow } from '@app/lib/userData/joins';
-import { isoOfLocalDate } from '@app/utils/dates';
+import { isoOfLocalDate } from '@app/utils/calendarDates';
 
 export const ACTIVITY_MONTHS = 12;
 

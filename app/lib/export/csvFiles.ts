@@ -2,7 +2,7 @@
 import { CACHE_FOLDER, deleteFile, listFolder, readBytes, writeFile } from '@platform/files';
 import { i18n } from '@app/lib/i18n';
 import { share } from '@app/lib/sharing/share';
-import { isoOfLocalDate } from '@app/utils/dates';
+import { isoOfLocalDate } from '@app/utils/calendarDates';
 
 export type CsvCell = string | number | null | undefined;
 export type CsvRow = Readonly<Record<string, CsvCell>>;

@@ -14,7 +14,7 @@ import {
 } from '@formats/marketFiles';
 import { formatPct, shownSign } from '@formats/money';
 import type { MoverDirection } from '@app/lib/catalog/market/moves';
-import { formatCalendarDate } from '@app/utils/dates';
+import { formatCalendarDate } from '@app/utils/calendarDates';
 import { DAY_MS, NO_HISTORY_MS, type PricePoint } from './chart';
 
 export { formatPct, INDEX_WINDOWS, shownSign };

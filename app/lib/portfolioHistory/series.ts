@@ -1,7 +1,7 @@
 /** The collection's days as a line: what it was worth on each, up to this moment. */
 import { REGION_CATEGORY, type CategoryId, type Region } from '@app/lib/catalog/regions';
 import type { PricePoint } from '@app/lib/market/chart';
-import { localDateOfIso } from '@app/utils/dates';
+import { localDateOfIso } from '@app/utils/calendarDates';
 import type { PortfolioHistoryPoint } from './types';
 
 export type PortfolioProduct = 'cards' | 'sealed' | 'all';

@@ -1,7 +1,7 @@
 // What commands of many cards, and edits of a sale, come to before anything is written.
 import '@app/testing/browser';
 import { expect, test, vi } from 'vitest';
-import type { EditSaleCommand, ScannedCard } from '@app/actions/collectionActions';
+import type { SaleChanges, ScannedCard } from '@app/actions/collectionActions';
 import { saleOfServerRow } from '@app/lib/userData/salesTable';
 import { aServerSale } from '@app/lib/userData/testing/collection';
 import { buildBulkAddCards } from './bulkAddCards';
@@ -49,7 +49,7 @@ test.each<{ name: string; card: ScannedCard; add?: object }>([
 const CERTIFIED = { grading_company: 'psa', grade_name: 'MINT', cert_number: '1' };
 const BOUGHT = { purchase_price: 4, purchase_price_currency: 'USD' };
 
-test.each<{ changes: EditSaleCommand['changes']; stored?: object; patch: object | null }>([
+test.each<{ changes: SaleChanges; stored?: object; patch: object | null }>([
   { changes: { quantity: 2.7, venue: ' Fair ', fees: -1 }, patch: { quantity: 2, venue: 'Fair' } },
   { changes: { quantity: 4, soldPrice: -1 }, stored: CERTIFIED, patch: {} },
   { changes: { purchasePrice: 5 }, patch: {} },

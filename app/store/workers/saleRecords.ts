@@ -1,5 +1,5 @@
 /** Copies on their way from a list into a sale, and back. */
-import type { EditSaleCommand, SellRowCommand } from '@app/actions/collectionActions';
+import type { SaleChanges, SellData } from '@app/actions/collectionActions';
 import { isCurrencyCode, isIsoCalendarDate } from '@app/lib/userData/fields';
 import type { CollectionRow } from '@app/lib/userData/reads';
 import type { SaleRecord } from '@app/lib/userData/salesTable';
@@ -17,7 +17,7 @@ const textOf = (value: unknown): string | null => (typeof value === 'string' && 
 export function saleFromRow(
   copies: CollectionRow,
   acquiredAt: string | null,
-  { soldPrice, soldPriceCurrency, soldDate, fees, shipping, venue, soldNote }: SellRowCommand['data'],
+  { soldPrice, soldPriceCurrency, soldDate, fees, shipping, venue, soldNote }: SellData,
   clientId: string,
   quantity: number,
 ): SaleRecord {
@@ -77,7 +77,7 @@ export const rowWriteFromSale = (sale: SaleRecord, clientId: string): RowWrite =
 });
 
 /** Null when a date or a currency isn't one. */
-export function applySaleChanges(sale: SaleRecord, changes: EditSaleCommand['changes']): SaleRecord | null {
+export function applySaleChanges(sale: SaleRecord, changes: SaleChanges): SaleRecord | null {
   const { soldPriceCurrency, purchasePriceCurrency, soldDate, purchaseDate } = changes;
   const isValid =
     (soldPriceCurrency === undefined || isCurrencyCode(soldPriceCurrency)) &&

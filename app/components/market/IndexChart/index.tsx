@@ -22,7 +22,7 @@ import { TIMEFRAME_DAYS, type PricePoint, type Timeframe } from '@app/lib/market
 import { resolveIndexTimeframe, useIndexTimeframe } from '@app/lib/market/hooks';
 import { oldestMs, rangeChangePct, sliceSince, type IndexSeries } from '@app/lib/market/indexes';
 import { percentFigure } from '@app/lib/portfolioHistory/changeFigures';
-import { localDateOfIso } from '@app/utils/dates';
+import { localDateOfIso } from '@app/utils/calendarDates';
 import { liveValue, useLiveValue, type LiveValue } from '@app/utils/liveValue';
 import styles from './IndexChart.module.css';
 

@@ -6,7 +6,7 @@ import { jsonToCsv, type CsvRow } from '@app/lib/export/csvFiles';
 import { convertUsd } from '@app/lib/i18n';
 import type { AppState } from '@app/store/handle';
 import { defaultSettings } from '@app/config/scannerSettings';
-import { isoOfLocalDate } from '@app/utils/dates';
+import { isoOfLocalDate } from '@app/utils/calendarDates';
 import {
   axisSides,
   faceLayout,

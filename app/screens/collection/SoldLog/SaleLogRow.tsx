@@ -13,7 +13,7 @@ import type { SaleRow } from '@app/lib/sales/saleRow';
 import { venueLabel, venueOf } from '@app/lib/sales/saleVenues';
 import { openSaleEditSheet } from '@app/lib/sheets/saleSheet';
 import { shownCondition } from '@app/lib/userData/fields';
-import { formatCalendarDate } from '@app/utils/dates';
+import { formatCalendarDate } from '@app/utils/calendarDates';
 import styles from './SoldLog.module.css';
 
 interface Props {

@@ -23,7 +23,7 @@ import type { DigestEvent } from '@app/lib/sheets/digestSheet';
 import type { FeedItem } from '@app/services/social';
 import type { AppState } from '@app/store/handle';
 import { useAppState } from '@app/store/useAppState';
-import { formatTimestampDay } from '@app/utils/dates';
+import { formatTimestampDay } from '@app/utils/calendarDates';
 import styles from './feed.module.css';
 
 type Of<Kind extends FeedItem['kind']> = Extract<FeedItem, { kind: Kind }>;

@@ -19,7 +19,7 @@ import {
   type UserCard,
 } from '@app/services/social';
 import { useAppState } from '@app/store/useAppState';
-import { formatTimestampDay } from '@app/utils/dates';
+import { formatTimestampDay } from '@app/utils/calendarDates';
 import { liveValue } from '@app/utils/liveValue';
 import { formatLeaderboardMetric } from './format';
 import { LeaderboardRow, LeaderboardRowsSkeleton } from './LeaderboardRow';

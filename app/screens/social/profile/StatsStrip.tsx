@@ -3,7 +3,7 @@ import { CustomText } from '@app/components/ui/Text';
 import type { DisplayCurrency } from '@app/lib/currency';
 import { formatConvertedPrice, formatLocaleNumber, useTranslation } from '@app/lib/i18n';
 import type { ProfileStats } from '@app/services/social';
-import { formatTimestampDay } from '@app/utils/dates';
+import { formatTimestampDay } from '@app/utils/calendarDates';
 import styles from './Profile.module.css';
 
 interface Props {

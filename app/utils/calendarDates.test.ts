@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { formatCalendarDate, formatTimestampDay, isoOfLocalDate, localDateOfIso } from './dates';
+import { formatCalendarDate, formatTimestampDay, isoOfLocalDate, localDateOfIso } from './calendarDates';
 
 const zone = process.env.TZ;
 beforeEach(() => void (process.env.TZ = 'Asia/Tokyo'));
