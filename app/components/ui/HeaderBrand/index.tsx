@@ -7,6 +7,8 @@ import styles from './HeaderBrand.module.css';
 export const HeaderBrand = () => (
   <h1 className={styles.brand} tabIndex={-1}>
     <AppLogo size={26} />
-    <CustomText numberOfLines={1}>{displayName}</CustomText>
+    <CustomText numberOfLines={1} minimumFontScale={0.7}>
+      {displayName}
+    </CustomText>
   </h1>
 );
