@@ -23,12 +23,14 @@ function Bar({ onBulkEdit }: Props) {
       <CustomText tabular role="status" className={styles.count}>
         {t('components.bulkActionBar.selected', { count })}
       </CustomText>
-      <Button compact mode="contained" disabled={count === 0} onPress={onBulkEdit}>
-        {t('components.bulkActionBar.bulkEdit')}
-      </Button>
-      <Button compact mode="outlined" onPress={clearSelection}>
-        {t('components.bulkActionBar.exit')}
-      </Button>
+      <div className={styles.actions}>
+        <Button compact mode="contained" disabled={count === 0} onPress={onBulkEdit}>
+          {t('components.bulkActionBar.bulkEdit')}
+        </Button>
+        <Button compact mode="outlined" onPress={clearSelection}>
+          {t('components.bulkActionBar.exit')}
+        </Button>
+      </div>
     </div>
   );
 }
