@@ -198,6 +198,18 @@ test('an order that is chosen holds for the next list, too', async () => {
   expect(await page.getByRole('radio', { name: 'Value: High' }).getAttribute('aria-checked')).toBe('true');
 });
 
+test('with text twice as large, what a list is ordered by stands whole above its choices', async () => {
+  const glass = await page.context().newCDPSession(page);
+  await glass.send('Emulation.setEmulatedOSTextScale', { scale: 2 });
+  await open({ searchQuery: 'Rarity: Promo' });
+  await button('Sort Cards').tap();
+  const name = await page.getByText('Release Date', { exact: true }).boundingBox();
+  const choice = await page.getByRole('radio', { name: 'Release Date: New' }).boundingBox();
+  await glass.send('Emulation.setEmulatedOSTextScale', { scale: 1 });
+  expect(name!.height).toBeLessThan(60);
+  expect(choice!.y).toBeGreaterThanOrEqual(name!.y + name!.height);
+});
+
 test('a list that began with a filter shows the rest once that is cleared', async () => {
   await open({ searchQuery: 'Artist: Haruka Minetani', rarityFilter: 'C' });
   const few = await bar()

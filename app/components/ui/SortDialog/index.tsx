@@ -30,6 +30,22 @@ interface Props<Order extends string> extends SortChoices<Order> {
   title: string;
 }
 
+/** Long words and large letters may leave a name no room beside its choices: all of them stand above theirs then. */
+function stackWhenTight(fields: HTMLElement): () => void {
+  const fit = () => {
+    fields.removeAttribute('data-stacked');
+    const names = [...fields.querySelectorAll(`.${styles.label}`)];
+    fields.toggleAttribute(
+      'data-stacked',
+      names.some(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth),
+    );
+  };
+  const observer = new ResizeObserver(fit);
+  observer.observe(fields);
+  fit();
+  return () => observer.disconnect();
+}
+
 /** What a list is ordered by, a row for each field with its two directions. */
 export function SortDialog<Order extends string>({
   visible,
@@ -49,6 +65,7 @@ export function SortDialog<Order extends string>({
         {title}
       </CustomText>
       <div
+        ref={(fields) => stackWhenTight(fields!)}
         role="radiogroup"
         aria-labelledby={titleId}
         className={styles.fields}
