@@ -105,7 +105,7 @@ function TabBarButton({
         {hasTwin && <MaterialDesignIcons name={iconFocused} className={styles.focusedIcon} />}
         {badge !== undefined && <span className={styles.badge}>{badge}</span>}
       </span>
-      <CustomText numberOfLines={1} className={styles.label}>
+      <CustomText numberOfLines={1} minimumFontScale={0.8} className={styles.label}>
         {label}
       </CustomText>
     </button>

@@ -16,6 +16,8 @@ beforeEach(() => {
   });
   texts.add('pl', { common: { card: { plain_few: '{{count}} karty', plain: 'Karty' } } });
   texts.add('zh', { common: { card: { plain: '卡' }, hello: '你好' } });
+  texts.add('he', { common: { hello: 'שלום {{name}}.' } });
+  texts.add('ar', { common: { share: 'انظر {{name}}: {{webHost}}/set/{{setId}} {{url}}' } });
   texts.add('zh-TW', { common: { card: { plain: '卡片' } } });
 });
 
@@ -39,6 +41,14 @@ test.each<[language: string, key: string, options: TextOptions | undefined, text
   ['en', 'card.toString', undefined, 'card.toString'],
   ['en', 'nowhere:title', undefined, 'title'],
   ['en', 'hello', { name: "$& {{name}} $'" }, "Hello $& {{name}} $'"],
+  // Signs stay where they are among letters that run the other way, and addresses without any mark.
+  ['he', 'hello', { name: '$5' }, 'שלום \u2068$5\u2069.'],
+  [
+    'ar',
+    'share',
+    { name: 'Ann', webHost: 'w.example', setId: 7, url: 'u' },
+    'انظر \u2068Ann\u2069: w.example/set/7 u',
+  ],
   ['en', 'hello', { name: null }, 'Hello '],
   ['en', 'hello', undefined, 'Hello {{name}}'],
 ])('in %s, %s with %j reads as %s', async (language, key, options, text) => {

@@ -6,7 +6,7 @@ import { CustomText } from '@app/components/ui/Text';
 import { resolveStoredImageUrl } from '@app/lib/catalog/images';
 import type { CatalogItem, CatalogSet } from '@app/lib/catalog/queries';
 import { CATEGORY_REGION } from '@app/lib/catalog/regions';
-import { getSetReleaseMonth } from '@app/lib/catalog/browsing/setDates';
+import { formatSetReleaseMonthYear, getSetReleaseMonth } from '@app/lib/catalog/browsing/setDates';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './About.module.css';
 
@@ -16,18 +16,24 @@ const MONTHS = [
   'december',
 ] as const;
 
+/** Languages in which dates run from the year to the day. */
+const YEAR_FIRST = ['ja', 'ko', 'zh', 'zh-TW', 'hu'];
+
 /** The set that the card came in, with its number there, and when that was. */
 export function AboutSet({ item, set }: { item: CatalogItem; set: CatalogSet | null }) {
-  const { t } = useTranslation();
+  const { t, currentLanguage } = useTranslation();
   const navigation = useNavigation();
   const name = set?.name ?? item.setName ?? '';
   const symbol = resolveStoredImageUrl(set?.symbol);
-  const release = getSetReleaseMonth({
+  const dated = {
     name,
     releaseDate: set?.releaseDate ?? item.setReleaseDate,
     setType: set?.setType ?? item.setType ?? '',
-  });
-  const month = release && `${t(`screens:card.months.${MONTHS[release.month - 1]!}`)} ${release.year}`;
+  };
+  const release = getSetReleaseMonth(dated);
+  const month = YEAR_FIRST.includes(currentLanguage)
+    ? formatSetReleaseMonthYear(dated, currentLanguage)
+    : release && `${t(`screens:card.months.${MONTHS[release.month - 1]!}`)} ${release.year}`;
   const details = [item.number, month].filter(Boolean).join(' · ');
   return (
     <Pressable

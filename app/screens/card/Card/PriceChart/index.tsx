@@ -166,7 +166,7 @@ export const PriceChart = memo(function PriceChart({ item }: { item: CatalogItem
         )}
         <div className={styles.legend} style={{ visibility: current && hasLine ? undefined : 'hidden' }}>
           <CustomText className={styles.source}>{sourceName}</CustomText>
-          <CustomText numberOfLines={1}>{t('components.priceHistory.dragToInspect')}</CustomText>
+          <CustomText className={styles.hint}>{t('components.priceHistory.dragToInspect')}</CustomText>
         </div>
         <ChartTimeframeRow selected={timeframe} onSelect={choose} oldestDataMs={oldest} />
       </Collapsible>
