@@ -110,7 +110,10 @@ export function App() {
     >
       <Root.Navigator>
         {!isOnboardingDone && (
-          <Root.Screen name="Onboarding" component={screenOf('Onboarding')} options={NO_HEADER} />
+          <>
+            <Root.Screen name="Onboarding" component={screenOf('Onboarding')} options={NO_HEADER} />
+            <Root.Screen name="Contact" component={screenOf('Contact')} options={optionsOf('Contact', t)} />
+          </>
         )}
         {isOnboardingDone && !isCatalogReady && (
           <Root.Screen
@@ -118,9 +121,6 @@ export function App() {
             component={screenOf('Download Database')}
             options={NO_HEADER}
           />
-        )}
-        {!isUp && (
-          <Root.Screen name="Contact" component={screenOf('Contact')} options={optionsOf('Contact', t)} />
         )}
         {isUp && <Root.Screen name="Tabs" component={BottomTabsNavigator} options={NO_HEADER} />}
         {isUp &&

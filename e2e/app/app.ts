@@ -41,6 +41,8 @@ async function openApp() {
     { ensureItems },
     { ANNOUNCEMENTS },
     { setReviewOptOut },
+    { forgetCatalogImports },
+    { markBootstrapped },
   ] = await Promise.all([
     import('@app/navigation/screens'),
     import('./screens'),
@@ -53,6 +55,8 @@ async function openApp() {
     import('@app/lib/catalog/itemCache'),
     import('@app/lib/announcements'),
     import('@app/actions/reviewActions'),
+    import('@app/lib/catalog/catalogReset'),
+    import('@app/lib/catalog/status'),
   ]);
   const header = { headerShown: false };
   const isRealScanner = location.search.includes('real-scanner');
@@ -78,6 +82,10 @@ async function openApp() {
       const groups = cards.map((group) => group.map((id) => ({ id: String(id) })));
       list.handleNewMatches(groups, isPage ? { batch: list.beginBatch(), rescannable: false } : {});
     },
+    /** Their file has turned out to be broken. */
+    loseCards: forgetCatalogImports,
+    /** All of them are there again. */
+    regainCards: () => CATEGORY_IDS.forEach((id) => markBootstrapped(id, CATALOG_SCHEMA_VERSION)),
     finishFirstRun: () =>
       completeFlow({ dispatch: store.dispatch, store, languageStepShown: false, flow: { push() {} } }),
   };

@@ -280,6 +280,16 @@ test('who comes back to an app that the system had ended finds the same screen',
   await expectHeading(started, 'Sets');
 });
 
+test('who loses the cards in the middle of a message comes back to the tabs with them', async () => {
+  const page = await openApp();
+  await page.evaluate(() => app.navigate('Contact'));
+  await expectHeading(page, 'Contact');
+  await page.evaluate(() => app.loseCards());
+  await expectHeading(page, 'Getting your cards');
+  await page.evaluate(() => app.regainCards());
+  await expectHeading(page, 'Sets');
+});
+
 test('what is new is told once, one thing a start, and leads to what it tells of', async () => {
   const page = await openApp({}, '?news');
   await page.getByRole('dialog', { name: 'Love it!' }).getByRole('button', { name: 'Try it now' }).click();
