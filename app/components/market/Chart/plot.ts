@@ -23,6 +23,9 @@ export const chartBoxHeight = (height = CHART_HEIGHT): number =>
 const LINE_MARGIN = 8;
 const PIXELS_A_POINT = 3;
 
+/** In whatever currency: what changes by less than a cent hasn't changed, and sums are never quite exact. */
+const LEAST_RANGE = 0.01;
+
 /** The highest value lies `margin` below the top, the lowest, and so every value of a level line, above the bottom. */
 export function heightScale(values: readonly number[], height: number, margin: number) {
   let lowest = Infinity;
@@ -31,7 +34,7 @@ export function heightScale(values: readonly number[], height: number, margin: n
     lowest = Math.min(lowest, value);
     highest = Math.max(highest, value);
   }
-  const range = highest - lowest || 0.01;
+  const range = Math.max(highest - lowest, LEAST_RANGE);
   return {
     lowest,
     highest,
@@ -44,7 +47,7 @@ export interface Plot {
   /** Smoothed, as it is drawn. */
   line: readonly ChartPoint[];
   highest: { value: number; y: number };
-  /** None where all values are the same. */
+  /** None on a level line. */
   lowest: { value: number; y: number } | null;
   end: ChartPoint;
   /** The point that is nearest in time to a place on the chart. */
@@ -69,7 +72,7 @@ export function plotOf(series: readonly PricePoint[], width: number, height: num
     width,
     line,
     highest: { value: highest, y: yOf(highest) },
-    lowest: lowest === highest ? null : { value: lowest, y: yOf(lowest) },
+    lowest: highest - lowest < LEAST_RANGE ? null : { value: lowest, y: yOf(lowest) },
     end: { x: width, y: yOf(values.at(-1)!) },
     nearest: (x) => nearestIndex(fractions, x / width),
     heightAt(x) {
