@@ -20,12 +20,9 @@ const BUILT_IN = [
   'VARNELLE_CARDS_DELTA_URL',
 ] as const;
 
-/** As their folders are called. */
-const languages = readdirSync('app/locales');
-
 /** What the page itself says when no script arrives, by language. */
 const lateWords = Object.fromEntries(
-  languages.map((language) => {
+  readdirSync('app/locales').map((language) => {
     const { start } = JSON.parse(readFileSync(`app/locales/${language}/screens.json`, 'utf8'));
     return [language, [start.notLoaded, start.tryAgain]];
   }),
@@ -38,7 +35,6 @@ export const common = defineConfig({
     ...Object.fromEntries(
       BUILT_IN.map((name) => [`import.meta.env.${name}`, JSON.stringify(settings[name])]),
     ),
-    'import.meta.env.VARNELLE_LANGUAGES': JSON.stringify(languages.join(' ')),
     'import.meta.env.VARNELLE_LATE_WORDS': JSON.stringify(lateWords),
     // Named, so that what hangs on it isn't even built.
     'import.meta.env.VARNELLE_SALES': 'undefined',

@@ -29,10 +29,7 @@ export default defineConfig({
         test: {
           ...patience,
           name: 'units',
-          env: {
-            VARNELLE_SUPPORT_EMAIL: SETTINGS.VARNELLE_SUPPORT_EMAIL.default,
-            VARNELLE_LANGUAGES: 'en',
-          },
+          env: { VARNELLE_SUPPORT_EMAIL: SETTINGS.VARNELLE_SUPPORT_EMAIL.default },
           include: ['{app,platform,server,formats,phone,scripts}/**/*.test.ts'],
         },
       },

@@ -1,8 +1,6 @@
 interface ImportMetaEnv {
   /** Undefined in every build that users get. */
   readonly VARNELLE_SALES?: 'on';
-  /** The folders of app/locales, with blanks between them. */
-  readonly VARNELLE_LANGUAGES: string;
   // The table in server/settings.js tells what these are.
   readonly VARNELLE_WEB_URL: string;
   readonly VARNELLE_SUPPORT_EMAIL: string;

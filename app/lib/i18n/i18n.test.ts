@@ -6,7 +6,6 @@ const device = vi.hoisted(() => ({ locales: [{ tag: 'en-US', language: 'en' }] }
 vi.mock('@platform/reports', () => ({ reports: { error: vi.fn() } }));
 vi.mock('@platform/locale', () => ({ deviceLocales: () => device.locales }));
 vi.mock('@app/store/handle', () => ({ store: { getState: () => ({ loginReducer: { currency } }) } }));
-vi.hoisted(() => vi.stubEnv('VARNELLE_LANGUAGES', 'en he id no pt ro tl zh zh-TW'));
 // Partly translated, and with three plural forms.
 vi.mock('./translations', () => ({
   fetchTranslation: async () => ({
@@ -24,7 +23,6 @@ import {
   languageForLocale,
   loadLanguage,
   setQuantityFormatter,
-  supportedLanguages,
 } from './index';
 
 beforeEach(async () => {
@@ -50,9 +48,8 @@ test('a locale of the device finds its language', () => {
   ].map(([tag, language]) => languageForLocale({ tag, language }));
   expect(found).toEqual([
     ...['no', 'tl', 'he', 'id', 'zh-TW', 'zh-TW', 'zh-TW', 'zh', 'zh', 'pt'],
-    ...[null, null, null],
+    ...[null, 'de', null],
   ]);
-  expect(supportedLanguages.slice(0, 4)).toEqual(['en', 'pt', 'zh', 'zh-TW']);
 });
 
 test('texts take plurals, values and a text for a missing key', () => {

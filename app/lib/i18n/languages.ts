@@ -1,16 +1,11 @@
 import { deviceLocales } from '@platform/locale';
 
-/** Every language that the app is meant to speak, in the order in which users choose from them. */
+/** In the order in which users choose from them. */
 // prettier-ignore
-const LANGUAGES = [
+export const supportedLanguages: readonly string[] = [
   'en', 'es', 'fr', 'de', 'it', 'pt', 'ja', 'ko', 'zh', 'zh-TW', 'th', 'id', 'nl', 'ru', 'vi', 'pl',
   'da', 'tr', 'cs', 'sv', 'he', 'no', 'fi', 'hu', 'ar', 'el', 'ro', 'uk', 'ms', 'tl', 'bn', 'hi',
 ];
-
-const translated = import.meta.env.VARNELLE_LANGUAGES.split(' ');
-
-/** Those that have texts. */
-export const supportedLanguages: readonly string[] = LANGUAGES.filter((code) => translated.includes(code));
 
 /** Devices name some languages otherwise than the app does. */
 const ALIASES: Readonly<Record<string, string>> = { nb: 'no', nn: 'no', fil: 'tl', iw: 'he', in: 'id' };
@@ -22,14 +17,11 @@ export interface LocaleName {
 }
 
 /** The app's language for a locale of the device, or null where it doesn't speak it. */
-export function languageForLocale(
-  { language, tag }: LocaleName,
-  supported: readonly string[] = supportedLanguages,
-): string | null {
+export function languageForLocale({ language, tag }: LocaleName): string | null {
   if (!language) return null;
   let code = Object.hasOwn(ALIASES, language) ? ALIASES[language]! : language;
   if (code === 'zh' && /TW|HK|Hant/.test(tag ?? '')) code = 'zh-TW';
-  return supported.includes(code) ? code : null;
+  return supportedLanguages.includes(code) ? code : null;
 }
 
 export function resolveDeviceLanguage(): string | null {

@@ -3,7 +3,6 @@ import { useEffect, useState } from 'react';
 import { splashGone } from '@platform/splash';
 import { CATEGORY_IDS, type CategoryId } from '@app/lib/catalog/regions';
 import { useCatalogAutoRetry } from '@app/lib/catalog/bootstrap/useCatalogAutoRetry';
-import { supportedLanguages } from '@app/lib/i18n';
 import { ensureOnboardingAudience, onboardingSteps } from '@app/lib/onboarding/state';
 import { getNotificationAskable } from '@app/lib/onboarding/notificationAsk';
 import { OnboardingStepsContext } from '@app/onboarding/steps';
@@ -21,8 +20,7 @@ const download = (categories?: readonly CategoryId[]) =>
 /** Once for the whole run: a page must not vanish under the user who has just answered it. */
 const stepsOfThisRun = () =>
   onboardingSteps({
-    hasSelectedLanguage:
-      supportedLanguages.length === 1 || store.getState().i18nReducer.hasSelectedLanguage === true,
+    hasSelectedLanguage: store.getState().i18nReducer.hasSelectedLanguage,
     audience: ensureOnboardingAudience(),
     notificationsAskable: getNotificationAskable(),
   });
