@@ -42,15 +42,13 @@ export default function SignedOutLinkGate() {
       <AppbarHeader start={<BackAction />}>
         <HeaderTitleBlock title={isNamed ? username : t(title)} />
       </AppbarHeader>
-      <Scroller>
-        <div className={styles.gate}>
-          <SignInCard
-            icon={icon}
-            title={t(heading)}
-            body={t('screens:social.linkGateBody')}
-            testID="link-gate-sign-in"
-          />
-        </div>
+      <Scroller contentClassName={styles.gate}>
+        <SignInCard
+          icon={icon}
+          title={t(heading)}
+          body={t('screens:social.linkGateBody')}
+          testID="link-gate-sign-in"
+        />
       </Scroller>
     </>
   );
