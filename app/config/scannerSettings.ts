@@ -56,11 +56,11 @@ interface Option<Value> {
   readonly hidden?: boolean;
 }
 
-/** Their labels stand in for a missing translation. */
+/** Their labels are keys, after `components.scannerSettings.`. */
 export const modeOptions: readonly Option<number>[] = [
-  { label: 'Real-Time', value: SCANNER_MODE.auto },
-  { label: 'Snapshot', value: SCANNER_MODE.tap },
-  { label: 'Binder', value: SCANNER_MODE.binder },
+  { label: 'modeSmartLabel', value: SCANNER_MODE.auto },
+  { label: 'modeSnapshotLabel', value: SCANNER_MODE.tap },
+  { label: 'modeBinderLabel', value: SCANNER_MODE.binder },
 ];
 
 export const matchConfidenceOptions: readonly Option<MatchConfidence>[] = [

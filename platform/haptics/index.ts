@@ -10,12 +10,6 @@ const PATTERNS = {
 
 export type Haptic = keyof typeof PATTERNS;
 
-let on = true;
-
-export function switchHaptics(wanted: boolean): void {
-  on = wanted;
-}
-
 export function playHaptic(name: Haptic): void {
-  if (on) navigator.vibrate?.(PATTERNS[name]);
+  navigator.vibrate?.(PATTERNS[name]);
 }

@@ -3,18 +3,18 @@ import { MenuHead, MenuOption } from '@app/components/scans/menuPieces';
 import type { GlyphName } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
 import { AnchoredMenu } from '@app/components/ui/SelectMenu';
-import { SCANNER_MODE } from '@app/config/scannerSettings';
+import { modeOptions, SCANNER_MODE } from '@app/config/scannerSettings';
 import { useTranslation } from '@app/lib/i18n';
 import { useScannerSettings } from '@app/lib/scannerSettings';
 import { useAppDispatch } from '@app/store/useAppState';
 import { useCameraHostContext } from './CameraHostContext';
 import styles from './CameraModePill.module.css';
 
-const MODES: readonly { value: number; label: string; icon: GlyphName }[] = [
-  { value: SCANNER_MODE.auto, label: 'modeSmartLabel', icon: 'motion-play-outline' },
-  { value: SCANNER_MODE.tap, label: 'modeSnapshotLabel', icon: 'gesture-tap' },
-  { value: SCANNER_MODE.binder, label: 'modeBinderLabel', icon: 'book-open-variant-outline' },
-];
+const ICONS: Readonly<Record<number, GlyphName>> = {
+  [SCANNER_MODE.auto]: 'motion-play-outline',
+  [SCANNER_MODE.tap]: 'gesture-tap',
+  [SCANNER_MODE.binder]: 'book-open-variant-outline',
+};
 
 /** How cards are taken, which both camera tools share. Only the scanner reads binder pages. */
 export function CameraModePill({ showBinder }: { showBinder?: boolean }) {
@@ -23,9 +23,9 @@ export function CameraModePill({ showBinder }: { showBinder?: boolean }) {
   const { resetBatterySaverTimer } = useCameraHostContext();
   const stored = useScannerSettings().mode;
   const mode = stored === SCANNER_MODE.binder && !showBinder ? SCANNER_MODE.tap : stored;
-  const modes = MODES.filter(({ value }) => showBinder || value !== SCANNER_MODE.binder);
+  const modes = modeOptions.filter(({ value }) => showBinder || value !== SCANNER_MODE.binder);
   const labelOf = (label: string) => t(`components.scannerSettings.${label}`);
-  const current = labelOf(modes.find(({ value }) => value === mode)?.label ?? MODES[0]!.label);
+  const current = labelOf(modes.find(({ value }) => value === mode)?.label ?? modeOptions[0]!.label);
   return (
     <AnchoredMenu
       testID="camera-mode"
@@ -49,10 +49,10 @@ export function CameraModePill({ showBinder }: { showBinder?: boolean }) {
       {(close) => (
         <>
           <MenuHead title={t('components.settingsScannerMenu.mode')} />
-          {modes.map(({ value, label, icon }) => (
+          {modes.map(({ value, label }) => (
             <MenuOption
               key={value}
-              icon={icon}
+              icon={ICONS[value]!}
               label={labelOf(label)}
               selected={value === mode}
               testID={`camera-mode-item-${value}`}

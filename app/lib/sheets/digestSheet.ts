@@ -1,6 +1,6 @@
 /** The feed opens the cards of one event by this request; the sheet stands once beside the tabs. */
 import type { FeedItem } from '@app/services/social';
-import { createSheetRequestStore, type SheetRequest } from './sheetRequest';
+import { createSheetRequestStore } from './sheetRequest';
 
 export type DigestEvent = Extract<FeedItem, { kind: 'digest' }>;
 
@@ -9,7 +9,5 @@ export interface DigestPayload {
   event: DigestEvent;
   onPressCard: (itemId: number) => void;
 }
-
-export type DigestRequest = SheetRequest<DigestPayload>;
 
 export const digestSheet = createSheetRequestStore<DigestPayload>();

@@ -1,4 +1,5 @@
 import { memo, useState, type CSSProperties, type ReactNode } from 'react';
+import { FilterChips, FilterSection } from '@app/components/filters';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
@@ -64,14 +65,8 @@ export const ChipSection = memo(function ChipSection({
   }
 
   return (
-    <section className={styles.section}>
-      <div className={styles.sectionHeader}>
-        <CustomText as="h3" numberOfLines={1} className={styles.label}>
-          {title}
-        </CustomText>
-        {headerAccessory}
-      </div>
-      <div className={styles.chips}>
+    <FilterSection title={title} accessory={headerAccessory}>
+      <FilterChips>
         {shown.map(([value, count]) => (
           <FilterChip
             key={value}
@@ -99,8 +94,8 @@ export const ChipSection = memo(function ChipSection({
               : t('components.filterCardsModal.more', { count: hidden })}
           </Pressable>
         )}
-      </div>
-    </section>
+      </FilterChips>
+    </FilterSection>
   );
 });
 

@@ -1,6 +1,6 @@
 import { memo } from 'react';
+import { FilterLabel } from '@app/components/filters';
 import { SegmentedControl } from '@app/components/ui/Segments';
-import { CustomText } from '@app/components/ui/Text';
 import styles from './FilterSheet.module.css';
 
 /** Without a value it stands for no choice. */
@@ -46,9 +46,7 @@ interface RowProps {
 export const SegmentRow = memo(function SegmentRow({ attribute, label, options, value, choose }: RowProps) {
   return (
     <div className={styles.segmentRow}>
-      <CustomText numberOfLines={1} className={styles.label}>
-        {label}
-      </CustomText>
+      <FilterLabel>{label}</FilterLabel>
       <FilterSegments
         label={label}
         options={options}

@@ -1,4 +1,5 @@
 import { memo, useMemo } from 'react';
+import { FilterSection } from '@app/components/filters';
 import type { FilterSheetRequest } from '@app/lib/sheets/filter';
 import { SkeletonBar, SkeletonGroup, SKELETON_RADIUS } from '@app/components/ui/placeholders';
 import { CustomText } from '@app/components/ui/Text';
@@ -62,17 +63,16 @@ export const ValueBlock = memo(function ValueBlock({
   const isAny = low === 0 && high === stops.length - 1;
 
   return (
-    <section className={styles.section}>
-      <div className={styles.sectionHeader}>
-        <CustomText as="h3" numberOfLines={1} className={styles.label}>
-          {t('components.filterCardsModal.value')}
-        </CustomText>
-        {!isLoading && (
+    <FilterSection
+      title={t('components.filterCardsModal.value')}
+      accessory={
+        !isLoading && (
           <CustomText tabular className={styles.readout} data-set={range ? '' : undefined}>
             {isAny ? t('components.filterCardsModal.valueAny') : `${labelOf(low)} – ${labelOf(high)}`}
           </CustomText>
-        )}
-      </div>
+        )
+      }
+    >
       {isLoading ? (
         <SliderPlaceholder />
       ) : (
@@ -92,7 +92,7 @@ export const ValueBlock = memo(function ValueBlock({
           }}
         />
       )}
-    </section>
+    </FilterSection>
   );
 });
 

@@ -13,7 +13,7 @@ import { keyboard } from '@platform/keyboard';
 import { useIsLoggedIn } from '@app/components/cards';
 import { FilterIconButton } from '@app/components/cards/CardList/FilterIconButton';
 import { PokemonCell } from '@app/components/pokedex';
-import { HeaderScrollShadow } from '@app/components/ui/Header';
+import { HeaderScrollShadow, SpokenTitle } from '@app/components/ui/Header';
 import { FlatList, ScrollView } from '@app/components/ui/scroll';
 import { useWidth } from '@app/components/ui/scroll/useWidth';
 import { BackSearchHeader } from '@app/components/ui/SearchBar';
@@ -110,9 +110,7 @@ export default function PokedexScreen() {
   const isGrid = typed !== '' || isFiltered;
   return (
     <div ref={page} className={styles.page} style={{ '--columns': columns } as CSSProperties}>
-      <h1 tabIndex={-1} className={styles.heading}>
-        {t('navigation.headers.pokedex')}
-      </h1>
+      <SpokenTitle>{t('navigation.headers.pokedex')}</SpokenTitle>
       <BackSearchHeader
         value={search}
         onChangeText={setSearch}

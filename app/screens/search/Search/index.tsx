@@ -5,6 +5,7 @@ import { clearRecentSearches, removeRecentSearch } from '@app/actions/collection
 import { CardsFlatList } from '@app/components/cards/CardList';
 import { StatsRarities } from '@app/components/cards';
 import { CategoryDownloadGate } from '@app/components/catalog/CategoryDownloadGate';
+import { SpokenTitle } from '@app/components/ui/Header';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { useKeyboardHeight } from '@app/components/ui/layer';
 import { OfflineBanner } from '@app/components/catalog/OfflineBanner';
@@ -53,9 +54,7 @@ export default function SearchCards() {
   const view = searchView(query, committedQuery, ids.length, isReady);
   return (
     <>
-      <h1 className={styles.heading} tabIndex={-1}>
-        {t('navigation.tabs.search')}
-      </h1>
+      <SpokenTitle>{t('navigation.tabs.search')}</SpokenTitle>
       <div className={styles.bar}>
         <search
           className={styles.search}

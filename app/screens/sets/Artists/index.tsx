@@ -2,6 +2,7 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { setRegion } from '@app/actions/collectionActions';
+import { SpokenTitle } from '@app/components/ui/Header';
 import { FlatList } from '@app/components/ui/scroll';
 import { BackSearchHeader } from '@app/components/ui/SearchBar';
 import { buildArtistIndex, filterArtists, type ArtistEntry } from '@app/lib/catalog/browsing/artistIndex';
@@ -9,7 +10,6 @@ import { useArtistCounts, useReadyRegions } from '@app/lib/catalog/hooks';
 import { isRegion, type Region } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import { store } from '@app/store/handle';
-import styles from './Artists.module.css';
 import { ArtistRow } from './ArtistRow';
 import { ArtistsSkeleton } from './ArtistsSkeleton';
 import { Message } from './Message';
@@ -42,9 +42,7 @@ export default function Artists() {
 
   return (
     <>
-      <h1 tabIndex={-1} className={styles.heading}>
-        {t('screens:artists.title')}
-      </h1>
+      <SpokenTitle>{t('screens:artists.title')}</SpokenTitle>
       <BackSearchHeader
         value={query}
         onChangeText={(text) => {

@@ -22,7 +22,7 @@ import { CustomText } from '@app/components/ui/Text';
 import {
   defaultSettings,
   matchConfidenceOptions,
-  SCANNER_MODE,
+  modeOptions,
   SETTING_KEYS,
 } from '@app/config/scannerSettings';
 import { useTranslation } from '@app/lib/i18n';
@@ -51,12 +51,6 @@ export default function SettingsScanner() {
   );
 }
 
-const MODES = [
-  { value: SCANNER_MODE.auto, label: 'modeSmartLabel' },
-  { value: SCANNER_MODE.tap, label: 'modeSnapshotLabel' },
-  { value: SCANNER_MODE.binder, label: 'modeBinderLabel' },
-] as const;
-
 const EXPLANATIONS = [
   ['smartMode', 'smartModeDesc'],
   ['snapshotMode', 'snapshotModeDesc'],
@@ -78,7 +72,7 @@ function CameraSection() {
           control={
             <ToggleButtonGroup
               equalWidth
-              options={MODES.map(({ value, label }) => ({
+              options={modeOptions.map(({ value, label }) => ({
                 value,
                 label: t(`components.scannerSettings.${label}`),
               }))}
