@@ -2,16 +2,19 @@ import { useId, useState } from 'react';
 import { addToListBulk2025 } from '@app/actions/collectionActions';
 import { requestReviewPromptCheck } from '@app/actions/tempActions';
 import { useIsLoggedIn } from '@app/components/cards/useIsLoggedIn';
-import { listFormContainerStyle, ListFormOptions, ListFormTitle } from '@app/components/lists/ListForm';
+import {
+  listFormContainerStyle,
+  ListFormOption,
+  ListFormOptions,
+  ListFormTitle,
+} from '@app/components/lists/ListForm';
 import { ListPickerModal } from '@app/components/lists/ListPicker';
 import { SheetHeaderButton } from '@app/components/scans/SheetHeader';
 import { usePausedScanner } from '@app/components/scans/usePausedScanner';
 import { Dialog } from '@app/components/ui/Dialog';
-import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Modal } from '@app/components/ui/Modal';
-import { Pressable } from '@app/components/ui/Pressable';
 import { Spinner } from '@app/components/ui/Spinner';
-import { CustomText } from '@app/components/ui/Text';
 import { exportScanList } from '@app/lib/export/exportToCsv';
 import { tellExportFailed, tellNothingExported } from '@app/lib/export/notices';
 import { useTranslation } from '@app/lib/i18n';
@@ -119,6 +122,7 @@ function Ways({ visible, ids, onClose, onLists }: WaysProps) {
     NavigationService.navigate('AuthStack');
   }
 
+  const onward = <MaterialDesignIcons name="chevron-right" size={20} />;
   return (
     <Modal
       visible={visible}
@@ -130,17 +134,19 @@ function Ways({ visible, ids, onClose, onLists }: WaysProps) {
       <div className={styles.content}>
         <ListFormTitle title={t('components.scanListExportModal.title')} id={title} />
         <ListFormOptions>
-          <DestinationRow
+          <ListFormOption
             icon="playlist-plus"
             label={t('components.scanListExportModal.exportToList')}
+            end={onward}
             disabled={isBusy}
             onPress={chooseList}
           />
-          <DestinationRow
+          <ListFormOption
             icon="file-delimited-outline"
             label={t('components.scanListExportModal.exportToCsv')}
+            end={isBusy ? <Spinner size={20} /> : onward}
             disabled={isBusy}
-            loading={isBusy}
+            aria-busy={isBusy || undefined}
             onPress={() => void exportToFile()}
           />
         </ListFormOptions>
@@ -148,26 +154,6 @@ function Ways({ visible, ids, onClose, onLists }: WaysProps) {
     </Modal>
   );
 }
-
-interface DestinationProps {
-  icon: GlyphName;
-  label: string;
-  disabled: boolean;
-  loading?: boolean;
-  onPress: () => void;
-}
-
-const DestinationRow = ({ icon, label, disabled, loading, onPress }: DestinationProps) => (
-  <Pressable disabled={disabled} aria-busy={loading || undefined} className={styles.way} onPress={onPress}>
-    <span className={styles.icon}>
-      <MaterialDesignIcons name={icon} size={20} />
-    </span>
-    <CustomText numberOfLines={2} className={styles.label}>
-      {label}
-    </CustomText>
-    {loading ? <Spinner size={20} /> : <MaterialDesignIcons name="chevron-right" size={20} />}
-  </Pressable>
-);
 
 interface AddProps {
   /** Asks whether the cards are to go there. */

@@ -1,14 +1,15 @@
-import { useId, useRef, type ComponentProps, type CSSProperties, type ReactNode } from 'react';
+import { useId, useRef, type ComponentProps, type CSSProperties } from 'react';
 import { Button } from '@app/components/ui/Button';
 import { CachedImage } from '@app/components/ui/CachedImage';
-import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Modal } from '@app/components/ui/Modal';
-import { Pressable } from '@app/components/ui/Pressable';
-import { Switch } from '@app/components/ui/Switch';
 import { CustomText } from '@app/components/ui/Text';
 import { TextField } from '@app/components/ui/TextField';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './ListForm.module.css';
+import { ListFormOption, ListFormOptions, PrivateRow } from './Options';
+
+export { ListFormOption, ListFormOptions, PrivateRow };
 
 export const LIST_NAME_MAX = 25;
 const DESCRIPTION_MAX = 80;
@@ -118,29 +119,26 @@ export function ListFormFields({
         onSubmit={onSubmit}
       />
       <ListFormOptions>
-        <Pressable className={styles.option} onPress={onPickImage}>
-          <OptionIcon name="image-outline" />
-          <span className={styles.optionText}>
-            <CustomText variant="bodyMedium">{imageTitle}</CustomText>
-            {!imageUri && (
-              <CustomText variant="caption" className={styles.hint}>
-                {text('tapToAdd')}
-              </CustomText>
-            )}
-          </span>
-          {imageUri ? (
-            <span className={styles.preview}>
-              <CachedImage uri={imageUri} fit="cover" />
-              <span className={styles.edit}>
-                <MaterialDesignIcons name="pencil" size={10} />
+        <ListFormOption
+          icon="image-outline"
+          label={imageTitle}
+          hint={imageUri ? null : text('tapToAdd')}
+          end={
+            imageUri ? (
+              <span className={styles.preview}>
+                <CachedImage uri={imageUri} fit="cover" />
+                <span className={styles.edit}>
+                  <MaterialDesignIcons name="pencil" size={10} />
+                </span>
               </span>
-            </span>
-          ) : (
-            <span className={styles.noPreview}>
-              <MaterialDesignIcons name="camera-plus-outline" size={18} />
-            </span>
-          )}
-        </Pressable>
+            ) : (
+              <span className={styles.noPreview}>
+                <MaterialDesignIcons name="camera-plus-outline" size={18} />
+              </span>
+            )
+          }
+          onPress={onPickImage}
+        />
         <PrivateRow
           title={text('private')}
           description={text('privateDescription')}
@@ -151,45 +149,6 @@ export function ListFormFields({
     </div>
   );
 }
-
-interface PrivateRowProps {
-  title: string;
-  description: string;
-  isPrivate: boolean;
-  onToggle: () => void;
-  /** It isn't known, and so can't be changed. */
-  disabled?: boolean;
-}
-
-export const PrivateRow = ({ title, description, isPrivate, onToggle, disabled }: PrivateRowProps) => (
-  <Pressable
-    role="switch"
-    aria-checked={isPrivate}
-    disabled={disabled}
-    className={styles.option}
-    onPress={onToggle}
-  >
-    <OptionIcon name={isPrivate ? 'lock-outline' : 'lock-open-variant-outline'} />
-    <span className={styles.optionText}>
-      <CustomText variant="bodyMedium">{title}</CustomText>
-      <CustomText variant="caption" className={styles.hint}>
-        {description}
-      </CustomText>
-    </span>
-    <Switch on={isPrivate} />
-  </Pressable>
-);
-
-/** Holds what else is settled about a list, row by row. */
-export const ListFormOptions = ({ children }: { children: ReactNode }) => (
-  <div className={styles.options}>{children}</div>
-);
-
-const OptionIcon = ({ name }: { name: GlyphName }) => (
-  <span className={styles.optionIcon}>
-    <MaterialDesignIcons name={name} size={16} />
-  </span>
-);
 
 interface ActionsProps {
   onCancel: () => void;

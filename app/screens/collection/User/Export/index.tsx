@@ -1,12 +1,16 @@
 import { useId, useRef, useState } from 'react';
 import { requestReviewPromptCheck, toggleExportModalVisible } from '@app/actions/tempActions';
-import { listFormContainerStyle, ListFormTitle } from '@app/components/lists/ListForm';
+import {
+  listFormContainerStyle,
+  ListFormOption,
+  ListFormOptions,
+  ListFormTitle,
+} from '@app/components/lists/ListForm';
 import { useSortedLists } from '@app/components/lists/useSortedLists';
 import { Button } from '@app/components/ui/Button';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
 import { IconButton } from '@app/components/ui/IconButton';
 import { Modal } from '@app/components/ui/Modal';
-import { Pressable } from '@app/components/ui/Pressable';
 import { moveFocus } from '@app/components/ui/roving';
 import { SelectAnchor, SelectMenu } from '@app/components/ui/SelectMenu';
 import { CustomText } from '@app/components/ui/Text';
@@ -21,6 +25,15 @@ import styles from './Export.module.css';
 import { centeringResults, storeScanList, useOtherSources } from './sources';
 
 type Option = 'collection' | 'scanList' | 'centering' | 'list';
+
+interface ExportOption {
+  value: Option;
+  label: string;
+  icon: GlyphName;
+  /** How much there is. */
+  count?: string;
+  disabled: boolean;
+}
 
 /** The button that turns what the user has into files, and the dialog behind it. */
 export function ExportListModal() {
@@ -61,7 +74,7 @@ function ExportDialog({ visible, onClose }: { visible: boolean; onClose: () => v
   const cards = (count: number) => t('components.exportModal.cardCount', { count });
   const pictures = t('screens:centering.export.images', { count: images });
   const hasLists = lists.length > 0;
-  const options: OptionRowProps<Option>[] = [
+  const options: ExportOption[] = [
     { value: 'collection', label: 'entireCollection', icon: 'cards-outline', disabled: !hasLists },
     {
       value: 'scanList',
@@ -144,22 +157,35 @@ function ExportDialog({ visible, onClose }: { visible: boolean; onClose: () => v
     >
       <div className={styles.content}>
         <ListFormTitle title={t('components.exportModal.title')} id={titleId} />
-        <div
+        <ListFormOptions
           role="radiogroup"
           aria-labelledby={titleId}
-          className={styles.options}
           onKeyDown={(event) => moveFocus(event, '[role=radio]')}
         >
-          {options.map((row) => (
-            <ExportOptionRow
-              key={row.value}
-              {...row}
-              label={t(`components.exportModal.${row.label}`)}
-              checked={row.value === option}
-              onPress={() => choose(row.value)}
-            />
-          ))}
-        </div>
+          {options.map(({ value, label, icon, count, disabled }) => {
+            const name = t(`components.exportModal.${label}`);
+            const isChosen = value === option;
+            return (
+              <ListFormOption
+                key={value}
+                role="radio"
+                aria-checked={isChosen}
+                disabled={disabled}
+                accessibilityLabel={count ? `${name}, ${count}` : name}
+                icon={icon}
+                label={name}
+                hint={count}
+                end={
+                  <MaterialDesignIcons
+                    name={isChosen ? 'radiobox-marked' : 'radiobox-blank'}
+                    color={isChosen ? 'var(--primary)' : 'var(--subtle-text)'}
+                  />
+                }
+                onPress={() => choose(value)}
+              />
+            );
+          })}
+        </ListFormOptions>
         {option === 'centering' && <Status progress={centering.progress} />}
         {option === 'list' && (
           <div>
@@ -214,44 +240,3 @@ function Status({ progress }: Pick<ReturnType<typeof useCenteringExport>, 'progr
     </CustomText>
   );
 }
-
-interface OptionRowProps<Value extends string> {
-  value: Value;
-  label: string;
-  icon: GlyphName;
-  /** How much there is. */
-  count?: string;
-  disabled: boolean;
-}
-
-interface RowProps extends Omit<OptionRowProps<Option>, 'value'> {
-  checked: boolean;
-  onPress: () => void;
-}
-
-const ExportOptionRow = ({ label, icon, count, checked, disabled, onPress }: RowProps) => (
-  <Pressable
-    role="radio"
-    aria-checked={checked}
-    disabled={disabled}
-    accessibilityLabel={count ? `${label}, ${count}` : label}
-    className={styles.option}
-    onPress={onPress}
-  >
-    <span className={styles.tile}>
-      <MaterialDesignIcons name={icon} size={18} />
-    </span>
-    <span className={styles.texts}>
-      <CustomText numberOfLines={2}>{label}</CustomText>
-      {count && (
-        <CustomText variant="caption" numberOfLines={1} className={styles.subtle}>
-          {count}
-        </CustomText>
-      )}
-    </span>
-    <MaterialDesignIcons
-      name={checked ? 'radiobox-marked' : 'radiobox-blank'}
-      color={checked ? 'var(--primary)' : 'var(--subtle-text)'}
-    />
-  </Pressable>
-);
