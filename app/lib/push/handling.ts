@@ -96,7 +96,7 @@ export function startNotifications(isLoggedIn: boolean): () => void {
   const stops = [
     listen(),
     watchPushLanguage(),
-    notifications.onTap(handleTap),
+    notifications.onTap((tapped) => afterOnboarding(() => handleTap(tapped))),
     appState.watch(() => {
       if (appState.current === 'active') consumePendingPress();
     }),
