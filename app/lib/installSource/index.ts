@@ -15,6 +15,9 @@ const MIN_ATTEMPT_GAP_MS = 600_000;
 const GIVE_UP_AFTER_MS = 7 * 24 * 3_600_000;
 const REPORT_TIMEOUT_MS = 30_000;
 
+/** Answers that say nothing about the report itself. */
+const PASSING = [401, 404, 408, 429];
+
 const KEYS = {
   id: 'installSource.id',
   checked: 'installSource.checked',
@@ -96,7 +99,11 @@ async function report(known: Installation): Promise<Answer | 'later'> {
     signal: AbortSignal.timeout(REPORT_TIMEOUT_MS),
   }).catch(() => undefined);
   if (answer?.status === 400) return UNKNOWN;
-  if (!answer?.ok) return 'later';
+  if (!answer?.ok) {
+    if (answer && answer.status < 500 && !PASSING.includes(answer.status))
+      recordErrorOnce(new Error(`install-source HTTP ${answer.status}`));
+    return 'later';
+  }
   const { source, campaignId, final } = ((await answer.json().catch(() => null)) ?? {}) as Partial<Answer> & {
     final?: boolean;
   };
