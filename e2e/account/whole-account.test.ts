@@ -92,6 +92,9 @@ test('a locked app opens to its owner alone, and a notification leads to its scr
   await page.getByRole('button', { name: 'Touch it with a wrong finger' }).click();
   await page.getByRole('button', { name: 'Cancel' }).click();
   await app.getByRole('heading', { name: 'Varnelle is locked' }).waitFor();
+  await page.route('**/auth/v1/logout*', (route) => route.abort());
+  await app.getByTestId('lock-signout').click();
+  await app.getByText('Connection error.').waitFor();
   await app.getByRole('button', { name: 'Unlock' }).click();
   await page.getByRole('button', { name: 'Touch the sensor' }).click();
   await app.getByRole('heading', { name: 'Varnelle is locked' }).waitFor({ state: 'hidden' });

@@ -13,6 +13,14 @@ import { recordErrorOnce } from '@app/utils/logs';
 import { signOutDeviceFirebase } from './deviceSignIn';
 import { currentSessionState } from './session';
 
+interface Options {
+  scope?: 'local' | 'global';
+  /** Gets the text's key when the user can't be signed out now. */
+  tell?: (messageKey: string) => void;
+}
+
+const tellFailure = (messageKey: string) => void notify({ messageKey }, 'error');
+
 /**
  * Signs the user out on this device and takes everything of theirs from it. False when that needs a network first:
  * nothing has changed then, and the user has been told. It stops as soon as a new sign-in begins, which takes care of
@@ -20,7 +28,7 @@ import { currentSessionState } from './session';
  */
 export async function performLogout(
   dispatch: AppStore['dispatch'],
-  { scope = 'local' }: { scope?: 'local' | 'global' } = {},
+  { scope = 'local', tell = tellFailure }: Options = {},
 ): Promise<boolean> {
   const signIns = signInsBegun();
   const isOvertaken = () => signInsBegun() !== signIns;
@@ -33,7 +41,7 @@ export async function performLogout(
   if (isOvertaken()) return true;
   if (isLeft) {
     if (isRetryableAuthError(error)) {
-      notify({ messageKey: 'toasts:general.connectionError' }, 'error');
+      tell('toasts:general.connectionError');
       return false;
     }
     // Otherwise the next start would sign the user in again.

@@ -25,9 +25,8 @@ import {
   withOsHandoff,
 } from '@app/lib/biometricLock';
 import { useTranslation } from '@app/lib/i18n';
-import { notify } from '@app/lib/notices';
 import { navigationRef } from '@app/navigation/navigationRef';
-import { performLogout } from '@app/services/auth/logout';
+import { changesSent, performLogout } from '@app/services/auth/logout';
 import { store } from '@app/store/handle';
 import { classNames } from '@app/utils/classNames';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -57,14 +56,31 @@ function useForemost() {
   return top;
 }
 
-async function signOut() {
-  try {
-    if (!(await performLogout(store.dispatch))) return;
+const UNSENT = 'screens:settings.unsentBody';
+
+/** Leaves the app to somebody else. What stands in the way is told here: notices wait until the lock is open. */
+function useSignOut() {
+  const [isLeaving, setLeaving] = useState(false);
+  const [obstacle, setObstacle] = useState<string>();
+
+  async function leave() {
+    if (obstacle !== UNSENT && !(await changesSent())) return setObstacle(UNSENT);
+    setObstacle(undefined);
+    if (!(await performLogout(store.dispatch, { tell: setObstacle }))) return;
     if (navigationRef.isReady()) navigationRef.reset({ index: 0, routes: [{ name: 'Tabs' }] });
-  } catch (error) {
-    recordErrorOnce(error);
-    notify({ messageKey: 'screens:lockScreen.signOutFailed' }, 'error');
   }
+
+  function signOut() {
+    setLeaving(true);
+    leave()
+      .catch((error) => {
+        recordErrorOnce(error);
+        setObstacle('screens:lockScreen.signOutFailed');
+      })
+      .finally(() => setLeaving(false));
+  }
+
+  return { isLeaving, obstacle, signOut };
 }
 
 export default function LockScreen() {
@@ -72,7 +88,7 @@ export default function LockScreen() {
   const top = useForemost();
   const sensor = useBiometricLockState((state) => state.sensorType);
   const [prompt, setPrompt] = useState<Prompt>('idle');
-  const [isLeaving, setLeaving] = useState(false);
+  const { isLeaving, obstacle, signOut } = useSignOut();
   const isPrompting = useRef(false);
   const label = formatBiometricLabel(biometricLabel(sensor));
 
@@ -168,15 +184,13 @@ export default function LockScreen() {
                 : 'screens:lockScreen.buttonIdle',
           )}
         </Button>
-        <Button
-          loading={isLeaving}
-          onPress={() => {
-            setLeaving(true);
-            void signOut().finally(() => setLeaving(false));
-          }}
-          testID="lock-signout"
-        >
-          {t('screens:lockScreen.signOut')}
+        {obstacle && (
+          <CustomText as="p" role="alert" className={styles.obstacle}>
+            {t(obstacle)}
+          </CustomText>
+        )}
+        <Button loading={isLeaving} onPress={signOut} testID="lock-signout">
+          {t(obstacle === UNSENT ? 'screens:settings.unsentLogOut' : 'screens:lockScreen.signOut')}
         </Button>
       </div>
     </dialog>
