@@ -1,4 +1,4 @@
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
 import { CameraHostContext } from '@app/components/camera/CameraHostContext';
 import { CameraNotFound, CameraPermissionCheck } from '@app/components/camera/CameraMissing';
 import { CameraView } from '@app/components/camera/CameraView';
@@ -8,10 +8,11 @@ import { useCameraHost } from '@app/components/camera/useCameraHost';
 import { Viewfinder } from '@app/components/camera/Viewfinder';
 import { ScanListProvider } from '@app/lib/scanList';
 import { ForceDark } from '@app/theme';
+import { lazyComponent } from '@app/utils/lazyComponent';
 import styles from './ScannerScreen.module.css';
 import { ScannerTool } from './tool';
 
-const CenteringTool = lazy(() => import('@app/centering/CenteringTool'));
+const CenteringTool = lazyComponent(() => import('@app/centering/CenteringTool'));
 
 /** The camera's screen. */
 export default function ScannerScreen() {

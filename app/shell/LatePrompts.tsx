@@ -1,8 +1,9 @@
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { whenIdle } from '@platform/idle';
 import { splashGone } from '@platform/splash';
+import { lazyComponent } from '@app/utils/lazyComponent';
 
-const Prompts = lazy(() => import('./prompts'));
+const Prompts = lazyComponent(() => import('./prompts'));
 
 /** None of them is worth a slower start. */
 export function LatePrompts() {

@@ -4,11 +4,12 @@ const PAUSE_MS = 3000;
 
 /** Loads what the app can't do without. A phone may be between two networks just now. */
 export async function retrying<Result>(load: () => Promise<Result>): Promise<Result> {
-  for (;;) {
+  for (let tries = 1; ; tries++) {
     try {
       return await load();
     } catch (error) {
-      recordErrorOnce(error);
+      // An evening without a network is one failure.
+      if (tries === 1) recordErrorOnce(error);
       await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
     }
   }

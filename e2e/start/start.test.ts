@@ -72,6 +72,24 @@ test('files that do not arrive end in a sentence and another try', async () => {
   await context.close();
 });
 
+test('parts that do not arrive later on are fetched again, and the app goes on', async () => {
+  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+  const page = await context.newPage();
+  const PROMPTS = '**/assets/prompts-*.js';
+  let dropped = 0;
+  await context.route(PROMPTS, (route) => {
+    dropped++;
+    return route.abort('connectionreset');
+  });
+  await page.goto(address);
+  // The browser itself asks twice.
+  await expect.poll(() => dropped).toBeGreaterThan(2);
+  await context.unroute(PROMPTS);
+  await page.waitForResponse(PROMPTS);
+  expect(await page.locator(HEADING).isVisible()).toBe(true);
+  await context.close();
+});
+
 test('a first screen that cannot be drawn says so instead of leaving the splash', async () => {
   const page = await browser.newPage(PHONE);
   await page.addInitScript(() => {

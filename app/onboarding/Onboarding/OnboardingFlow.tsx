@@ -1,5 +1,4 @@
 import {
-  lazy,
   Suspense,
   useContext,
   useEffect,
@@ -24,6 +23,7 @@ import {
 import { LanguageSelection } from '@app/onboarding/LanguageSelection';
 import { OnboardingNotifications } from '@app/onboarding/Notifications';
 import { logScreenView } from '@app/utils/analytics';
+import { lazyComponent } from '@app/utils/lazyComponent';
 import { recordErrorOnce } from '@app/utils/logs';
 import { BottomBar } from './BottomBar';
 import { OnboardingComingSoon, OnboardingWelcome, OnboardingWhatsNew } from './features';
@@ -40,7 +40,7 @@ import styles from './Onboarding.module.css';
 
 // Never the first page, which is there sooner without it.
 const loadDownload = () => import('@app/onboarding/Download');
-const Download = lazy(loadDownload);
+const Download = lazyComponent(loadDownload);
 
 const FLOW_PAGES: Partial<Record<OnboardingStep, ComponentType>> = {
   OnboardingLanguage: LanguageSelection,

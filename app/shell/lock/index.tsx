@@ -1,4 +1,4 @@
-import { lazy, Suspense, useEffect } from 'react';
+import { Suspense, useEffect } from 'react';
 import { appState } from '@platform/appState';
 import {
   handleAppStateChange,
@@ -7,9 +7,10 @@ import {
   useBiometricLockState,
   useIsBiometricLockArmed,
 } from '@app/lib/biometricLock';
+import { lazyComponent } from '@app/utils/lazyComponent';
 import styles from './lock.module.css';
 
-const LockScreen = lazy(() => import('./LockScreen'));
+const LockScreen = lazyComponent(() => import('./LockScreen'));
 
 /** Above everything, open dialogs too, without taking the focus from whatever the user was typing. */
 const Cover = () => <div popover="manual" className={styles.cover} ref={(cover) => cover?.showPopover()} />;

@@ -1,15 +1,16 @@
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { FollowCount, followCountStyles } from '@app/components/social/FollowCount';
 import { PrivatePill } from '@app/components/social/PrivatePill';
 import { SkeletonGroup, SkeletonLine } from '@app/components/ui/placeholders';
 import { useOwnSocial } from '@app/lib/social/ownSocial';
 import { getProfileById, type FollowListKind } from '@app/services/social';
+import { lazyComponent } from '@app/utils/lazyComponent';
 import styles from './ProfileSocialRow.module.css';
 import { useOwnAnswer } from './useOwnAnswer';
 
 /** Only those who have a favourite fetch the table of all species. */
-const FavoriteChip = lazy(async () => {
+const FavoriteChip = lazyComponent(async () => {
   const { FavoriteChip } = await import('@app/components/social/FavoriteChip');
   return { default: FavoriteChip };
 });
