@@ -45,9 +45,11 @@ export type NewList = Readonly<{
   isPrivate?: boolean;
   /** Without a word to the user. */
   silent?: boolean;
+  /** The one that a new account begins with. */
+  isFirst?: boolean;
 }>;
 
-export type ListEdit = Omit<NewList, 'id'> & Readonly<{ listId: string }>;
+export type ListEdit = Omit<NewList, 'id' | 'isFirst'> & Readonly<{ listId: string }>;
 
 export type NewWatchlist = Readonly<{
   tempId?: string;

@@ -31,6 +31,7 @@ export const hasEverHadCollection = bound(reads.hasEverHadCollection);
 export const fetchWatchlistRow = bound(reads.fetchWatchlistRow);
 
 export const insertCollection = bound(lists.insertCollection);
+export const createFirstCollection = bound(lists.createFirstCollection);
 export const updateCollection = bound(lists.updateCollection);
 export const softDeleteCollection = bound(lists.softDeleteCollection);
 export const clearCollectionItems = bound(lists.clearCollectionItems);

@@ -17,6 +17,14 @@ export async function insertCollection(
   return theCollectionRow(data, status);
 }
 
+/** The list that a new account begins with: asked for again, it is still the same one. */
+export async function createFirstCollection(client: Client, name: string): Promise<ServerCollectionRow> {
+  const { data, status } = await ask(
+    client.rpc('create_first_collection', { p_name: name }).select(COLLECTION_COLUMNS).single(),
+  );
+  return theCollectionRow(data, status);
+}
+
 export async function updateCollection(
   client: Client,
   listId: string,

@@ -324,6 +324,15 @@ test('a newcomer has never had a list, and a removed one still counts', async ()
   });
 });
 
+test('a first list that is asked for twice is made once', async () => {
+  const { client, id } = await backend.signedIn('beginner');
+  await addList(ann, 'Not theirs');
+  const ask = () => lists.createFirstCollection(client, 'My Collection');
+  const [one, other] = await Promise.all([ask(), ask()]);
+  expect([one.name, other]).toEqual(['My Collection', one]);
+  expect((await reads.fetchContainers(client, id)).collections).toEqual([one]);
+});
+
 test('the wish never to be asked for a review is kept', async () => {
   await users.setReviewOptedOut(ann.client, ann.id);
   const { data } = await ann.client.from('users').select('review_opted_out').single();

@@ -36,7 +36,13 @@ vi.mock('@app/services/listImages', () => ({ removeListImage: vi.fn() }));
 vi.mock('@app/services/userData', async (original) => {
   const { toUserDataError, UserDataError } = await original<typeof backend>();
   const names = ['fetchContainers', 'fetchItemPage', 'hasEverHadCollection', 'insertCollection'];
-  const more = ['updateCollection', 'softDeleteCollection', 'upsertCollectionItems', 'createWatchlistRpc'];
+  const more = [
+    'createFirstCollection',
+    'updateCollection',
+    'softDeleteCollection',
+    'upsertCollectionItems',
+    'createWatchlistRpc',
+  ];
   const others = ['insertWatchlistItems', 'removeWatchlistItems', 'deleteCollectionSales'];
   const calls = [...names, ...more, ...others].map((name) => [name, vi.fn()]);
   return { toUserDataError, UserDataError, ...Object.fromEntries(calls) };
@@ -330,7 +336,7 @@ test('a sync that loses the network tries twice more before the app counts as of
 
 test('a new account gets its first list, and an old one that has none stays without', async () => {
   vi.mocked(backend.fetchContainers).mockResolvedValue({ collections: [], watchlists: [] });
-  vi.mocked(backend.insertCollection).mockReturnValue(nothing);
+  vi.mocked(backend.createFirstCollection).mockReturnValue(nothing);
   await synced();
   vi.mocked(backend.hasEverHadCollection).mockResolvedValueOnce(true);
   store.dispatch(setFirstListPending(true, 'ann'));

@@ -14,6 +14,7 @@ import { getCardsRows, type ListRecord } from '@app/lib/userData/reads';
 import { clearList, createList, editList, removeList, replaceListId } from '@app/lib/userData/writes';
 import {
   clearCollectionItems,
+  createFirstCollection,
   insertCollection,
   softDeleteCollection,
   updateCollection,
@@ -67,10 +68,16 @@ export const listCreateEntry = (list: ListRecord): WriteEntry => ({
 });
 
 /** Changes of the list may be queued from here on: they wait for its id. */
-export function startListInsert(ctx: WriteContext, list: ListRecord): Promise<ServerCollectionRow> {
+export function startListInsert(
+  ctx: WriteContext,
+  list: ListRecord,
+  isFirst = false,
+): Promise<ServerCollectionRow> {
   const { name, description, image, isPrivate } = list;
   const fields = { name, description: description || null, image: image || null, is_public: !isPrivate };
-  const promise = enqueueWrite(ctx.gen, () => insertCollection(ctx.userId, fields));
+  const promise = enqueueWrite(ctx.gen, () =>
+    isFirst ? createFirstCollection(name) : insertCollection(ctx.userId, fields),
+  );
   registerTempInsert(
     list.id,
     promise.then(({ id }) => String(id)),
@@ -122,7 +129,7 @@ export function* addListWorker({ data }: ReturnType<typeof createListCommand>): 
   const handle = beginWrite([listCreateEntry(list)]);
   if (!applyOptimistic(handle, CREATE_ERROR, () => createList(list))) return;
   if (!data.silent) notify({ messageKey: 'toasts:collection.createdNewList' }, 'success');
-  yield call(finishListInsert, ctx, list, handle, startListInsert(ctx, list));
+  yield call(finishListInsert, ctx, list, handle, startListInsert(ctx, list, data.isFirst));
 }
 
 export function* editListWorker({ data }: ReturnType<typeof editListCommand>): SagaIterator<void> {

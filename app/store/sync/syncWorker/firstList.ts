@@ -46,6 +46,8 @@ export function* createFirstListIfPending(uid: string): SagaIterator<void> {
   yield put(setFirstListPending(false));
   if (hadLists || getListCount() > 0) return;
   const id = nextTempId();
-  yield put(createList({ id, name: i18n.t('components.listsList.firstListName'), silent: true }));
+  const name = i18n.t('components.listsList.firstListName');
+  // An earlier page may have asked for it a moment ago, and died.
+  yield put(createList({ id, name, silent: true, isFirst: true }));
   yield put(setSelectedListId(id));
 }
