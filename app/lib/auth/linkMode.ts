@@ -81,3 +81,7 @@ export function hardeningMayBeOwed(session: Session, profile: Profile): boolean 
 /** The user's data may turn out to be another account's. */
 export const mightStillBeSwitched = (session: Session, profile: Profile): boolean =>
   !profile.firebase_uid && !profile.legacy_checked_at && socialIdentities(session).length > 0;
+
+/** There is an older account whose lists haven't been brought over yet. */
+export const mayStillBringLists = (profile: Profile): boolean =>
+  profile.firebase_uid !== null && profile.v3_migration_status !== 'migrated';

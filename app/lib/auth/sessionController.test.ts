@@ -128,9 +128,16 @@ test('a start without a network changes nothing for whoever is signed in, and ca
   fetchProfile.mockImplementation(async (id) => profileOf(id));
   controller.onForeground();
   await vi.advanceTimersByTimeAsync(0);
-  expect(seen()).toEqual(['currency ann EUR 7', 'login ann']);
+  expect(seen()).toEqual(['currency ann EUR 7', 'login ann', 'first list ann']);
   await event('TOKEN_REFRESHED', sessionOf('ann'));
   expect(seen()).toEqual([]);
+});
+
+test('nobody gets a first list while those of their older account are still to come', async () => {
+  const older = { firebase_uid: 'older', v3_migration_status: null };
+  const { event, seen } = setUp({ user: 'ann', fetchProfile: async (id) => profileOf(id, older) });
+  await event('INITIAL_SESSION', sessionOf('ann'));
+  expect(seen()).toEqual(['currency ann EUR 7', 'login ann']);
 });
 
 test('who could not be loaded is tried again, ever more patiently, and told once', async () => {

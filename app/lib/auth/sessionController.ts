@@ -11,7 +11,7 @@ import type { UpgradeExchangeResult } from '@app/services/auth/deviceSignIn';
 import type { SessionState } from '@app/services/auth/session';
 import { ProfileGoneError, profileToLoginPayload, type AccountProfile } from '@app/services/profile';
 import { LinkAttempts } from './linkAttempts';
-import { linkMode, mightStillBeSwitched } from './linkMode';
+import { linkMode, mayStillBringLists, mightStillBeSwitched } from './linkMode';
 import type { PostSignInLinkOutcome } from './postSignInLink';
 
 export type SessionListener = (event: AuthChangeEvent, session: Session | null) => void;
@@ -221,6 +221,8 @@ class Controller {
       this.#deps.clearPendingIdentity();
     }
     apply(profile);
+    // The app may have been closed before it had made the list.
+    if (mode === 'none' && !mayStillBringLists(profile)) this.#deps.markFirstListPending(userId);
     if (mode === 'background') this.#run(this.#linkAfterLogin(generation, session, profile));
   }
 
