@@ -35,8 +35,9 @@ const FAILURES = 2;
 /** True once nothing goes on any more: all that is missing has failed again and again. */
 function useIsStuck(): boolean {
   const [isStuck, setStuck] = useState(false);
+  // They still count when the user comes back from another screen.
+  const [failures] = useState(() => new Map<CategoryId, number>());
   useEffect(() => {
-    const failures = new Map<CategoryId, number>();
     const isFailed = (category: CategoryId) => getCatalogStatus().category[category].status === 'error';
     let failed = CATEGORY_IDS.filter(isFailed);
     return subscribeCatalogStatus(() => {
@@ -50,7 +51,7 @@ function useIsStuck(): boolean {
           missing.every((category) => now.includes(category) && (failures.get(category) ?? 0) >= FAILURES),
       );
     });
-  }, []);
+  }, [failures]);
   return isStuck;
 }
 
@@ -119,7 +120,7 @@ export function Download() {
         {t(online ? 'screens:onboarding.download.leaveNote' : 'screens:onboarding.download.errors.offline')}
       </CustomText>
       {flow && isStuck && (
-        <Button onPress={() => NavigationService.navigate('Contact')}>
+        <Button className={styles.contact} onPress={() => NavigationService.navigate('Contact')}>
           {t('screens:onboarding.download.contact')}
         </Button>
       )}
