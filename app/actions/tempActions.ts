@@ -1,4 +1,4 @@
-import type { GlobalDialogRequest, ReviewPromptTrigger, V3ImportState } from '@app/store/slices/temp';
+import type { GlobalDialogRequest, ReviewTrigger, V3ImportState } from '@app/store/slices/temp';
 
 /** Null closes it. */
 export const setGlobalDialog = (data: GlobalDialogRequest | null) => ({
@@ -15,7 +15,7 @@ export const toggleExportModalVisible = (value?: boolean) => ({
 });
 
 /** Something went well: a moment to ask for a review, perhaps. */
-export const requestReviewPromptCheck = (trigger?: ReviewPromptTrigger) => ({
+export const requestReviewPromptCheck = (trigger?: ReviewTrigger) => ({
   type: 'REQUEST_REVIEW_PROMPT_CHECK' as const,
   payload: Date.now(),
   trigger,

@@ -4,7 +4,7 @@ import type { LoginMethod } from '@app/actions/loginActions';
 import { requestReviewPromptCheck } from '@app/actions/tempActions';
 import type { BootstrapTiming } from '@app/lib/catalog/bootstrap/timing';
 import { store } from '@app/store/handle';
-import type { ReviewPromptTrigger, V3MigrationSummary } from '@app/store/slices/temp';
+import type { ReviewTrigger, V3MigrationSummary } from '@app/store/slices/temp';
 
 /** `firebaseUid`: the user's account in the app's older generation. */
 export function setAnalyticsUserId(userId: string, firebaseUid: string | null = null): void {
@@ -89,11 +89,11 @@ export const logCommunitySort = (order: string) => reports.event('community_sort
 export const logExportCollection = () => reports.event('export_collection');
 export const logExportCentering = () => reports.event('export_centering');
 
-export const logReviewPromptShown = (trigger?: ReviewPromptTrigger | null) =>
+export const logReviewPromptShown = (trigger?: ReviewTrigger | null) =>
   reports.event('review_prompt_shown', { trigger: trigger ?? 'unknown' });
 export const logReviewPromptAnswer = (
   answer: 'love' | 'ok' | 'not_great' | 'dismissed',
-  trigger?: ReviewPromptTrigger | null,
+  trigger?: ReviewTrigger | null,
 ) => reports.event('review_prompt_answer', { answer, trigger: trigger ?? 'unknown' });
 
 /** Milliseconds; a span that couldn't be measured is missing. */

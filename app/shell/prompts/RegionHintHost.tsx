@@ -60,7 +60,7 @@ function RegionHintOverlay({ place }: { place: AnchorRectangle }) {
   }, []);
   useEffect(() => announce(text), [text]);
   if (!layer) return null;
-  const { ring, bubble, arrow } = regionHintLayout(place, windowSize.current.width, safeArea.insets);
+  const { ring, bubble, arrowCenter } = regionHintLayout(place, windowSize.current.width, safeArea.insets);
   const ringStyle = { left: ring.left, top: ring.top, width: ring.size, height: ring.size };
   return createPortal(
     <div className={styles.hint}>
@@ -69,7 +69,7 @@ function RegionHintOverlay({ place }: { place: AnchorRectangle }) {
       <button
         type="button"
         className={styles.bubble}
-        style={{ ...bubble, '--arrow': `${arrow}px` } as CSSProperties}
+        style={{ ...bubble, '--arrow': `${arrowCenter}px` } as CSSProperties}
         onClick={markRegionHintSeen}
       >
         <CustomText>{text}</CustomText>

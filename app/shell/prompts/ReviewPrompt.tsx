@@ -21,7 +21,7 @@ import { useOnboardingDone } from '@app/lib/onboarding/state';
 import { isV3ImportHoldingPrompts } from '@app/lib/v3Import/state';
 import NavigationService from '@app/navigation/NavigationService';
 import { askForStoreReview } from '@app/services/storeReview';
-import type { ReviewPromptTrigger } from '@app/store/slices/temp';
+import type { ReviewTrigger } from '@app/store/slices/temp';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 import { logReviewPromptAnswer, logReviewPromptShown } from '@app/utils/analytics';
 import styles from './prompts.module.css';
@@ -33,9 +33,9 @@ const QUIET_MS = 30 * 24 * 3_600_000;
 const STORE_DELAY_MS = 200;
 
 /** Shows the prompt when one was asked for and nothing stands against it; a request that never can be met is dropped. */
-function useGate(): RefObject<ReviewPromptTrigger | null> {
+function useGate(): RefObject<ReviewTrigger | null> {
   const dispatch = useAppDispatch();
-  const trigger = useRef<ReviewPromptTrigger | null>(null);
+  const trigger = useRef<ReviewTrigger | null>(null);
   const { reviewPromptRequestedAt, reviewPromptVisible, reviewPromptTrigger } = useAppState(
     ({ tempReducer }) => tempReducer,
   );

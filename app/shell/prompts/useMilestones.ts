@@ -3,7 +3,7 @@ import { requestReviewPromptCheck } from '@app/actions/tempActions';
 import { readScannedCount, watchScannedCount } from '@app/lib/scanList/storedList';
 import { useUserDataCounts } from '@app/lib/userData/hooks';
 import { useUserDataReady } from '@app/lib/userData/joinHooks';
-import type { ReviewPromptTrigger } from '@app/store/slices/temp';
+import type { ReviewTrigger } from '@app/store/slices/temp';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 
 const STEP = 10;
@@ -33,7 +33,7 @@ export function useMilestones(): void {
     before.current = { owned, watched, hasLists, scanned, isSettled };
     if (!last) return;
     const isCollecting = last.isSettled && isSettled;
-    let trigger: ReviewPromptTrigger | undefined;
+    let trigger: ReviewTrigger | undefined;
     if (isCollecting && owned > last.owned) trigger = 'owned_milestone';
     else if (isCollecting && watched > last.watched) trigger = 'watched_milestone';
     else if (isCollecting && hasLists && !last.hasLists) trigger = 'lists_milestone';

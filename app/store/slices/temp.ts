@@ -22,7 +22,7 @@ export interface GlobalDialogRequest {
   readonly confirmText?: string;
 }
 
-export type ReviewPromptTrigger =
+export type ReviewTrigger =
   | 'scan_added'
   | 'share'
   | 'export'
@@ -61,7 +61,7 @@ export interface TempState {
   readonly reviewPromptVisible: boolean;
   /** Milliseconds since 1970. */
   readonly reviewPromptRequestedAt: number | null;
-  readonly reviewPromptTrigger: ReviewPromptTrigger | null;
+  readonly reviewPromptTrigger: ReviewTrigger | null;
   readonly announcementVisible: boolean;
   readonly offline: boolean;
   readonly syncing: boolean;
@@ -122,7 +122,7 @@ export const tempReducer = createReducer<TempState>(initialState, {
       payload,
       trigger = null,
     }: Omit<ReturnType<typeof requestReviewPromptCheck>, 'trigger'> & {
-      trigger?: ReviewPromptTrigger | null;
+      trigger?: ReviewTrigger | null;
     },
   ) => ({ ...state, reviewPromptRequestedAt: payload, reviewPromptTrigger: trigger }),
   CLEAR_REVIEW_PROMPT_REQUESTED_AT: (state) =>
