@@ -16,7 +16,7 @@ export function meaningfulChangePct(line: Line): number | null {
   return Math.abs(rounded) > LARGEST_PCT ? null : rounded;
 }
 
-export interface ValueChange {
+interface ValueChange {
   /** 0 where the change rounds to nothing. */
   sign: -1 | 0 | 1;
   /** US dollars; 0 where the change rounds to nothing. */

@@ -16,7 +16,7 @@ export interface WidgetDisplay {
   preferLocalNames: boolean;
 }
 
-export type WidgetQuestion =
+type WidgetQuestion =
   | { type: 'portfolio'; listId: number | null }
   | { type: 'movers'; source: 'market' | 'my'; region: Region | null; limit: number }
   | { type: 'card'; itemId: number | null }

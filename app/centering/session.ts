@@ -40,7 +40,7 @@ const IDLE_PAUSES = [0, 500, 1000, Infinity];
 /** Without a press of the shutter the card is only followed. */
 const FOLLOWING_PAUSE = 100;
 
-export interface SessionInputs {
+interface SessionInputs {
   readonly host: CameraHost;
   readonly focus: DetectionFocus;
   /** Something stands before the camera that the user reads or answers. */

@@ -22,14 +22,14 @@ export interface CardParams {
   index?: number;
 }
 
-export interface SetParams {
+interface SetParams {
   /** Links bring it as text. */
   setId: Id;
   /** What to show first: 1 for cards, 2 for sealed products. */
   productType?: number;
 }
 
-export interface ImageModalParams {
+interface ImageModalParams {
   imageSrc?: string;
   cardId?: string;
   /** Where the picture is on the screen now. */
@@ -123,7 +123,7 @@ type SignInParams = {
   'Forgot Password': { email?: string } | undefined;
 };
 
-export type TabParams = Record<TabRoute, NavigatorScreenParams<RouteParams> | undefined>;
+type TabParams = Record<TabRoute, NavigatorScreenParams<RouteParams> | undefined>;
 
 export type RootParams = RouteParams & TabParams & { Tabs: NavigatorScreenParams<TabParams> | undefined };
 

@@ -148,7 +148,7 @@ export const SCREENS = {
   },
 } satisfies Record<string, ScreenEntry>;
 
-export type ScreenName = keyof typeof SCREENS;
+type ScreenName = keyof typeof SCREENS;
 
 const entryOf = (name: string): ScreenEntry => SCREENS[name as ScreenName];
 

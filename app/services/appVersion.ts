@@ -7,7 +7,7 @@ import { STORE_HOST } from '@app/config/product';
 
 export const getCurrentVersion = (): string => version;
 
-export const STORE_URL = `https://${STORE_HOST}/store/apps/details?id=${androidPackage}`;
+const STORE_URL = `https://${STORE_HOST}/store/apps/details?id=${androidPackage}`;
 
 /** The pieces as numbers, so that 1.10 comes after 1.9. */
 const isNewer = (offered: string, installed: string): boolean =>

@@ -7,7 +7,7 @@ export const CONTACT_MESSAGE_MIN = 10;
 export const CONTACT_MESSAGE_MAX = 20_000;
 export const CONTACT_SUBJECT_MAX = 200;
 
-export interface ContactInput {
+interface ContactInput {
   email: string;
   message: string;
   /** The card that the message is about. */

@@ -3,7 +3,7 @@ import { whenIdle } from '@platform/idle';
 import { mark, markedAt } from '@platform/marks';
 import { logStartupTiming, type StartupTiming } from '@app/utils/analytics';
 
-export type StartupMark =
+type StartupMark =
   | 'nativeLaunchStart'
   | 'nativeLaunchEnd'
   | 'runJsBundleStart'

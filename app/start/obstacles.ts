@@ -4,7 +4,7 @@ import { StorageBusyError, StorageFullError, StorageRefusedError } from '@platfo
 import { recordErrorOnce } from '../utils/logs';
 import { likelyLanguage } from './language';
 
-export type Obstacle = 'openElsewhere' | 'noStorage' | 'full' | 'busy' | 'failed';
+type Obstacle = 'openElsewhere' | 'noStorage' | 'full' | 'busy' | 'failed';
 
 export function obstacleOf(error: unknown): Obstacle {
   if (error instanceof StorageRefusedError) return 'noStorage';

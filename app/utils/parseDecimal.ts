@@ -1,6 +1,6 @@
 /** Reads amounts as people type them, with a comma or a point and with separators between thousands. */
 
-export interface DecimalOptions {
+interface DecimalOptions {
   /** Whether "1,500" means fifteen hundred. */
   grouping?: boolean;
 }

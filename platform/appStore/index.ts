@@ -4,7 +4,7 @@
  */
 import { device } from '@platform/device';
 
-export interface InstallReferrer {
+interface InstallReferrer {
   referrer: string;
   /** Milliseconds since the epoch. */
   clickAtMs?: number;

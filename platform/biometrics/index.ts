@@ -7,7 +7,7 @@ import { device, type Presence as DevicePresence, type PresenceFailure } from '@
 import { keyValueStore } from '@platform/keyValue';
 
 export type { PresenceFailure };
-export type BiometricKind = DevicePresence['kinds'][number];
+type BiometricKind = DevicePresence['kinds'][number];
 
 export interface Presence {
   /** How the device could ask. */

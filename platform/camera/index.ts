@@ -19,7 +19,7 @@ export interface CameraDevice {
   readonly supportsFocusMetering: boolean;
 }
 
-export type CameraPermission = PermissionState | 'unknown';
+type CameraPermission = PermissionState | 'unknown';
 
 const UNOPENED: CameraDevice = {
   id: '',

@@ -4,7 +4,7 @@
  */
 import { device, reading } from '@platform/device';
 
-export type ColorScheme = 'light' | 'dark';
+type ColorScheme = 'light' | 'dark';
 
 const darkness = matchMedia('(prefers-color-scheme: dark)');
 

@@ -8,7 +8,7 @@ const PATTERNS = {
   SystemNotificationWarning: [30, 90, 30],
 } satisfies Record<string, number[]>;
 
-export type Haptic = keyof typeof PATTERNS;
+type Haptic = keyof typeof PATTERNS;
 
 export function playHaptic(name: Haptic): void {
   navigator.vibrate?.(PATTERNS[name]);

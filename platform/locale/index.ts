@@ -1,6 +1,6 @@
 /** The languages and the place that the device is set to. */
 
-export interface DeviceLocale {
+interface DeviceLocale {
   /** The whole tag, such as "zh-Hant-TW". */
   tag: string;
   language: string;

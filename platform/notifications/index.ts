@@ -6,7 +6,7 @@ export type { ShownNotification };
 
 export type TappedNotification = Pick<ShownNotification, 'id' | 'data'>;
 
-export interface NotificationAnswer {
+interface NotificationAnswer {
   granted: boolean;
   /** The system still lets the app ask. */
   canAskAgain: boolean;

@@ -1,4 +1,4 @@
-export interface ErrorDescription {
+interface ErrorDescription {
   name: string;
   message: string;
   code?: string | number;

@@ -10,7 +10,7 @@ import styles from './signIn.css?inline';
 
 export type Provider = 'google' | 'apple';
 
-export interface SignInToken {
+interface SignInToken {
   idToken: string;
   /** Proves once more, to the backend alone, that the user was there. */
   authorizationCode: string;

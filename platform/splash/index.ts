@@ -20,7 +20,7 @@ export function hideSplash(): void {
 /** Shows at once what the page itself says when the app's files are late. */
 export const admitDelay = (): void => element()?.querySelector('.late')?.classList.remove('late');
 
-export interface SplashMessage {
+interface SplashMessage {
   text: string;
   /** What the user can do about it, when there is anything. */
   action?: { label: string; run: () => void };

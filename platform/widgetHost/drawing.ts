@@ -44,7 +44,7 @@ export interface TextPart extends Placed {
   shrinks?: 'up' | 'down';
 }
 
-export interface ImagePart extends Placed {
+interface ImagePart extends Placed {
   type: 'image';
   /** The address of a file of the app, or a picture as a data URI. */
   source: string;
@@ -61,7 +61,7 @@ export interface SvgPart extends Placed {
 }
 
 /** Its children lie on top of each other, the last one uppermost. */
-export interface OverlapPart extends Placed {
+interface OverlapPart extends Placed {
   type: 'overlap';
   width: number;
   height: number;

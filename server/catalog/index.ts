@@ -22,7 +22,7 @@ import { Downloads } from './updates/downloads.ts';
 import { picturePath } from './updates/rows.ts';
 import { appraise, worthByDay, type Appraisal, type Copy, type Holding, type Worth } from './worth.ts';
 
-export interface CardServiceOptions {
+interface CardServiceOptions {
   /** The folder that keeps what the service has built and what was changed by hand. */
   data: string;
   clock: Clock;

@@ -2,7 +2,7 @@ import type { Mail } from '../backend/index.ts';
 import { html } from './html.ts';
 import { time, type DeskPage } from './page.ts';
 
-export interface SentMail extends Mail {
+interface SentMail extends Mail {
   at: number;
 }
 

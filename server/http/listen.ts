@@ -15,7 +15,7 @@ export interface Certificate {
   key: Buffer;
 }
 
-export interface ListenOptions {
+interface ListenOptions {
   port: number;
   /** The setting that names the port. */
   portSetting?: string;

@@ -18,7 +18,7 @@ const RESULT_MS = 1000;
 /** Gives every outline a card's corners. */
 const CARD = { rect: { x: 0, y: 0, width: 63, height: 88 }, radius: 3 };
 
-export interface BinderResult {
+interface BinderResult {
   readonly matched: readonly Quad[];
   readonly unmatched: readonly Quad[];
 }

@@ -6,7 +6,7 @@ import type { MatchGroup } from '@app/lib/scanList';
 
 export type MatchBatch = readonly MatchGroup[];
 
-export interface MatchRun {
+interface MatchRun {
   /** Brings the cards into memory. */
   ensure(cardIds: readonly string[]): Promise<void>;
   /** Whether anybody still wants them. */

@@ -24,7 +24,7 @@ export const MODE_NAMES: Readonly<Record<number, 'auto' | 'tap' | 'binder'>> = {
   [SCANNER_MODE.binder]: 'binder',
 };
 
-export interface MatchOptions {
+interface MatchOptions {
   /** From the photo library. */
   photo?: boolean;
   /** The camera still sees the cards. */

@@ -31,7 +31,7 @@ export interface Size {
   readonly height: number;
 }
 
-export type HandleKind = 'start' | 'end' | 'centre';
+type HandleKind = 'start' | 'end' | 'centre';
 const HANDLE_KINDS: readonly HandleKind[] = ['centre', 'start', 'end'];
 
 export interface Handle {

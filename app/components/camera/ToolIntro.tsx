@@ -5,7 +5,7 @@ import { useBack } from '@app/components/ui/layer';
 import { CustomText } from '@app/components/ui/Text';
 import styles from './ToolIntro.module.css';
 
-export interface IntroTip {
+interface IntroTip {
   icon: GlyphName;
   /** Words between <c> and </c> stand out. */
   text: string;

@@ -3,7 +3,7 @@ import { openChimePlayer, type ChimePlayer } from '@platform/chimes';
 import { recordErrorOnce } from '@app/utils/logs';
 
 /** "high" for a card that is worth more than the user's threshold. */
-export type ChimeKind = 'normal' | 'high';
+type ChimeKind = 'normal' | 'high';
 
 let player: ChimePlayer | null = null;
 

@@ -13,7 +13,7 @@ export const SCAN_CONTROLS_GAP = 8;
 /** Room for the tab bar, and how far the scan's controls reach into it. */
 const TAB_BAR_CLEARANCE = 90;
 const RESCAN_OVERHANG = 22;
-export const SCAN_CONTROLS_BOTTOM = TAB_BAR_CLEARANCE - RESCAN_OVERHANG;
+const SCAN_CONTROLS_BOTTOM = TAB_BAR_CLEARANCE - RESCAN_OVERHANG;
 
 /** Nothing is lifted further than this to keep clear of the card. */
 const SCAN_STACK_RISE = 26;

@@ -9,7 +9,7 @@ interface Holder {
   frameInFlight(): boolean;
 }
 
-export interface ToolSwitchHost<ToolName> {
+interface ToolSwitchHost<ToolName> {
   getTool(): ToolName;
   isAllowed(tool: ToolName): boolean;
   /** From here on, results of the other tool don't count. */

@@ -80,7 +80,7 @@ const fullView = (id: string, item: CatalogItem): CardRowView => ({
   hydrated: true,
 });
 
-export interface DisplayNames {
+interface DisplayNames {
   primary: string;
   secondary: string | null;
 }

@@ -127,7 +127,7 @@ export function validateFixed(text: string): ValueError | null {
 }
 
 /** Nobody means a thousand percent by "1,500". */
-export const parsePercent = (text: string): number => parseDecimal(text, { grouping: false });
+const parsePercent = (text: string): number => parseDecimal(text, { grouping: false });
 
 export function validateModifier(text: string): ValueError | null {
   if (!text.trim()) return null;

@@ -26,7 +26,7 @@ import {
   type ValueError,
 } from './entryForm';
 
-export interface EntryErrors {
+interface EntryErrors {
   fixed: ValueError | null;
   modifier: ValueError | null;
   purchase: ValueError | null;

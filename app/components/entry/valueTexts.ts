@@ -37,7 +37,7 @@ export function gradeValueText({ t, form, item, currency }: Subject): string {
   });
 }
 
-export interface ModifierTexts {
+interface ModifierTexts {
   /** What the percentage is of. */
   note?: string;
   /** What comes out. */

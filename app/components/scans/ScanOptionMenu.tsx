@@ -38,7 +38,7 @@ function ScannerHold({ onHold }: { onHold: (hold: boolean) => void }) {
   return null;
 }
 
-export interface GradeChoice {
+interface GradeChoice {
   /** The copy's own grade. */
   current: WatchGrade | null;
   /** The grade chosen last, for one tap. */

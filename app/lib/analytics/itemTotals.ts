@@ -5,7 +5,7 @@ import { groupBy } from '@app/utils/groupBy';
 import { sumBy } from '@app/utils/sums';
 import { duplicates } from './selling';
 
-export interface ItemTotal {
+interface ItemTotal {
   itemId: ItemId;
   qty: number;
   valueUsd: number;

@@ -24,7 +24,7 @@ const progressOf = (cards: Cards): Progress => ({
   total: cards.length,
 });
 
-export interface SetProgress {
+interface SetProgress {
   base: Progress;
   /** Every printing of every card. */
   master: Progress;
@@ -106,7 +106,7 @@ export function masterSetCost(cards: Cards) {
   return { costUsd: sumOf(prices), missing: missing.length, unpriced: missing.length - prices.length };
 }
 
-export interface RarityCompletion extends Progress {
+interface RarityCompletion extends Progress {
   key: string;
   costUsd: number;
   unpriced: number;

@@ -31,7 +31,7 @@ export function setValueOf(cards: Cards) {
   };
 }
 
-export interface RarityValue {
+interface RarityValue {
   key: string;
   valueUsd: number;
   /** Of the set's value, from 0 to 1. */

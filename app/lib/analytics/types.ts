@@ -21,7 +21,7 @@ export const SET_ORDERS = ['closest', 'cheapest'] as const;
 export type SetOrder = (typeof SET_ORDERS)[number];
 
 /** A whole list, of which a tab shows the first rows. */
-export type AnalyticsListRequest =
+type AnalyticsListRequest =
   | { kind: 'movers'; window?: ListWindow }
   | { kind: 'topHoldings'; product?: 'cards' | 'sealed' }
   | { kind: 'duplicates' }

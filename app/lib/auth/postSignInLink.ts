@@ -10,7 +10,7 @@ export type PostSignInLinkOutcome =
   | { kind: 'switch_unadopted'; code: FunctionErrorCode }
   | { kind: 'retry' | 'keep_session' | 'sign_out'; code: FunctionErrorCode };
 
-export interface LinkDeps {
+interface LinkDeps {
   linkLegacy(): Promise<FunctionResult<LegacyLinkAnswer>>;
   adoptSession(session: SessionTokens): Promise<void>;
   takePendingIdentity(): PendingIdentity | undefined;

@@ -19,7 +19,7 @@ const ICONS = {
   biometric: 'lock-outline',
 } as const;
 
-export type BiometricLabel = (typeof LABELS)[SensorType];
+type BiometricLabel = (typeof LABELS)[SensorType];
 
 export const biometricLabel = (type: SensorType | null): BiometricLabel => LABELS[type ?? 'biometric'];
 export const biometricIcon = (type: SensorType | null) => ICONS[type ?? 'biometric'];

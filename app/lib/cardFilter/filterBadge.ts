@@ -24,7 +24,7 @@ export function filterTriggerDisabled(ids: readonly string[], keys: ListKeys, fi
   return first < 0 || !ids.some((id, place) => place > first && keys.has(id));
 }
 
-export interface ChipEntry {
+interface ChipEntry {
   value: string;
   /** The items that have it. */
   count: number;

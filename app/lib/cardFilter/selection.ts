@@ -45,12 +45,12 @@ export const isPicked = (selection: Selection | undefined, value: string): boole
 export const pickedValues = (selection: Selection | undefined): string[] =>
   Object.keys(selection ?? {}).filter((value) => selection![value]);
 
-export function withoutAttributes(filter: CardFilter, attributes: readonly string[]): CardFilter {
+function withoutAttributes(filter: CardFilter, attributes: readonly string[]): CardFilter {
   return Object.fromEntries(Object.entries(filter).filter(([attribute]) => !attributes.includes(attribute)));
 }
 
 /** An attribute of which nothing is picked isn't there at all. */
-export function withPicked(filter: CardFilter, attribute: string, values: readonly string[]): CardFilter {
+function withPicked(filter: CardFilter, attribute: string, values: readonly string[]): CardFilter {
   if (!values.length) return withoutAttributes(filter, [attribute]);
   return { ...filter, [attribute]: Object.fromEntries(values.map((value) => [value, true])) };
 }

@@ -4,7 +4,7 @@ import type { CategoryId } from './regions';
 export const PC_PRICED_CATEGORY_IDS: readonly number[] = [1001];
 
 /** A column's name as it stands in queries. */
-export type PriceColumn = 'pc_market' | 'tcgp_market';
+type PriceColumn = 'pc_market' | 'tcgp_market';
 
 export const priceColumn = (categoryId: unknown): PriceColumn =>
   PC_PRICED_CATEGORY_IDS.includes(categoryId as number) ? 'pc_market' : 'tcgp_market';

@@ -127,7 +127,7 @@ export const getRarityData = (rarity: string | null | undefined): RarityBucket =
   rarityDataMap[bucketOf(rarity) ?? UNKNOWN.id]!;
 
 const BULK_CLASSES = ['Common', 'Uncommon', 'Rare', 'Promo'] as const;
-export type BulkClass = (typeof BULK_CLASSES)[number] | 'Rare Holo';
+type BulkClass = (typeof BULK_CLASSES)[number] | 'Rare Holo';
 
 /** The five classes by which cards are counted in bulk. */
 export const getRarityBucket = (rarity: string | null | undefined): BulkClass =>

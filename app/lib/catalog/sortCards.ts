@@ -17,7 +17,7 @@ export interface SortRecord {
 }
 
 /** A price or a score of an item, or null where it has none. */
-export type ValueOf = (id: string) => number | null;
+type ValueOf = (id: string) => number | null;
 
 interface Item {
   id: string;

@@ -10,13 +10,13 @@ export const HOLDING = 1;
 export const LOCKED = 2;
 
 /** `problem` when nothing is wrong, and when a border wasn't found; otherwise it is the reason's code. */
-export const NO_PROBLEM = -1;
+const NO_PROBLEM = -1;
 export const MISSING_SIDE = -2;
 
 /** Why a hold began anew. */
 export const RESTARTS = { none: 0, noCard: 1, moved: 2, designChanged: 3 } as const;
 
-export interface CaptureOptions {
+interface CaptureOptions {
   /** So many pictures in a row must agree before they count. */
   readonly agreeFrames: number;
   /** Good pictures that make a lock. */
@@ -38,7 +38,7 @@ export interface CaptureStatus {
   readonly hintReason: number;
 }
 
-export type LockedEdge = MeasuredEdge & { readonly unstable: boolean };
+type LockedEdge = MeasuredEdge & { readonly unstable: boolean };
 
 export interface CaptureResult {
   readonly edges: readonly (LockedEdge | null)[];

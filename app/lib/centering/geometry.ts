@@ -163,7 +163,7 @@ export function translateLine(lines: LineSet, id: LineId, shift: number, { margi
 
 /** Where the handles sit on a line, as parts of its length. */
 export const handleStations = { start: 0.16, end: 0.84, centre: 0.5 } as const;
-export type LineEnd = 'start' | 'end';
+type LineEnd = 'start' | 'end';
 
 /** Turns the line about its other end, so that it passes through `position` at the handle of this one. */
 export function moveLineEnd(

@@ -32,7 +32,7 @@ export const ANGLE_BAD_AT = 1;
 /** For every value that isn't measured. */
 export const EM_DASH = '—';
 
-export interface ReadoutCell {
+interface ReadoutCell {
   readonly text: string;
   readonly band: Band;
 }

@@ -10,7 +10,7 @@ const COLUMNS = { owners: 3, watchers: 4, adders7d: 5, watchAdders7d: 6 } as con
 export type CommunityMetric = keyof typeof COLUMNS;
 
 /** Among the whole category, which is one region, or among the item's own set. */
-export type CommunityScope = 'region' | 'set';
+type CommunityScope = 'region' | 'set';
 
 export interface CommunityRank {
   /** From 1; equal counts share one. */
@@ -18,7 +18,7 @@ export interface CommunityRank {
   of: number;
 }
 
-export interface TopOptions {
+interface TopOptions {
   productType: number;
   setId?: number | null;
   limit: number;

@@ -1,5 +1,5 @@
 /** The account's currency while nobody knows what it is worth. */
-export interface PendingCurrency {
+interface PendingCurrency {
   userId: string;
   code: string;
 }

@@ -2,7 +2,7 @@
  * The texts as they stand in locales/<language>/<namespace>.json. Only English comes with the app's first script; the
  * others are fetched when they are wanted.
  */
-export const NAMESPACES = ['common', 'screens', 'toasts'] as const;
+const NAMESPACES = ['common', 'screens', 'toasts'] as const;
 export type Namespace = (typeof NAMESPACES)[number];
 
 export interface TextTree {

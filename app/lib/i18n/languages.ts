@@ -10,7 +10,7 @@ export const supportedLanguages: readonly string[] = [
 /** Devices name some languages otherwise than the app does. */
 const ALIASES: Readonly<Record<string, string>> = { nb: 'no', nn: 'no', fil: 'tl', iw: 'he', in: 'id' };
 
-export interface LocaleName {
+interface LocaleName {
   language?: string | null;
   /** The whole tag, such as "zh-Hant-TW". */
   tag?: string | null;

@@ -78,7 +78,7 @@ export type StarTap =
   | { kind: 'signIn' | 'loading' | 'createAndAdd' | 'picker' }
   | { kind: 'add' | 'remove'; watchlistId: string };
 
-export interface StarTapInput {
+interface StarTapInput {
   isLoggedIn: boolean;
   watchlists: Watchlists;
   /** The user's data is here and complete: what isn't there doesn't exist. */
@@ -99,7 +99,7 @@ export function decideStarTap({ isLoggedIn, watchlists, dataReady, containing }:
   return isThere ? { kind: 'remove', watchlistId: target.id } : { kind: 'picker' };
 }
 
-export type BulkWatchlistTarget =
+type BulkWatchlistTarget =
   { kind: 'create' | 'loading' | 'choose' } | { kind: 'watchlist'; watchlistId: string };
 
 /** Where many selected items go; those selected on a watchlist's own screen stay with that watchlist. */

@@ -12,7 +12,7 @@ export const useIndexEntry = <Payload>(
 ): IndexFileEntry<Payload> | null =>
   useSyncExternalStore(store.subscribe, () => (category === null ? null : store.peek(category)));
 
-export interface IndexFile<Payload> {
+interface IndexFile<Payload> {
   entry: IndexFileEntry<Payload> | null;
   payload: Payload | null;
   /** Nothing can be shown yet. */

@@ -4,7 +4,7 @@ import { storedChoice } from '@app/utils/storedChoice';
 
 export const SET_VALUE_TIMEFRAME_KEY = 'market.setValueTimeframe';
 export const SET_VALUE_TIMEFRAMES = ['7d', '30d', '3m', '6m'] as const;
-export type SetValueTimeframe = (typeof SET_VALUE_TIMEFRAMES)[number];
+type SetValueTimeframe = (typeof SET_VALUE_TIMEFRAMES)[number];
 export const DEFAULT_SET_VALUE_TIMEFRAME: SetValueTimeframe = '7d';
 
 const choice = storedChoice(

@@ -29,7 +29,7 @@ import {
 } from './movers';
 
 /** The versions of the catalogue and its prices that an answer was worked out from. */
-export interface MoversSource {
+interface MoversSource {
   catalogVersion: number;
   valuesVersion: number;
 }
@@ -71,7 +71,7 @@ function useIndexGatedRows<Row>(
   return { current: data, loading: !data && !error, error, reload, illiquid };
 }
 
-export interface MoversQuestion {
+interface MoversQuestion {
   timeframe: MoverTimeframe;
   direction: MoverDirection;
   product: MarketProduct;

@@ -8,7 +8,7 @@ import { storedChoice } from '@app/utils/storedChoice';
 import { buildEbayKeywords } from './ebayKeywords';
 import type { EbayGrade } from './ebayTerms';
 
-export type EbaySiteKey = keyof typeof EBAY_SITES;
+type EbaySiteKey = keyof typeof EBAY_SITES;
 export type EbayListing = 'active' | 'sold';
 export type EbaySiteChoice = 'local' | 'us';
 

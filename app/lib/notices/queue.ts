@@ -13,14 +13,14 @@ export const WATCHLIST_SNACK_MS = 4000;
 export type NoticeKind = 'info' | 'success' | 'error';
 
 /** A key is translated only when the notice shows, in whatever language the app speaks by then. */
-export interface MessageByKey {
+interface MessageByKey {
   messageKey: string;
   params?: Record<string, unknown> | null;
 }
 
 export type NoticeMessage = string | MessageByKey;
 
-export interface TextNotice {
+interface TextNotice {
   id: number;
   type: 'text';
   kind: NoticeKind;

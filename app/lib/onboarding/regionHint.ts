@@ -13,7 +13,7 @@ export interface AnchorRectangle {
 }
 
 /** Answers once, with null while there is nothing to point at. */
-export type MeasureAnchor = (answer: (rectangle: AnchorRectangle | null) => void) => void;
+type MeasureAnchor = (answer: (rectangle: AnchorRectangle | null) => void) => void;
 
 const values = keyValueStore();
 const changed = createSignal();

@@ -19,7 +19,7 @@ export interface PokedexEntry extends Species {
   dexNumber: string;
 }
 
-export interface PokedexGeneration {
+interface PokedexGeneration {
   generationId: number;
   pokemon: readonly PokedexEntry[];
 }

@@ -21,7 +21,7 @@ export const POKEMON_TYPE_COLORS = {
   Fairy: '#D685AD',
 } as const;
 
-export type PokemonType = keyof typeof POKEMON_TYPE_COLORS;
+type PokemonType = keyof typeof POKEMON_TYPE_COLORS;
 
 export const ALL_POKEMON_TYPES = Object.keys(POKEMON_TYPE_COLORS) as PokemonType[];
 

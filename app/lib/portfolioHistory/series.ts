@@ -6,7 +6,7 @@ import type { PortfolioHistoryPoint } from './types';
 
 export type PortfolioProduct = 'cards' | 'sealed' | 'all';
 
-export interface PortfolioFilter {
+interface PortfolioFilter {
   /** Null for all of them. */
   categoryId: CategoryId | null;
   product: PortfolioProduct;

@@ -15,7 +15,7 @@ const timedFetch = createTimedFetch(undefined, LIMIT_MS, {});
 /** Without one it is the first shop's market price. */
 export type PriceHistorySource = { market: 'pc' } | GradedHistoryRequest;
 
-export interface AskedHistory {
+interface AskedHistory {
   itemId: number;
   timeframe: Timeframe;
   /** The usual one where none is given. */
@@ -23,7 +23,7 @@ export interface AskedHistory {
   source?: PriceHistorySource;
 }
 
-export interface AnsweredHistory {
+interface AnsweredHistory {
   points: readonly PriceHistoryPoint[];
   oldestTime?: string | null;
 }

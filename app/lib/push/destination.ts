@@ -10,7 +10,7 @@ export interface NotificationData {
   type?: string;
 }
 
-export type Destination = {
+type Destination = {
   [Name in keyof RootParams]: { name: Name; params?: RootParams[Name] };
 }[keyof RootParams];
 

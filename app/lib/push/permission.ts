@@ -29,7 +29,7 @@ const changed = createSignal();
 /** Undefined before anybody has looked since the app started. */
 export const lastKnownNotificationPermissionOn = (): boolean | undefined => lastKnown;
 
-export async function readNotificationPermission(): Promise<NotificationPermissionState> {
+async function readNotificationPermission(): Promise<NotificationPermissionState> {
   const { granted, canAskAgain } = await notifications.permission();
   return { on: granted, askable: !granted && canAskAgain };
 }

@@ -59,14 +59,14 @@ export interface ScanListData {
   readonly lastBatchIds: readonly number[];
 }
 
-export interface ScanOrigin {
+interface ScanOrigin {
   rescannable?: boolean;
   /** The binder page that the cards belong to. */
   batch?: number;
   source?: ScanSource;
 }
 
-export interface AddedCards extends ScanOrigin {
+interface AddedCards extends ScanOrigin {
   /** The cards' places on that page, one for each. */
   orders?: readonly number[];
   /** The user found them by search. */

@@ -1,5 +1,5 @@
 /** Tells events apart by how long ago their day was, as the user's own calendar has it. */
-export type DayTitle = 'today' | 'yesterday' | 'thisWeek' | 'earlier';
+type DayTitle = 'today' | 'yesterday' | 'thisWeek' | 'earlier';
 
 const TITLES: readonly DayTitle[] = ['today', 'yesterday', 'thisWeek', 'earlier'];
 const DAY_MS = 86_400_000;

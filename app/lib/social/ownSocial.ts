@@ -16,7 +16,7 @@ import {
 import { createSignal } from '@platform/signal';
 import { keep, readKept } from './kept';
 
-export type OwnSocialStatus = 'loading' | 'ready' | 'failed';
+type OwnSocialStatus = 'loading' | 'ready' | 'failed';
 
 type Field = keyof OwnSocial;
 

@@ -64,7 +64,7 @@ export function gradeOfColumns(row: GradeColumns): Grade | null {
   return { company, name, number, cert: isText(cert) ? cert : null };
 }
 
-export type GradeBinds = [string | null, string | null, number | null, string | null];
+type GradeBinds = [string | null, string | null, number | null, string | null];
 
 export const gradeBinds = (grade: Grade | null): GradeBinds =>
   grade ? [grade.company, grade.name, grade.number, grade.cert] : [null, null, null, null];
@@ -132,7 +132,7 @@ export const NO_PURCHASE: Readonly<PurchaseFields> = Object.freeze({
   notes: null,
 });
 
-export interface PurchaseColumns {
+interface PurchaseColumns {
   purchase_price?: unknown;
   purchase_price_currency?: unknown;
   purchase_date?: unknown;
@@ -176,7 +176,7 @@ export function applyPurchaseKeys(current: PurchaseFields, patch: Partial<Purcha
   });
 }
 
-export type PurchaseBinds = [number | null, string | null, string | null, string | null];
+type PurchaseBinds = [number | null, string | null, string | null, string | null];
 
 export const purchaseBinds = (purchase: PurchaseFields): PurchaseBinds => [
   purchase.purchasePrice,

@@ -24,7 +24,7 @@ export function plainVersionOf(item: CatalogItem): PlainVersion {
 }
 
 /** By printing. */
-export interface StepperCounts {
+interface StepperCounts {
   plain: ReadonlyMap<VariantCode, number>;
   /** All that a stepper leaves alone. */
   other: ReadonlyMap<VariantCode, number>;

@@ -14,7 +14,7 @@ import {
 import type { CollectionRow } from './records';
 
 /** Owned copies, or the copies of a sale. */
-export interface StoredCopies {
+interface StoredCopies {
   variant: string;
   condition: string | null;
   language: string | null;

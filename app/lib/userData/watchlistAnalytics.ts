@@ -26,7 +26,7 @@ export interface WatchlistTotals extends Totals {
   cards: number;
 }
 
-export interface CostPoint {
+interface CostPoint {
   count: number;
   spentUsd: number;
 }

@@ -5,7 +5,7 @@
 import type { CardLanguage } from '@app/lib/catalog/languages';
 import CARD_MAP from './cardMap.json';
 
-export interface V3Target {
+interface V3Target {
   itemId: number;
   variant: string;
   language?: CardLanguage;

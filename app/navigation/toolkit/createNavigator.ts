@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import { createNavigatorFactory, type RouteProp, type ParamListBase } from '@react-navigation/core';
 
-export interface ScreenProps<Options> {
+interface ScreenProps<Options> {
   name: string;
   component: ComponentType;
   options?: Options | ((screen: { route: RouteProp<ParamListBase> }) => Options);

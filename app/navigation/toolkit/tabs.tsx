@@ -27,7 +27,7 @@ export type TabEvents = {
   tabLongPress: { data: undefined };
 };
 
-export type TabState = TabNavigationState<ParamListBase>;
+type TabState = TabNavigationState<ParamListBase>;
 
 export interface TabBarProps {
   state: TabState;

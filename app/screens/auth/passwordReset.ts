@@ -11,7 +11,7 @@ import { store } from '@app/store/handle';
 import { logLogin } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
 
-export type CodeAnswer = 'verified' | 'refused' | 'failed';
+type CodeAnswer = 'verified' | 'refused' | 'failed';
 
 export async function verifyRecoveryCode(email: string, token: string): Promise<CodeAnswer> {
   clearPendingIdentity();
@@ -23,7 +23,7 @@ export async function verifyRecoveryCode(email: string, token: string): Promise<
   return 'failed';
 }
 
-export type PasswordAnswer =
+type PasswordAnswer =
   | { kind: 'saved' }
   | { kind: 'refused'; errorKey: string }
   /** The code's session is gone: only another code helps. */

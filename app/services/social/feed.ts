@@ -24,7 +24,7 @@ interface FeedData {
   milestone: { stepUsd: number };
 }
 
-export type FeedKind = keyof FeedData;
+type FeedKind = keyof FeedData;
 
 export type FeedItem = {
   [Kind in FeedKind]: {

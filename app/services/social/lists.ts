@@ -128,7 +128,7 @@ const entryFrom = (entry: Fields): SocialWatchlistEntry => ({
 });
 
 /** Why the viewer may look: it is theirs, the two follow each other, or they have the link. */
-export type WatchlistAccess = 'self' | 'mutual' | 'key';
+type WatchlistAccess = 'self' | 'mutual' | 'key';
 const ACCESSES: readonly unknown[] = ['self', 'mutual', 'key'] satisfies WatchlistAccess[];
 
 export interface WatchlistPage {

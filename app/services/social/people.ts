@@ -48,7 +48,7 @@ export interface SocialProfile extends UserCard {
   readonly followingCount: number;
 }
 
-export type ProfileResult = { status: 'ok'; profile: SocialProfile } | { status: 'unavailable' };
+type ProfileResult = { status: 'ok'; profile: SocialProfile } | { status: 'unavailable' };
 
 export const isUser = (element: unknown): boolean => isFields(element) && isText(element.userId);
 

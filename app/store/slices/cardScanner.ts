@@ -6,7 +6,7 @@ import type {
 import { defaultSettings, SETTING_KEYS, type ScannerSettings } from '@app/config/scannerSettings';
 import { createReducer } from '../createReducer';
 
-export interface CardScannerState {
+interface CardScannerState {
   /** Some may be missing that came with a later version: lay it over `defaultSettings`. */
   readonly settings: ScannerSettings;
   /** Help that is still to be shown. */

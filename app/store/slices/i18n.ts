@@ -7,7 +7,7 @@ import {
 import { getDeviceLanguage, resolveDeviceLanguage } from '@app/lib/i18n';
 import { createReducer } from '../createReducer';
 
-export interface I18nState {
+interface I18nState {
   readonly language: string;
   /** There is no need to ask for the language. */
   readonly hasSelectedLanguage: boolean;

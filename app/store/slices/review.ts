@@ -2,7 +2,7 @@ import type { updateLastDismissedAt } from '@app/actions/reviewActions';
 import { createReducer } from '../createReducer';
 
 /** What has become of asking for a review, so that nobody is asked too often. */
-export interface ReviewState {
+interface ReviewState {
   readonly hasRated: boolean;
   readonly hasOptedOut: boolean;
   /** Milliseconds since 1970. */

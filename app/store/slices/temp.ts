@@ -53,7 +53,7 @@ export interface V3ImportState {
 }
 
 /** What holds for this run of the app only. */
-export interface TempState {
+interface TempState {
   readonly exportModalVisible: boolean;
   readonly globalDialog: GlobalDialogRequest | null;
   /** Something covers the camera. */

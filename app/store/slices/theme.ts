@@ -1,7 +1,7 @@
 import type { setIsDarkTheme } from '@app/actions/themeActions';
 import { createReducer } from '../createReducer';
 
-export interface ThemeState {
+interface ThemeState {
   readonly isDark: boolean;
   /** Dark or light as the device is. */
   readonly useSystemSettings: boolean;

@@ -8,7 +8,7 @@ import {
 } from '@app/lib/widgets/records';
 import { widgetStorage } from '@app/lib/widgets/storage';
 
-export interface StartState {
+interface StartState {
   config: WidgetConfig;
   /** The chosen card, as far as it is known before the first search. */
   fallback: WidgetCard | null;

@@ -24,7 +24,7 @@ import {
   type ValueFont,
 } from './value';
 
-export interface CardFitting extends Size {
+interface CardFitting extends Size {
   priced: boolean;
   /** Both count only for a card with a price. */
   chart: boolean;

@@ -2,7 +2,7 @@
 import { METRICS, scaled, textScale, widthTier, type Metrics, type Size, type Tier } from './metrics';
 
 /** With a picture; in one line; or in two lines without a picture. */
-export type RowStyle = 'thumb' | 'line' | 'two';
+type RowStyle = 'thumb' | 'line' | 'two';
 
 interface RowChoice {
   rows: number;
@@ -99,7 +99,7 @@ export function moversFit(fitting: ListFitting): ListLayout {
   return listFit(m, m.moversHeaderH, fitting);
 }
 
-export interface WatchlistLayout extends ListLayout {
+interface WatchlistLayout extends ListLayout {
   /** Whether the header has room for how many rose and fell. */
   showTally: boolean;
 }

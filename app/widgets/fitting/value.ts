@@ -3,7 +3,7 @@ import { METRICS, type Metrics, type Tier } from './metrics';
 
 /** What the value always gets, even where the name has to go for it. */
 export const SMALLEST_FONT = 22;
-export const BASE_FONT: Readonly<Record<Tier, number>> = { narrow: SMALLEST_FONT, medium: 26, wide: 30 };
+const BASE_FONT: Readonly<Record<Tier, number>> = { narrow: SMALLEST_FONT, medium: 26, wide: 30 };
 
 const LINE = 1.36;
 

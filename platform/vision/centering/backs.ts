@@ -95,7 +95,7 @@ function greysOf({ data, width, height }: Picture, toPicture: Homography): Float
   });
 }
 
-export function hashBack(greys: ArrayLike<number>): Omit<BackHash, 'design'> {
+function hashBack(greys: ArrayLike<number>): Omit<BackHash, 'design'> {
   const strengths = new Float64Array(WAVES * WAVES);
   const ofRow = new Float64Array(WAVES);
   for (let line = 0; line < SIDE; line++) {

@@ -25,7 +25,7 @@ const MOVES = [
 ] as const;
 
 /** In card widths. */
-export const NEAR_STEPS = [0.02, 0.01];
+const NEAR_STEPS = [0.02, 0.01];
 
 export function fitTo(
   scene: Scene,

@@ -4,7 +4,7 @@ import { fromRectangle, project, type Point, type Quad } from '../plane';
 export const CARD_SHAPE = 63 / 88;
 
 /** Leads from the card's own fractions, across and down, to the place in the picture, as a slanting card shows it. */
-export type PlaceOnCard = (across: number, down: number) => Point;
+type PlaceOnCard = (across: number, down: number) => Point;
 
 export function placesOn(corners: Quad): PlaceOnCard {
   const toPicture = fromRectangle(1, 1, corners);

@@ -130,7 +130,7 @@ export class Figures {
   }
 }
 
-export function countUp(rows: readonly ShownRow[], appraisals: readonly Appraisal[], now: number) {
+function countUp(rows: readonly ShownRow[], appraisals: readonly Appraisal[], now: number) {
   const sets = new Map<number, { cards: number; owned: Set<number>; latest: number }>();
   const news: { row: string; usd: number | null; added: string; isBigPull: boolean }[] = [];
   const monthBegan = new Date(now).setUTCHours(0, 0, 0, 0) - (new Date(now).getUTCDate() - 1) * DAY_MS;

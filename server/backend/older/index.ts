@@ -11,7 +11,7 @@ import { addEmailIdentity } from '../accounts/users.ts';
 import type { Database, Transaction } from '../database.ts';
 import { Refused } from '../functions/refused.ts';
 
-export interface OlderCard {
+interface OlderCard {
   /** Missing for a card that the catalogue doesn't know any more. */
   id?: number;
   name: string;

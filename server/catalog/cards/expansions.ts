@@ -153,7 +153,7 @@ const SUPERTYPES = ['pokemon', 'trainer', 'energy'];
 const TYPE_ORDER: string[] = TYPES.map(([type]) => type);
 
 /** Pokémon by type and family, then trainers by name, then energy. */
-export function inSetOrder(a: Draft, b: Draft): number {
+function inSetOrder(a: Draft, b: Draft): number {
   return (
     SUPERTYPES.indexOf(a.supertype) - SUPERTYPES.indexOf(b.supertype) ||
     TYPE_ORDER.indexOf(a.types[0]!) - TYPE_ORDER.indexOf(b.types[0]!) ||

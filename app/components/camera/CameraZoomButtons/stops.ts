@@ -12,7 +12,7 @@ export function zoomStops(maxZoom: number | undefined, wideZoom: number | undefi
   return [...(isWide ? [wideZoom] : []), 1, ...(max >= 2 ? [2] : []), ...(max >= 4 && !isWide ? [4] : [])];
 }
 
-export interface ZoomReadout {
+interface ZoomReadout {
   /** The stop that is lit: the highest that the picture has reached. */
   readonly stop: number;
   /** Shown in its place while the picture is between two stops; rounded as it is read. */

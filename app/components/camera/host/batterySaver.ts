@@ -5,7 +5,7 @@ import type { IdleState } from '../CameraHostContext';
 const IDLE_AFTER_MS = [30_000, 60_000, 120_000];
 const CHECK_EVERY_MS = 5000;
 
-export interface BatterySaver {
+interface BatterySaver {
   readonly idleState: LiveValue<IdleState>;
   /** Somebody is there, or a card is. */
   wake(): void;

@@ -30,7 +30,7 @@ import { createTorch } from './torch';
 /** The viewfinder's way to the other tool's frame. */
 const MORPH_MS = 300;
 
-export interface CameraHostState {
+interface CameraHostState {
   readonly value: CameraHost;
   readonly activeReg: CameraToolRegistration | undefined;
   /** The introduction is still to be read. */

@@ -3,7 +3,7 @@ import type { BulkCallback } from '@app/actions/collectionActions';
 import { useBulkSelectActions } from '@app/lib/bulkSelect';
 import { notify } from '@app/lib/notices';
 
-export interface BulkTask {
+interface BulkTask {
   /** In the order in which the cards were selected. */
   ids: readonly string[];
   isWaiting: boolean;

@@ -9,7 +9,7 @@ import { sortVariantCodes } from '@app/lib/catalog/variantTypes';
 /** A value and how many items have it. */
 export type Pair<Value extends string = string> = readonly [value: Value, count: number];
 
-export interface PrintingCount {
+interface PrintingCount {
   code: string;
   printed: number;
   owned: number;

@@ -4,7 +4,7 @@ export type End = 'lo' | 'hi';
 export type Stops = Readonly<Record<End, number>>;
 
 /** Half of a thumb's touch area. What is tapped within it is the thumb itself. */
-export const REACH = 22;
+const REACH = 22;
 const THUMB = 24;
 
 /** As near to the place as the other thumb lets it. */

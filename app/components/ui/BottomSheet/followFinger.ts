@@ -1,7 +1,7 @@
 import { followDrag } from '@platform/gestures';
 
 /** Only these scroll under a finger; everywhere else on the sheet it drags the sheet. */
-export const SCROLLER = 'data-sheet-scroller';
+const SCROLLER = 'data-sheet-scroller';
 
 /** A finger that wanders less than this taps. */
 const SLOP = 6;

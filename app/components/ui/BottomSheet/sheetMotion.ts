@@ -14,7 +14,7 @@ const RISE = 8;
 /** Seconds that a thrown sheet would fly on, to see where it is headed. */
 const FLIGHT = 0.12;
 
-export interface SheetElements {
+interface SheetElements {
   panel: HTMLElement;
   footer: HTMLElement | null;
   /** Dims what lies behind. */

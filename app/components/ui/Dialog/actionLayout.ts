@@ -1,6 +1,6 @@
-export type ActionLayout = 'equal' | 'grow' | 'stack';
+type ActionLayout = 'equal' | 'grow' | 'stack';
 
-export const ACTION_GAP = 8;
+const ACTION_GAP = 8;
 
 /**
  * How buttons of these natural widths stand in a row: side by side in equal widths, side by side as wide as each needs,

@@ -14,7 +14,7 @@ export interface HeaderSearchController {
   setOnChange(listener: (text: string) => void): void;
 }
 
-export function createHeaderSearchController(): HeaderSearchController {
+function createHeaderSearchController(): HeaderSearchController {
   let text = '';
   let input: HTMLInputElement | null = null;
   let onChange: (text: string) => void = () => {};

@@ -17,7 +17,7 @@ import type { CatalogSyncResource } from '../db/schema';
 import { deleteCategoryRows, slicesOf, type Slice } from '../db/slices';
 import { fault } from './errors';
 
-export interface ImportSteps {
+interface ImportSteps {
   /** Nobody else writes from now on. */
   onStart(): void;
   onProgress(copied: number, total: number): void;

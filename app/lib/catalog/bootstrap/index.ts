@@ -34,7 +34,7 @@ function ensureInstalled(category: CategoryId, options: InstallOptions, force = 
   return install;
 }
 
-export interface BootstrapManyResult {
+interface BootstrapManyResult {
   ok: CategoryId[];
   /** With the text that tells the user why. */
   failed: { id: CategoryId; error: string }[];

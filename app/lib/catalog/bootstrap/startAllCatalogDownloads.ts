@@ -7,9 +7,9 @@ import { refreshHashIfNeeded } from '../scanner';
 import { isCategoryReady, needsBootstrap } from '../status';
 
 /** "onboarding" within the first steps through the app, "fallback" on the download screen alone. */
-export type DownloadMode = 'onboarding' | 'fallback';
+type DownloadMode = 'onboarding' | 'fallback';
 
-export interface StartDownloadsOptions {
+interface StartDownloadsOptions {
   /** All when left out. */
   categories?: readonly CategoryId[];
   mode: DownloadMode;

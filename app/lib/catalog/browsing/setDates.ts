@@ -1,9 +1,9 @@
 /** The year and month that stand beside set names. Sets of promos grow over years, so theirs would mislead. */
 import type { CatalogSet } from '../queries';
 
-export type DatedSet = Pick<CatalogSet, 'name' | 'releaseDate' | 'setType'>;
+type DatedSet = Pick<CatalogSet, 'name' | 'releaseDate' | 'setType'>;
 
-export interface ReleaseMonth {
+interface ReleaseMonth {
   /** Four digits. */
   year: string;
   /** From 1 to 12. */

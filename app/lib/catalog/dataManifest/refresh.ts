@@ -6,7 +6,7 @@ import { setManifest } from './store';
 export const MANIFEST_MAX_AGE_MS = 300_000;
 export const FAILED_REFRESH_COOLDOWN_MS = 60_000;
 
-export type RefreshResult = { ok: true } | { ok: false; error: string };
+type RefreshResult = { ok: true } | { ok: false; error: string };
 
 let succeededAt = 0;
 let failedAt = 0;

@@ -62,7 +62,7 @@ export const getFileEntry = (category: CategoryId, type: ManifestFileType): Mani
 export const getNewestFileEntry = (category: CategoryId, type: ManifestFileType): ManifestFileEntry | null =>
   newestFile(filesOf(category), type, Infinity);
 
-export type FileUrl = Pick<ManifestFileEntry, 'publicUrl' | 'versionLabel' | 'builtAt'>;
+type FileUrl = Pick<ManifestFileEntry, 'publicUrl' | 'versionLabel' | 'builtAt'>;
 
 export function getFileUrl(category: CategoryId, type: ManifestFileType): FileUrl | null {
   const entry = getFileEntry(category, type);

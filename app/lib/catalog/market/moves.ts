@@ -7,7 +7,7 @@ export const PRICE_BANDS = ['any', 'under50', '50to250', 'over250'] as const;
 export type PriceBand = (typeof PRICE_BANDS)[number];
 
 /** US dollars; the upper bound lies outside. */
-export interface PriceBounds {
+interface PriceBounds {
   min: number;
   max: number | null;
 }
@@ -31,7 +31,7 @@ export const SUDDEN_MIN_PCT = 15;
 export const SUDDEN_RATIO = 3;
 
 /** SQL expressions of the change in percent over each window. */
-export interface MoveColumns {
+interface MoveColumns {
   c7: string;
   c30: string;
   c3m: string;

@@ -4,7 +4,7 @@ import { OTHER_SERIES_ID, OTHER_SERIES_ROW_ID } from '../categories';
 import type { CatalogSet, ScannerFilter } from '../queries';
 import type { CategoryId } from '../regions';
 
-export interface ParsedFilter {
+interface ParsedFilter {
   type: 'set' | 'series' | '';
   name: string;
   id: number | null;

@@ -16,7 +16,7 @@ export interface SearchFilters {
   dexIdsAny?: readonly string[];
 }
 
-export interface SearchOptions {
+interface SearchOptions {
   /** Only these ids, as a JSON list. */
   idsJson?: string;
   limit?: number;

@@ -1,7 +1,7 @@
 import { isMissingObjectResponse } from '../dataManifest';
 import { deleteFile, downloadToFile, readText } from './transport';
 
-export type TextAnswer =
+type TextAnswer =
   | { text: string }
   | { text: null; status: number; /** The service no longer has it there. */ missing: boolean };
 

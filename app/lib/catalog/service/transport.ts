@@ -20,7 +20,7 @@ const REQUEST_TIMEOUT_MS = 12_000;
 /** Ends with a separator, so that a file's name can follow. */
 export const cacheDir = (): string => CACHE_FOLDER;
 
-export interface DownloadResult extends Downloaded {
+interface DownloadResult extends Downloaded {
   uri: string;
 }
 

@@ -32,7 +32,7 @@ export interface RunContext {
   catalogSettled: Promise<void>;
 }
 
-export interface CategoryJobs {
+interface CategoryJobs {
   needsInstall?: true;
   /** The fetching of catalogue changes, when there are any. */
   catalogDelta?: Promise<unknown>;

@@ -6,7 +6,7 @@ const UPDATING_MAX_MS = 60_000;
 /** Whose notice stands: a later run takes it over from an earlier one. */
 let showing: object | null = null;
 
-export interface CatalogNoticeReporter {
+interface CatalogNoticeReporter {
   start(): void;
   /** `applied` says whether there is anything new to see. */
   end(applied: boolean): void;

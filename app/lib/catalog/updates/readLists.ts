@@ -4,7 +4,7 @@ const COMMA = ','.charCodeAt(0);
 const OPENING = ['[', '{'].map((bracket) => bracket.charCodeAt(0));
 const CLOSING = [']', '}'].map((bracket) => bracket.charCodeAt(0));
 
-export interface ListPart {
+interface ListPart {
   /** Under which name the document has the list. */
   name: string;
   rows: unknown[];

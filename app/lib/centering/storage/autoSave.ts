@@ -6,7 +6,7 @@ import { recordErrorOnce } from '@app/utils/logs';
 import type { CenteringEntry, FaceImages, NewImages } from './index';
 import { FACES } from '../slotRule';
 
-export type SaveStatus = 'idle' | 'writing' | 'failed';
+type SaveStatus = 'idle' | 'writing' | 'failed';
 
 interface Options {
   write(entry: CenteringEntry, images: NewImages): Promise<void>;

@@ -1,7 +1,7 @@
 /** Where the points of a chart's line stand. */
 import type { PricePoint } from './series';
 
-export interface ThinnedPoint {
+interface ThinnedPoint {
   /** Its place in the whole list. */
   idx: number;
   y: number;

@@ -3,7 +3,7 @@ import type { ResidentDatabase, Row } from '@platform/sqlite';
 
 const TABLES = ['sync_state', 'collections', 'collection_items', 'sales', 'watchlists', 'watchlist_items'];
 
-export type Rescued = ReadonlyMap<string, readonly Row[]>;
+type Rescued = ReadonlyMap<string, readonly Row[]>;
 
 export const rescue = (database: ResidentDatabase): Rescued =>
   new Map(TABLES.map((table) => [table, readableRows(database, table)]));

@@ -2,7 +2,7 @@ import { openUserDataDb } from '../db';
 import type { ListCounts, ListRecord } from '../records';
 import { all, first, idList } from './query';
 
-export interface StoredList {
+interface StoredList {
   id: number;
   name: string;
   description: string;

@@ -5,7 +5,7 @@ import type { ChartPoint } from '@app/lib/market/chart';
 /** Above and below the line, for the marks on it. */
 export const CURVE_INSET = 6;
 
-export interface CurveGeometry {
+interface CurveGeometry {
   line: ChartPoint[];
   marks: ChartPoint[];
 }

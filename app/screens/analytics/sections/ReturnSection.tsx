@@ -12,7 +12,7 @@ import { signedMoney } from '@app/lib/prices/money';
 import styles from './sections.module.css';
 
 /** How many stand there at first, and at most. */
-export const RETURNS_SHOWN = 5;
+const RETURNS_SHOWN = 5;
 const MOST_SHOWN = 100;
 
 interface Props {

@@ -8,7 +8,7 @@ export const PRODUCTS: readonly MarketProduct[] = ['cards', 'sealed', 'both'];
 export const SORTS = ['pct', 'value'] as const;
 export const MOVE_TYPES: readonly ('all' | MoveType)[] = ['all', 'sustained', 'sudden'];
 
-export interface Refinements {
+interface Refinements {
   band: PriceBand;
   moveType: 'all' | MoveType;
   /** A rarity bucket. */

@@ -9,7 +9,7 @@ import {
   type IndexWindow,
 } from '@app/lib/market/indexes';
 
-export interface WindowReturn {
+interface WindowReturn {
   timeframe: Timeframe;
   /** In percent; null where the index doesn't go back that far. */
   pct: number | null;
@@ -25,7 +25,7 @@ export const windowReturns = (
     return { timeframe, pct: days === undefined ? null : windowChangePct(series, days, now) };
   });
 
-export interface DayValue {
+interface DayValue {
   day: string;
   value: number;
 }

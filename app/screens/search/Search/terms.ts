@@ -1,6 +1,6 @@
 /** What the search screen decides by its texts alone. */
 
-export type SearchView = 'browse' | 'downloading' | 'results' | 'noResults';
+type SearchView = 'browse' | 'downloading' | 'results' | 'noResults';
 
 /** What was found stays on the screen until the next answer is there, and so does the page before the first. */
 export function searchView(

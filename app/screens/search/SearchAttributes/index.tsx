@@ -20,7 +20,7 @@ import { recordErrorOnce } from '@app/utils/logs';
 import { NoResults } from './NoResults';
 import { titleOf } from './title';
 
-export interface SearchAttributesParams {
+interface SearchAttributesParams {
   /** Such as "Artist: Mika Sorel". */
   searchQuery: string;
   /** One regional form, where the query names a species. */

@@ -1,7 +1,7 @@
 import type { SeriesGroup } from '@app/lib/catalog/browsing/setBrowsing';
 import type { CatalogSet } from '@app/lib/catalog/queries';
 
-export interface FoundSeries {
+interface FoundSeries {
   readonly series: SeriesGroup;
   /** Its name was found, so all of it can be chosen. */
   readonly isNamed: boolean;

@@ -9,7 +9,7 @@ import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
 
 /** "refused": the field is at fault. "failed": the user has been told. */
-export type StepAnswer = 'done' | 'refused' | 'failed';
+type StepAnswer = 'done' | 'refused' | 'failed';
 
 function failed(messageKey: string): 'failed' {
   notify({ messageKey }, 'error');

@@ -7,7 +7,7 @@ import { rowItemKey, type WriteKey } from '../keys';
 import type { ItemTable, ItemTableRows } from '@app/services/userData';
 
 /** Null for a unit that isn't there, undefined when nobody knows. */
-export type WriteValue = unknown;
+type WriteValue = unknown;
 
 export type WriteEntry =
   | { key: WriteKey; before?: WriteValue; after: WriteValue }

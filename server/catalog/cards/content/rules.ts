@@ -49,7 +49,7 @@ export interface Guests {
 
 const guests = (form: Guests['form'], rarity: RarityName, share: number): Guests => ({ form, rarity, share });
 
-export interface SetRules {
+interface SetRules {
   /** Counted within the printed total. */
   inside: Guests[];
   /** Numbered beyond it. */

@@ -3,7 +3,7 @@ import { mix, tone, WHITE, type Colour } from '../colour';
 import { Dice, seedOf } from '../../dice';
 import { elementColour, elementOf, type Token } from '../elements';
 
-export const PLANS = [
+const PLANS = [
   'imp',
   'beast',
   'serpent',
@@ -19,18 +19,8 @@ export const PLANS = [
 ] as const;
 export type Plan = (typeof PLANS)[number];
 
-export const EARS = [
-  'pointed',
-  'long',
-  'round',
-  'fins',
-  'horns',
-  'antlers',
-  'feelers',
-  'leaves',
-  'tuft',
-] as const;
-export const EYES = ['round', 'tall', 'keen', 'calm', 'bead'] as const;
+const EARS = ['pointed', 'long', 'round', 'fins', 'horns', 'antlers', 'feelers', 'leaves', 'tuft'] as const;
+const EYES = ['round', 'tall', 'keen', 'calm', 'bead'] as const;
 export const MARKS = ['none', 'stripes', 'spots', 'mask', 'socks'] as const;
 
 export interface Looks {

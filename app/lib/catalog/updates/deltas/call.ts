@@ -9,7 +9,7 @@ const DELTA_PAGE_TIMEOUT_MS = 60_000;
 export type DeltaCall = 'get-catalog-delta' | 'get-values-delta';
 
 /** The service answered, but not with a page. */
-export class DeltaCallError extends Error {
+class DeltaCallError extends Error {
   override name = 'DeltaCallError';
 
   constructor(

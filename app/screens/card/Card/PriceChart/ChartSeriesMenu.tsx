@@ -3,7 +3,7 @@ import type { GradeTier } from '@app/lib/catalog/grading';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './PriceChart.module.css';
 
-export interface ChartTier {
+interface ChartTier {
   tier: GradeTier;
   label: string;
   price: string;

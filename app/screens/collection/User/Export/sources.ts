@@ -4,7 +4,7 @@ import { getItemsByIds } from '@app/lib/catalog/queries';
 import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
 
-export interface OtherSources {
+interface OtherSources {
   /** Copies in the scan list. */
   scanned: number;
   centered: { results: number; images: number };
