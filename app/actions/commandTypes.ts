@@ -30,6 +30,8 @@ type PurchaseDetails = Readonly<{
 export type ScannedCard = Readonly<{
   cardId: string;
   variant?: string;
+  /** A printing as the app's older generation named it, still to be translated. */
+  v3Variant?: string;
   qty?: number;
   condition?: Condition;
   grade?: Omit<Grade, 'cert'>;

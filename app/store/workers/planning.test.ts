@@ -36,6 +36,11 @@ test.each<{ name: string; card: ScannedCard; add?: object }>([
     add: { variant: 'rh', condition: 'LP', language: 'fr', add: 99 },
   },
   { name: 'of a printing that isn’t made', card: { cardId: 'card', variant: 'n' }, add: { variant: 'h' } },
+  {
+    name: 'that the older app named the printing of',
+    card: { cardId: 'card', v3Variant: 'rh' },
+    add: { variant: 'rh' },
+  },
   { name: 'of a graded card', card: { cardId: 'card', grade: MINT }, add: { grade: MINT, condition: null } },
   { name: 'of a graded box', card: { cardId: 'box', grade: MINT }, add: { grade: null, condition: null } },
   { name: 'of a grade that there isn’t', card: { cardId: 'card', qty: 2, grade: { ...MINT, number: 10.3 } } },

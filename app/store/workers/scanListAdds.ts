@@ -5,6 +5,7 @@ import { gradeApplies, isScanGrade } from '@app/lib/catalog/grading';
 import { peekItem } from '@app/lib/catalog/itemCache';
 import { storedLanguage } from '@app/lib/catalog/languages';
 import { conditionApplies } from '@app/lib/catalog/regions';
+import { translatedVariant } from '@app/lib/catalog/v3Variants';
 import { collectionVariantCodes, resolveDefaultVariant } from '@app/lib/catalog/variantTypes';
 import { isCondition } from '@app/lib/userData/fields';
 import type { PlainAdd } from '../sync/rowChange';
@@ -33,8 +34,9 @@ function plainAddOf(card: ScannedCard, add: number, preference: string): PlainAd
   const item = peekItem(card.cardId);
   if (!item || (card.grade && !isScanGrade(card.grade))) return null;
   const codes = collectionVariantCodes(item);
-  const isListed = card.variant !== undefined && codes.includes(card.variant);
-  const variant = isListed ? card.variant! : (resolveDefaultVariant(item, preference) ?? codes[0]!);
+  const named = translatedVariant(card, item) ?? card.variant;
+  const isListed = named !== undefined && codes.includes(named);
+  const variant = isListed ? named : (resolveDefaultVariant(item, preference) ?? codes[0]!);
   const grade = card.grade && gradeApplies(item) ? card.grade : null;
   const takesCondition = !grade && conditionApplies(item);
   return {
