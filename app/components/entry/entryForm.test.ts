@@ -4,7 +4,7 @@ import type { CatalogItem } from '@app/lib/catalog/queries';
 import type { CollectionRow } from '@app/lib/userData/records';
 import { aRow } from '@app/lib/userData/testing/collection';
 import { rowUnitValueUsd } from '@app/lib/userData/valuation';
-import { applyRowWrite, sameRow } from '@app/store/sync/rowChange';
+import { applyRowWrite, sameRow } from '@app/store/sync/collectionRows';
 import {
   buildRowWrite,
   initialFormState,

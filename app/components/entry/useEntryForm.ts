@@ -10,7 +10,7 @@ import type { EntrySheetRequest } from '@app/lib/sheets/entry';
 import { isCondition } from '@app/lib/userData/fields';
 import type { CollectionRow } from '@app/lib/userData/records';
 import { userDataReadyOrRefuse } from '@app/store/sync/pipeline';
-import { applyRowWrite, newClientId, sameRow } from '@app/store/sync/rowChange';
+import { applyRowWrite, newClientId, sameRow } from '@app/store/sync/collectionRows';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 import { localToday } from '@app/utils/calendarDates';
 import {

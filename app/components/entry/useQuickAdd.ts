@@ -9,7 +9,7 @@ import { plainVersionOf, stepperCounts, type PlainVersion } from '@app/lib/userD
 import { resolveAlias } from '@app/store/sync/keys';
 import { isTempId } from '@app/store/sync/pending';
 import { userDataReadyOrRefuse } from '@app/store/sync/pipeline';
-import { plainRowWrite } from '@app/store/sync/rowChange';
+import { plainRowWrite } from '@app/store/sync/collectionRows';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 
 type Quantities = ReadonlyMap<VariantCode, number>;

@@ -9,7 +9,7 @@ import {
   resolveDefaultVariant,
 } from '@app/lib/catalog/variantTypes';
 import type { Condition } from '@app/lib/userData/fields';
-import type { PlainAdd } from '../sync/rowChange';
+import type { PlainAdd } from '../sync/collectionRows';
 
 /** Item id → printing → copies to add. */
 export type BulkAddPlan = ReadonlyMap<string, Readonly<Record<string, number>>>;

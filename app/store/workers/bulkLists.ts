@@ -45,7 +45,7 @@ import {
   rowInputs,
   type PlainAdd,
   type RowChange,
-} from '../sync/rowChange';
+} from '../sync/collectionRows';
 import { enqueueWrite } from '../sync/writeQueue';
 import { buildBulkAddCards, plannedAdds, type BulkAddPlan } from './bulkAddCards';
 import { finishListInsert, listCreateEntry, startListInsert } from './lists';

@@ -43,7 +43,7 @@ import {
   type PerformWriteOptions,
   type WriteContext,
 } from '../sync/pipeline';
-import { clearedRows, resolveList } from '../sync/rowChange';
+import { clearedRows, resolveList } from '../sync/collectionRows';
 import { enqueueWrite } from '../sync/writeQueue';
 
 const UPDATE_ERROR = 'toasts:collection.errorUpdatingList';

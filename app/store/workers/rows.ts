@@ -24,7 +24,7 @@ import {
   rowEntries,
   rowInputs,
   type RowChange,
-} from '../sync/rowChange';
+} from '../sync/collectionRows';
 import { enqueueWrite } from '../sync/writeQueue';
 
 export const ERROR = 'toasts:collection.errorUpdatingList';

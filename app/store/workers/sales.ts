@@ -35,7 +35,7 @@ import {
   writeContext,
   type WriteContext,
 } from '../sync/pipeline';
-import { applyRowWrite, newClientId, recordRows, resolveList } from '../sync/rowChange';
+import { applyRowWrite, newClientId, recordRows, resolveList } from '../sync/collectionRows';
 import { enqueueWrite } from '../sync/writeQueue';
 import {
   applySaleChanges,

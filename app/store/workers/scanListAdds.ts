@@ -8,7 +8,7 @@ import { conditionApplies } from '@app/lib/catalog/regions';
 import { translatedVariant } from '@app/lib/catalog/v3Variants';
 import { collectionVariantCodes, resolveDefaultVariant } from '@app/lib/catalog/variantTypes';
 import { isCondition } from '@app/lib/userData/fields';
-import type { PlainAdd } from '../sync/rowChange';
+import type { PlainAdd } from '../sync/collectionRows';
 import { clampCopies } from './bulkAddCards';
 
 interface ScanListAdds {

@@ -6,7 +6,7 @@ import { getCardsRows, getEntries, getListRecords, getSales, getWatchlists } fro
 import type { CollectionRow, RowWrite } from '@app/lib/userData/records';
 import type { AppAction } from '@app/store/handle';
 import { nextTempId } from '@app/store/sync/pending';
-import { newClientId, plainRowWrite } from '@app/store/sync/rowChange';
+import { newClientId, plainRowWrite } from '@app/store/sync/collectionRows';
 import type { Random } from '../../support/random';
 
 /** Few, so that both devices mean the same ones. */

@@ -21,7 +21,7 @@ import {
   type GradeSets,
 } from '../reads';
 import type { CollectionRow, VariantCounts } from '../records';
-import { about, useSnapshot, type Question } from './snapshots';
+import { about, useCachedSnapshot, type Question } from './snapshots';
 
 type Id = string | null | undefined;
 
@@ -45,11 +45,11 @@ const anyRowVersion = () => globalVersion('cells');
 
 /** In ascending order. */
 export const useListItemIds = (listId: Id): readonly string[] =>
-  useSnapshot(about('listIds', listId, listMembershipVersion, getListItemIds), NO_IDS);
+  useCachedSnapshot(about('listIds', listId, listMembershipVersion, getListItemIds), NO_IDS);
 
 /** Undefined when the list holds no copy of the item. */
 export const useListCardCounts = (listId: Id, itemId: string): VariantCounts | undefined =>
-  useSnapshot(
+  useCachedSnapshot(
     about(
       `cell:${itemId}`,
       listId,
@@ -60,27 +60,30 @@ export const useListCardCounts = (listId: Id, itemId: string): VariantCounts | u
   );
 
 export const useListGradeSets = (listId: Id, enabled: boolean): GradeSets =>
-  useSnapshot(about('gradeSets', enabled ? listId : null, listVersion, getListGradeSets), NO_GRADES);
+  useCachedSnapshot(about('gradeSets', enabled ? listId : null, listVersion, getListGradeSets), NO_GRADES);
 
 export const useListVariantSets = (listId: Id, enabled: boolean): ReadonlyMap<string, ReadonlySet<string>> =>
-  useSnapshot(about('variantSets', enabled ? listId : null, listVersion, getListVariantSets), NO_VARIANTS);
+  useCachedSnapshot(
+    about('variantSets', enabled ? listId : null, listVersion, getListVariantSets),
+    NO_VARIANTS,
+  );
 
 /** List id → the item's copies there, by printing. */
 export const useCardLists = (itemId: string): ReadonlyMap<string, VariantCounts> =>
-  useSnapshot(
+  useCachedSnapshot(
     about('cardLists', itemId, itemVersion, (id) => countByList(getItemRows(id))),
     NO_LISTS,
   );
 
 /** The item's rows in every list. */
 export const useCardRows = (itemId: string): readonly CollectionRow[] =>
-  useSnapshot(about('cardRows', itemId, itemVersion, getItemRows), NO_ROWS);
+  useCachedSnapshot(about('cardRows', itemId, itemVersion, getItemRows), NO_ROWS);
 
 export const useRow = (clientId: Id): CollectionRow | null =>
-  useSnapshot(about('row', clientId, anyRowVersion, getRow), undefined) ?? null;
+  useCachedSnapshot(about('row', clientId, anyRowVersion, getRow), undefined) ?? null;
 
 export const useItemsRows = (itemIds: readonly string[]): ReadonlyMap<string, readonly CollectionRow[]> =>
-  useSnapshot(
+  useCachedSnapshot(
     {
       key: `itemsRows:${itemIds.join()}`,
       version: anyRowVersion,
@@ -91,7 +94,7 @@ export const useItemsRows = (itemIds: readonly string[]): ReadonlyMap<string, re
 
 /** Undefined when the user owns no copy. */
 export const useOwned = (itemId: string): OwnedEntry | undefined =>
-  useSnapshot(about('owned', itemId, itemVersion, getOwned), undefined);
+  useCachedSnapshot(about('owned', itemId, itemVersion, getOwned), undefined);
 
 const ownedMap: Question<OwnedMap> = {
   key: 'ownedMap',
@@ -100,7 +103,7 @@ const ownedMap: Question<OwnedMap> = {
 };
 
 export const useOwnedMap = (enabled = true): OwnedMap =>
-  useSnapshot(enabled ? ownedMap : null, NOTHING_OWNED);
+  useCachedSnapshot(enabled ? ownedMap : null, NOTHING_OWNED);
 
 const counts: Question<UserDataCounts> = {
   key: 'counts',
@@ -113,7 +116,7 @@ const counts: Question<UserDataCounts> = {
   },
 };
 
-export const useUserDataCounts = (): UserDataCounts => useSnapshot(counts, NO_COUNTS);
+export const useUserDataCounts = (): UserDataCounts => useCachedSnapshot(counts, NO_COUNTS);
 
 function countByList(rows: readonly CollectionRow[]): ReadonlyMap<string, VariantCounts> {
   const lists = new Map<string, VariantCounts>();

@@ -2,7 +2,7 @@ import { counters, globalVersion, listCounter, listJournalSince, listVersion } f
 import { PatchedMap } from '../patchedMap';
 import { getCardCountsInList, getList, getListCards, getListCounts, getListRecords } from '../reads';
 import type { CardCounts, ListCounts, ListRecord, VariantCounts } from '../records';
-import { useSnapshot, useSnapshotPart, type Question } from './snapshots';
+import { useCachedSnapshot, useCachedSnapshotPart, type Question } from './snapshots';
 
 export interface IndexedList extends ListRecord {
   counts: ListCounts;
@@ -31,18 +31,18 @@ const listIndex: Question<ListIndex> = {
   read: refreshIndex,
 };
 
-export const useListIndex = (): ListIndex => useSnapshot(listIndex, NO_LISTS);
+export const useListIndex = (): ListIndex => useCachedSnapshot(listIndex, NO_LISTS);
 
 export const useListMeta = (listId: string | null | undefined): IndexedList | undefined =>
-  useSnapshotPart(listId ? listIndex : null, ({ byId }) => byId.get(listId!), undefined);
+  useCachedSnapshotPart(listId ? listIndex : null, ({ byId }) => byId.get(listId!), undefined);
 
 /** The list with everything in it. */
 export const useListCards = (listId: string | null | undefined): ListWithCards | undefined =>
-  useSnapshotPart(listId ? listCards(listId) : null, ({ list }) => list, undefined);
+  useCachedSnapshotPart(listId ? listCards(listId) : null, ({ list }) => list, undefined);
 
 /** The cards of several lists together. */
 export const useListsCards = (listIds: readonly string[]): CardCounts =>
-  useSnapshot(
+  useCachedSnapshot(
     {
       key: `listsCards:${listIds.join()}`,
       version: () => `${counters().epoch}:${listIds.map(listVersion).join('|')}`,

@@ -1,14 +1,14 @@
 import { salesVersion } from '../changes';
 import { getSale, hasSales } from '../reads';
 import type { SaleRecord } from '../salesTable';
-import { about, useSnapshot } from './snapshots';
+import { about, useCachedSnapshot } from './snapshots';
 
 /** Null asks for all lists. */
 export const useHasSales = (listId: string | null): boolean =>
-  useSnapshot(
+  useCachedSnapshot(
     { key: `hasSales:${listId ?? '*'}`, version: salesVersion, read: () => hasSales(listId) },
     false,
   );
 
 export const useSale = (clientId: string | null | undefined): SaleRecord | null =>
-  useSnapshot(about('sale', clientId, salesVersion, getSale), undefined) ?? null;
+  useCachedSnapshot(about('sale', clientId, salesVersion, getSale), undefined) ?? null;

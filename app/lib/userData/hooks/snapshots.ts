@@ -24,7 +24,7 @@ export const about = <Value>(
 ): Question<Value> | null =>
   id ? { key: `${name}:${id}`, version: () => versionOf(id), read: () => read(id) } : null;
 
-interface Snapshot {
+interface SnapshotEntry {
   /** Empty as long as nothing was read. */
   version: string;
   value: unknown;
@@ -32,16 +32,16 @@ interface Snapshot {
   holders: number;
 }
 
-const snapshots = new Map<string, Snapshot>();
+const snapshots = new Map<string, SnapshotEntry>();
 
 /** Answers `empty` when there is no question, and while the data on the device is another user's. */
-export const useSnapshot = <Value, Empty = Value>(
+export const useCachedSnapshot = <Value, Empty = Value>(
   question: Question<Value> | null,
   empty: Empty,
-): Value | Empty => useSnapshotPart(question, (value) => value, empty);
+): Value | Empty => useCachedSnapshotPart(question, (value) => value, empty);
 
 /** Draws the component again only when that part of the answer has become another. */
-export function useSnapshotPart<Value, Part, Empty = Part>(
+export function useCachedSnapshotPart<Value, Part, Empty = Part>(
   question: Question<Value> | null,
   select: (value: Value) => Part,
   empty: Empty,
@@ -73,10 +73,10 @@ function answer<Value>({ key, version, read }: Question<Value>): Value {
   return snapshot.value as Value;
 }
 
-function snapshotOf(key: string): Snapshot {
+function snapshotOf(key: string): SnapshotEntry {
   const known = snapshots.get(key);
   if (known) return known;
-  const made: Snapshot = { version: '', value: undefined, holders: 0 };
+  const made: SnapshotEntry = { version: '', value: undefined, holders: 0 };
   snapshots.set(key, made);
   return made;
 }

@@ -3,7 +3,7 @@ import { globalVersion, watchedVersion, watchlistVersion, type OwnedMap } from '
 import { getEntries, getItemEntries, getWatchedBy, getWatchlistItems, getWatchlists } from '../reads';
 import type { EntriesByItem, WatchlistEntry, WatchlistRecord } from '../records';
 import { useOwnedMap } from './cards';
-import { about, useSnapshot, useSnapshotPart, type Question } from './snapshots';
+import { about, useCachedSnapshot, useCachedSnapshotPart, type Question } from './snapshots';
 
 type Watchlists = ReadonlyMap<string, WatchlistRecord>;
 type WatchlistItems = ReadonlyMap<string, EntriesByItem>;
@@ -36,14 +36,14 @@ const keepSame = (previous: Watchlists | undefined, now: Watchlists): Watchlists
     }),
   );
 
-export const useWatchlists = (): Watchlists => useSnapshot(watchlists, NO_WATCHLISTS);
+export const useWatchlists = (): Watchlists => useCachedSnapshot(watchlists, NO_WATCHLISTS);
 
 /** What follows from them, for those who are drawn in great numbers: again only when that has become another. */
 export const useOfWatchlists = <Part>(select: (watchlists: Watchlists) => Part): Part =>
-  useSnapshotPart(watchlists, select, select(NO_WATCHLISTS));
+  useCachedSnapshotPart(watchlists, select, select(NO_WATCHLISTS));
 
 export const useWatchlist = (watchlistId: string | null | undefined): WatchlistRecord | undefined =>
-  useSnapshotPart(watchlistId ? watchlists : null, (all) => all.get(watchlistId!), undefined);
+  useCachedSnapshotPart(watchlistId ? watchlists : null, (all) => all.get(watchlistId!), undefined);
 
 const watchlistItems: Question<WatchlistItems> = {
   key: 'watchlistItems',
@@ -53,17 +53,17 @@ const watchlistItems: Question<WatchlistItems> = {
 
 /** Watchlist id → its entries. */
 export const useWatchlistItems = (enabled = true): WatchlistItems =>
-  useSnapshot(enabled ? watchlistItems : null, NO_ITEMS);
+  useCachedSnapshot(enabled ? watchlistItems : null, NO_ITEMS);
 
 export const useWatchlistEntries = (watchlistId: string | null | undefined): EntriesByItem =>
-  useSnapshot(about('wl', watchlistId, watchlistVersion, getEntries), NO_ENTRIES);
+  useCachedSnapshot(about('wl', watchlistId, watchlistVersion, getEntries), NO_ENTRIES);
 
 /** Of one item, so that a cell is drawn again for its own entries alone. */
 export const useItemEntries = (
   watchlistId: string | null | undefined,
   itemId: string,
 ): readonly WatchlistEntry[] =>
-  useSnapshot(
+  useCachedSnapshot(
     about(
       `entries:${itemId}`,
       watchlistId,
@@ -75,7 +75,7 @@ export const useItemEntries = (
 
 /** The watchlists that hold the item, with the number of its versions there. */
 export const useWatchedBy = (itemId: string): readonly { listId: string; count: number }[] =>
-  useSnapshot(about('watched', itemId, watchedVersion, getWatchedBy), NOWHERE);
+  useCachedSnapshot(about('watched', itemId, watchedVersion, getWatchedBy), NOWHERE);
 
 export function useMembershipInputs(enabled: boolean): MembershipInputs {
   const owned = useOwnedMap(enabled);

@@ -14,7 +14,7 @@ import {
   type SetCompletionRow,
 } from '../joins';
 import { useJoin, useUserDataVersion } from './join';
-import { listScopeVersion, membershipScopeVersion, useNamed, type Reloadable } from './scope';
+import { useNamed, useScopeMembershipVersion, useScopeVersion, type Reloadable } from './scope';
 
 const NO_COUNTS: ReadonlyMap<number, number> = new Map();
 const NO_SPECIES: ReadonlySet<number> = new Set();
@@ -68,7 +68,7 @@ export function useSetCompletion(
   listId: string | null,
   categoryId: CategoryId | null,
 ): Reloadable<'sets', readonly SetCompletionRow[] | null> {
-  const version = useUserDataVersion(() => membershipScopeVersion(listId));
+  const version = useScopeMembershipVersion(listId);
   const valuesVersion = useAnyValuesVersion();
   const answer = useJoin<readonly SetCompletionRow[] | null>({
     load: () => fetchSetCompletion(listId, categoryId),
@@ -84,7 +84,7 @@ export function useMissingCards(
   setId: number | null,
   listId: string | null,
 ): Reloadable<'ids', readonly string[] | null> {
-  const version = useUserDataVersion(() => membershipScopeVersion(listId));
+  const version = useScopeMembershipVersion(listId);
   const valuesVersion = useAnyValuesVersion();
   const answer = useJoin<readonly string[] | null>({
     load: () => fetchMissingCards(setId!, listId),
@@ -115,7 +115,7 @@ export function useMonthlyAdditions(
   listId: string | null,
   { setId = null }: { setId?: number | null } = {},
 ): Reloadable<'entries', readonly AdditionRow[]> {
-  const version = useUserDataVersion(() => listScopeVersion(listId));
+  const version = useScopeVersion(listId);
   const valuesVersion = useAnyValuesVersion();
   const answer = useJoin({
     load: (): Promise<readonly AdditionRow[]> => fetchMonthlyAdditions(listId, { setId }),

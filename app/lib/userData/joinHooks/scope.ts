@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { globalVersion, listMembershipVersion, listVersion } from '../changes';
-import type { JoinAnswer } from './join';
+import { useUserDataVersion, type JoinAnswer } from './join';
 
 /** An answer under its own name, with a way to try again after a failure. */
 export type Reloadable<Name extends string, Data> = { [Field in Name]: Data } & Omit<
@@ -18,9 +18,14 @@ export const useNamed = <Name extends string, Data>(
   );
 
 /** Moves with every change of copies in the list, or in any list. */
-export const listScopeVersion = (listId: string | null): string =>
-  listId === null ? globalVersion('cells') : listVersion(listId);
+export const useScopeVersion = (listId: string | null, enabled = true): string =>
+  useUserDataVersion(() => {
+    if (!enabled) return 'off';
+    return listId === null ? globalVersion('cells') : listVersion(listId);
+  });
 
 /** Moves only when cards come or go. */
-export const membershipScopeVersion = (listId: string | null): string =>
-  listId === null ? globalVersion('ownedMembership') : listMembershipVersion(listId);
+export const useScopeMembershipVersion = (listId: string | null): string =>
+  useUserDataVersion(() =>
+    listId === null ? globalVersion('ownedMembership') : listMembershipVersion(listId),
+  );

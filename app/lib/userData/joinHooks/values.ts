@@ -12,7 +12,7 @@ import {
   type WatchlistAnalyticsRow,
 } from '../joins';
 import { useJoin, useUserDataVersion, type JoinAnswer } from './join';
-import { listScopeVersion, useNamed, type Reloadable } from './scope';
+import { useNamed, useScopeVersion, type Reloadable } from './scope';
 
 const NO_VALUES: ReadonlyMap<string, ListValueStats> = new Map();
 const NO_ROWS: readonly AnalyticsRow[] = [];
@@ -50,7 +50,7 @@ export function useAnalyticsRows(
   listId: string | null,
   { enabled = true, setId = null }: { enabled?: boolean; setId?: number | null } = {},
 ): Reloadable<'rows', readonly AnalyticsRow[] | null> {
-  const version = useUserDataVersion(() => (enabled ? listScopeVersion(listId) : 'off'));
+  const version = useScopeVersion(listId, enabled);
   const answer = useJoin<readonly AnalyticsRow[] | null>({
     load: () => fetchAnalyticsRows(listId, { setId }),
     empty: NO_ROWS,

@@ -15,7 +15,7 @@ import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
 import { plainVersionOf, stepperCounts } from '@app/lib/userData/plainCopies';
 import { findPlainRow } from '@app/lib/userData/reads';
 import type { CollectionRow } from '@app/lib/userData/records';
-import { plainRowWrite } from '@app/store/sync/rowChange';
+import { plainRowWrite } from '@app/store/sync/collectionRows';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 import styles from './Collection.module.css';
 

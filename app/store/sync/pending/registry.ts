@@ -34,7 +34,7 @@ export interface SettleResult {
   stashed: StashedRows;
 }
 
-interface KeyState {
+interface PendingKeyState {
   /** Changes of the unit that are under way. */
   count: number;
   baseline?: { value: WriteValue };
@@ -51,7 +51,7 @@ const HOLD = Symbol('hold');
 
 let generation = 0;
 let mark = 0;
-let states = new Map<WriteKey, KeyState>();
+let states = new Map<WriteKey, PendingKeyState>();
 let releases = new Map<WriteKey, number>();
 let stash = new Map<WriteKey, StashedRow>();
 const unsettled = new Set<PendingWrite>();
@@ -105,7 +105,7 @@ export function settleWrite(handle: PendingWrite, ok: boolean): SettleResult {
   return result;
 }
 
-function release(key: WriteKey, state: KeyState, { restores, stashed }: SettleResult): void {
+function release(key: WriteKey, state: PendingKeyState, { restores, stashed }: SettleResult): void {
   const skipped = stash.get(key);
   states.delete(key);
   stash.delete(key);
@@ -191,7 +191,7 @@ export function renameKeys(from: WriteKey, to: WriteKey): void {
   }
 }
 
-const joined = (there: KeyState, moved: KeyState): KeyState => ({
+const joined = (there: PendingKeyState, moved: PendingKeyState): PendingKeyState => ({
   count: there.count + moved.count,
   baseline: moved.baseline ?? there.baseline,
   confirmed: there.confirmed ?? moved.confirmed,

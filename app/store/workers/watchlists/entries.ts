@@ -27,7 +27,7 @@ import { logWatchlistAdd } from '@app/utils/analytics';
 import { store } from '../../handle';
 import { containerKey, rowItemKey, watchlistEntryKey } from '../../sync/keys';
 import { aliasOf, patchConfirmedRowId, pendingItemKeys, type WriteEntry } from '../../sync/pending';
-import { newClientId } from '../../sync/rowChange';
+import { newClientId } from '../../sync/collectionRows';
 import { commitChange, findWatchlist, type Found } from './commit';
 
 /** Entries for the versions that the watchlist lacks, each once. */

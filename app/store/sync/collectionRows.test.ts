@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { CollectionRow, RowWrite } from '@app/lib/userData/records';
 import { aRow } from '@app/lib/userData/testing/collection';
-import { plainAddWrites, raisesAny, rowChange, rowInputs } from './rowChange';
+import { plainAddWrites, raisesAny, rowChange, rowInputs } from './collectionRows';
 
 vi.mock('@platform/sqlite', () => import('@app/lib/userData/testing/sqlite'));
 vi.mock('@platform/reports', () => import('@app/lib/userData/testing/reports'));
