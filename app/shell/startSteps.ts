@@ -16,47 +16,68 @@ import {
   setThemeModeProperty,
 } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
+import { retrying } from '@app/utils/retrying';
 
 /** A step that waits for an idle moment and for its code. */
-const late = (timeout: number, start: () => Promise<() => void>) => () => {
-  let isOver = false;
-  let stop: (() => void) | undefined;
-  const cancel = whenIdle(async () => {
-    try {
-      if (isOver) return;
-      stop = await start();
-      if (isOver) stop();
-    } catch (error) {
-      recordErrorOnce(error);
-    }
-  }, timeout);
-  return () => {
-    isOver = true;
-    cancel();
-    stop?.();
+const late =
+  <Module>(
+    timeout: number,
+    load: () => Promise<Module>,
+    start: (module: Module) => (() => void) | Promise<() => void>,
+  ) =>
+  () => {
+    let isOver = false;
+    let stop: (() => void) | undefined;
+    const cancel = whenIdle(async () => {
+      try {
+        const module = await retrying(load);
+        if (isOver) return;
+        stop = await start(module);
+        if (isOver) stop();
+      } catch (error) {
+        recordErrorOnce(error);
+      }
+    }, timeout);
+    return () => {
+      isOver = true;
+      cancel();
+      stop?.();
+    };
   };
-};
 
 /** Each begins a step and returns a function that undoes it. */
 const STEPS: readonly (() => () => void)[] = [
   reportAccount,
   () => whenIdle(() => store.dispatch(incrementStartup())),
-  late(500, async () => {
-    const { initCatalog } = await import('@app/lib/catalog/init');
-    await initCatalog();
-    return prepareScanner();
-  }),
+  late(
+    500,
+    () => import('@app/lib/catalog/init'),
+    async ({ initCatalog }) => {
+      await initCatalog();
+      return prepareScanner();
+    },
+  ),
   endFormerLoading,
-  late(500, async () => (await import('@app/lib/auth/authSession')).startAuthSession()),
-  late(2000, async () => (await import('@app/lib/toolTelemetry')).startToolTelemetry()),
-  late(2000, async () => {
-    const { startNotifications } = await import('@app/lib/push/handling');
-    return startNotifications(Boolean(store.getState().loginReducer.isLoggedIn));
-  }),
-  late(500, async () => {
-    const { startInstallSource } = await import('@app/lib/installSource');
-    return startInstallSource(!hadPersistedStateAtLaunch() && legacyMigrationSettled());
-  }),
+  late(
+    500,
+    () => import('@app/lib/auth/authSession'),
+    ({ startAuthSession }) => startAuthSession(),
+  ),
+  late(
+    2000,
+    () => import('@app/lib/toolTelemetry'),
+    ({ startToolTelemetry }) => startToolTelemetry(),
+  ),
+  late(
+    2000,
+    () => import('@app/lib/push/handling'),
+    ({ startNotifications }) => startNotifications(Boolean(store.getState().loginReducer.isLoggedIn)),
+  ),
+  late(
+    500,
+    () => import('@app/lib/installSource'),
+    ({ startInstallSource }) => startInstallSource(!hadPersistedStateAtLaunch() && legacyMigrationSettled()),
+  ),
 ];
 
 export function beginStartSteps(): () => void {

@@ -75,17 +75,20 @@ test('files that do not arrive end in a sentence and another try', async () => {
 test('parts that do not arrive later on are fetched again, and the app goes on', async () => {
   const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
   const page = await context.newPage();
-  const PROMPTS = '**/assets/prompts-*.js';
-  let dropped = 0;
-  await context.route(PROMPTS, (route) => {
-    dropped++;
+  const PARTS = ['prompts', 'authSession'];
+  const ANY = `**/assets/{${PARTS.join()}}-*.js`;
+  const dropped: string[] = [];
+  await context.route(ANY, (route) => {
+    dropped.push(route.request().url());
     return route.abort('connectionreset');
   });
   await page.goto(address);
   // The browser itself asks twice.
-  await expect.poll(() => dropped).toBeGreaterThan(2);
-  await context.unroute(PROMPTS);
-  await page.waitForResponse(PROMPTS);
+  const tries = () => PARTS.map((part) => dropped.filter((url) => url.includes(part)).length);
+  await expect.poll(() => Math.min(...tries())).toBeGreaterThan(2);
+  const arrived = page.waitForResponse(ANY);
+  await context.unroute(ANY);
+  await arrived;
   expect(await page.locator(HEADING).isVisible()).toBe(true);
   await context.close();
 });

@@ -15,6 +15,7 @@ import { fetchProfile, profileToLoginPayload, type AccountProfile } from '@app/s
 import { store } from '@app/store/handle';
 import { clearAnalyticsUserId, setAnalyticsUserId } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
+import { retrying } from '@app/utils/retrying';
 import { emitAuthEvent, onAuthEvent, USER_DATA_FETCH_FAILED_EVENT, USER_DATA_RETRY_EVENT } from './events';
 import { consumeInteractiveSignIn, isInteractiveSignIn } from './interactiveSignIn';
 import { linkLegacy } from './linkLegacy';
@@ -30,7 +31,7 @@ type Auth = SupabaseClient['auth'];
 
 /** Follows the session from now on; returns an unsubscribe function. */
 export async function startAuthSession(): Promise<() => void> {
-  const { auth } = await supabase();
+  const { auth } = await retrying(supabase);
   const controller = createAuthSessionController({
     isLoggedIn: () => store.getState().loginReducer.isLoggedIn,
     subscribe: (listener) => followSession(auth, listener),

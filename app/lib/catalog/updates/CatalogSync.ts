@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useAppState } from '@app/store/useAppState';
 import { recordErrorOnce } from '@app/utils/logs';
+import { retrying } from '@app/utils/retrying';
 import { regionCategory } from '../regions';
 
 /** Keeps the installed catalogues up to date for as long as it is mounted; draws nothing. */
@@ -14,8 +15,10 @@ export function CatalogSync(): null {
   }, [region]);
   useEffect(() => {
     const started = Promise.all([
-      import('.').then(({ startCatalogScheduler }) => startCatalogScheduler()),
-      import('../otherVersions/printingHashes').then((hashes) => hashes.startPrintingHashReconcile()),
+      retrying(() => import('.')).then(({ startCatalogScheduler }) => startCatalogScheduler()),
+      retrying(() => import('../otherVersions/printingHashes')).then((hashes) =>
+        hashes.startPrintingHashReconcile(),
+      ),
     ]);
     started.catch(recordErrorOnce);
     return () => void started.then((stops) => stops.forEach((stop) => stop())).catch(() => {});
