@@ -28,6 +28,8 @@ function useHiding({ disableHideOnScroll = false, onScroll, onMomentumScrollEnd 
   const hidden = useHideComponent();
   const settled = useRef(0);
   const stays = () => disableHideOnScroll || motion.reduced;
+  // What takes the list's place may have nothing that could be scrolled to bring the bar back.
+  useEffect(() => () => hidden.set(false), [hidden]);
   return {
     onScroll(position: ScrollPosition, isByHand: boolean) {
       if (!stays()) {

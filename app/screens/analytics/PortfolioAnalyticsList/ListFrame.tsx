@@ -1,9 +1,9 @@
-import { useEffect, useState, type ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { MarketStateView } from '@app/components/market/MarketStateView';
 import { MoverRowsSkeleton } from '@app/components/market/Movers';
 import { HeaderScrollShadow } from '@app/components/ui/Header';
 import { SkeletonLine } from '@app/components/ui/placeholders';
-import { FlatList, useHideComponent } from '@app/components/ui/scroll';
+import { FlatList } from '@app/components/ui/scroll';
 import { CustomText } from '@app/components/ui/Text';
 import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
 import { liveValue } from '@app/utils/liveValue';
@@ -51,11 +51,6 @@ export function ListFrame<Row>({
   const [scrollY] = useState(() => liveValue(0));
   const { loading, error, reload, unavailable } = source;
   const isThere = !loading && !error && !unavailable;
-  // What doesn't scroll couldn't bring the tab bar back.
-  const hidden = useHideComponent();
-  useEffect(() => {
-    if (!isThere) hidden.set(false);
-  }, [isThere, hidden]);
 
   const top = (
     <div className={styles.top}>
