@@ -214,12 +214,11 @@ test('segments are chosen by arrow keys in the direction of reading', async () =
   expect(await chosen('?texts=mirrored', 'ArrowLeft')).toBe(1);
 });
 
-test('a picture is never seen in the place of another that still loads', async () => {
+test('a picture is never seen in the place of another that still loads, nor before it fades in', async () => {
   const page = await openGallery();
-  const loaded = () =>
-    page
-      .getByRole('img', { name: 'Card', exact: true })
-      .evaluate((picture: HTMLImageElement) => picture.naturalWidth);
+  const picture = page.getByRole('img', { name: 'Card', exact: true });
+  const loaded = () => picture.evaluate((image: HTMLImageElement) => image.naturalWidth);
+  const opacity = () => picture.evaluate((image) => getComputedStyle(image).opacity);
   await expect.poll(loaded).toBeGreaterThan(0);
   let deliver = () => {};
   const held = new Promise<void>((resolve) => (deliver = resolve));
@@ -230,8 +229,10 @@ test('a picture is never seen in the place of another that still loads', async (
   await button(page, 'Next card').tap();
   await button(page, 'Next card').tap();
   expect(await loaded()).toBe(0);
+  expect(await opacity()).toBe('0');
   deliver();
   await expect.poll(loaded).toBeGreaterThan(0);
+  await expect.poll(opacity).toBe('1');
 });
 
 test('colours follow the scheme of the page, and of a part of it that is always dark', async () => {

@@ -17,7 +17,7 @@ interface Props extends Omit<ImgHTMLAttributes<HTMLImageElement>, 'src'> {
  * another address goes on showing the old picture until the new one is there, and a card would wear another card's. It is
  * marked as `data-loaded` or `data-failed`, so that styles can follow without a component that renders.
  *
- * One that had to be waited for fades in; what stands behind it stays until then.
+ * One that had to be waited for fades in; what stands behind it stays until that is done.
  */
 export const CachedImage = ({
   uri,
@@ -62,6 +62,8 @@ const askedAt = new WeakMap<HTMLImageElement, number>();
 
 function follow(image: HTMLImageElement) {
   askedAt.set(image, performance.now());
+  // Otherwise it could be seen before its fade begins.
+  if (image.dataset.loaded === undefined && !image.complete) image.style.opacity = '0';
   // Browsers go on fetching for an element that has gone, and on a slow network those in sight would wait for that.
   return () =>
     queueMicrotask(() => {
@@ -71,8 +73,12 @@ function follow(image: HTMLImageElement) {
 
 /** Only once it can be painted: whatever stood in its place until then would leave a hole. */
 async function markLoaded(image: HTMLImageElement) {
-  const wasAwaited = performance.now() - askedAt.get(image)! > KEPT_MS;
-  const fade = wasAwaited && !motion.reduced && image.animate({ opacity: [0, 1] }, FADE_MS);
-  await Promise.allSettled([image.decode(), fade && fade.finished]);
+  const wasAwaited = image.style.opacity === '0' && performance.now() - askedAt.get(image)! > KEPT_MS;
+  // When the fade ends, the browser paints it anew, and may leave that for later.
+  image.decoding = 'sync';
+  await image.decode().catch(() => {});
+  image.style.opacity = '';
+  if (wasAwaited && !motion.reduced)
+    await image.animate({ opacity: [0, 1] }, FADE_MS).finished.catch(() => {});
   image.dataset.loaded = '';
 }
