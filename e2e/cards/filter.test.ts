@@ -57,9 +57,11 @@ test('exactly the cards remain that the sheet has counted, at prices of the own 
   await expect.poll(() => show().textContent()).toBe('Show 1');
   await collected('All').tap();
 
-  const thumb = (await sheet().getByRole('slider', { name: 'Minimum value' }).boundingBox())!;
-  const [x, y] = [thumb.x + thumb.width / 2, thumb.y + thumb.height / 2];
-  await page.mouse.move(x, y);
+  const thumb = sheet().getByRole('slider', { name: 'Minimum value' });
+  // Which waits until it rests and nothing covers it.
+  await thumb.hover();
+  const place = (await thumb.boundingBox())!;
+  const [x, y] = [place.x + place.width / 2, place.y + place.height / 2];
   await page.mouse.down();
   await page.mouse.move(x + 200, y, { steps: 10 });
   await page.mouse.up();
