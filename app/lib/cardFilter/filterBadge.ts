@@ -1,6 +1,6 @@
 /** What the filter button and the sheet's sections show of a filter. */
 import { UNKNOWN_RARITY, type CardFilter, type ListKeys } from '@app/lib/cardFilter';
-import { VALUE_GROUP } from '@app/lib/cardFilter/valueLadder';
+import { VALUE_GROUP } from '@app/lib/cardFilter/valueRange';
 import { rarityAliasMap } from '@app/lib/catalog/rarity';
 
 type Selection = Readonly<Record<string, boolean>>;

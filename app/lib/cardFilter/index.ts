@@ -5,7 +5,7 @@
 import { CATEGORY_REGION, isSealed } from '@app/lib/catalog/regions';
 import type { CatalogListKey } from '@app/lib/catalog/queries';
 import { rarityBucketIdOf } from '@app/lib/catalog/rarity';
-import { readValueRange, VALUE_GROUP } from '@app/lib/cardFilter/valueLadder';
+import { readValueRange, VALUE_GROUP } from '@app/lib/cardFilter/valueRange';
 import type { CardFilter } from '@app/store/slices/list';
 import { EMPTY_MEMBERSHIP, type FilterMembership } from './membership';
 

@@ -4,7 +4,7 @@ import { filterApply, type CardFilter, type ListKeys } from '@app/lib/cardFilter
 import { useCommunitySort } from '@app/lib/community/hooks';
 import { toItemId } from '@app/lib/catalog/regions';
 import { RELEVANCE_ORDER, sortCards, type CardSortOrder } from '@app/lib/catalog/sortCards';
-import { VALUE_GROUP } from '@app/lib/cardFilter/valueLadder';
+import { VALUE_GROUP } from '@app/lib/cardFilter/valueRange';
 import type { PriceOverride } from '@app/lib/sheets/filter';
 import { useMembership } from './membership';
 import { searchListIds } from './searchListIds';

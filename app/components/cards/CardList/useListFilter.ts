@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { applyListFilter } from '@app/actions/collectionActions';
 import type { CardFilter } from '@app/lib/cardFilter';
-import { VALUE_GROUP, withValueRange } from '@app/lib/cardFilter/valueLadder';
+import { VALUE_GROUP, withValueRange } from '@app/lib/cardFilter/valueRange';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 
 const NO_FILTER: CardFilter = {};

@@ -5,7 +5,7 @@ import type { HostedSheetProps } from '@app/components/ui/lazySheet';
 import { EMPTY_MEMBERSHIP, type ListKeys } from '@app/lib/cardFilter';
 import { isSealed } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
-import { readValueRange } from '@app/lib/cardFilter/valueLadder';
+import { readValueRange } from '@app/lib/cardFilter/valueRange';
 import { ChipSections } from './ChipSections';
 import { getFilterItems } from './facets';
 import { KeepToggle } from './KeepToggle';

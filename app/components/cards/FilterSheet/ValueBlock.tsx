@@ -12,7 +12,7 @@ import {
   indicesToRange,
   rangeToIndices,
   type ValueRange,
-} from '@app/lib/cardFilter/valueLadder';
+} from '@app/lib/cardFilter/valueRange';
 import styles from './FilterSheet.module.css';
 import { ValueRangeSlider } from './ValueRangeSlider';
 

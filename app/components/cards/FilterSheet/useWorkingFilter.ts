@@ -9,7 +9,7 @@ import {
   withPrintingMode,
   type PrintingMode,
 } from '@app/lib/cardFilter/selection';
-import { withValueRange, type ValueRange } from '@app/lib/cardFilter/valueLadder';
+import { withValueRange, type ValueRange } from '@app/lib/cardFilter/valueRange';
 
 /** Each works on the latest filter, so that quick presses add up. */
 export interface FilterChanges {

@@ -9,7 +9,7 @@ import {
   roundUpToLadder,
   withValueRange,
   type ValueRange,
-} from './valueLadder';
+} from './valueRange';
 
 test.each([
   [0.009, 0.0075, 0.01],
