@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Browser, BrowserContext, CDPSession, Page } from 'playwright-core';
+import type { Browser, BrowserContext, BrowserContextOptions, CDPSession, Page } from 'playwright-core';
 import { launchWithProfile, PHONE } from '../e2e/support/browser';
 
 /** One line of the table. Both figures come from the same run, so that the ratio means the same on every machine. */
@@ -31,8 +31,11 @@ const PHONE_SPEED = 1 / 4;
 export const onPhone = (time: number): number => time / PHONE_SPEED;
 
 /** A fresh phone-sized page at a phone's speed. */
-export async function phonePage({ browser }: Bench): Promise<{ page: Page; session: CDPSession }> {
-  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+export async function phonePage(
+  { browser }: Bench,
+  options: BrowserContextOptions = {},
+): Promise<{ page: Page; session: CDPSession }> {
+  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block', ...options });
   const page = await context.newPage();
   return { page, session: await slowDown(page) };
 }

@@ -51,7 +51,7 @@ export function SuggestedCollectors({ refresh }: { refresh: DiscoverRefresh }) {
   if (current.users.length === 0) return null;
   return (
     <section className={styles.section}>
-      <CustomText as="h2" variant="title" numberOfLines={1}>
+      <CustomText as="h2" variant="title">
         {t('screens:social.suggestedTitle')}
       </CustomText>
       {/* Others begin at the first: the browser would go on showing whoever was in front, wherever they stand now. */}

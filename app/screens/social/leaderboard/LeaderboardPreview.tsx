@@ -115,7 +115,7 @@ function Board({ board, entries, scope }: BoardProps) {
   return (
     <div className={styles.board}>
       <div className={styles.boardHead}>
-        <CustomText as="h3" variant="section" numberOfLines={1}>
+        <CustomText as="h3" variant="section" numberOfLines={2}>
           {title}
         </CustomText>
         <Button
