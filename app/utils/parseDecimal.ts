@@ -1,4 +1,8 @@
-/** Reads amounts as people type them, with a comma or a point and with separators between thousands. */
+/**
+ * Reads amounts as people type them: in the digits of any keyboard, with a comma or a point and with separators between
+ * thousands.
+ */
+import { withLatinDigits } from './typedDigits';
 
 interface DecimalOptions {
   /** Whether "1,500" means fifteen hundred. */
@@ -7,7 +11,11 @@ interface DecimalOptions {
 
 /** The text with a point for the decimal mark and no separators. */
 export function normalizeDecimalInput(text: string, { grouping = true }: DecimalOptions = {}): string {
-  const typed = text.replace(/[\s']/g, '');
+  // Arabic has signs of its own, and Japanese keyboards have wide ones.
+  const typed = withLatinDigits(text)
+    .replace(/[\s'’٬]/g, '')
+    .replace(/[٫．]/g, '.')
+    .replace(/[،，]/g, ',');
   const comma = typed.lastIndexOf(',');
   const point = typed.lastIndexOf('.');
   if (comma < 0) return typed;

@@ -3,6 +3,7 @@ import { usePausedScanner } from '@app/components/scans/usePausedScanner';
 import { Dialog } from '@app/components/ui/Dialog';
 import { TextField } from '@app/components/ui/TextField';
 import { useTranslation } from '@app/lib/i18n';
+import { digitsIn } from '@app/utils/typedDigits';
 import styles from './QtyInputModal.module.css';
 
 interface Props {
@@ -43,7 +44,7 @@ export function QtyInputModal({ visible, initialQty, onDismiss, onSubmit }: Prop
       <TextField
         label={title}
         value={text}
-        onChangeText={(typed) => setText(typed.replace(/\D/g, '').slice(0, 2))}
+        onChangeText={(typed) => setText(digitsIn(typed).slice(0, 2))}
         onSubmit={submit}
         inputMode="numeric"
         enterKeyHint="done"

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { IconButton } from '@app/components/ui/IconButton';
 import { useTranslation } from '@app/lib/i18n';
+import { digitsIn } from '@app/utils/typedDigits';
 import styles from './sheetPieces.module.css';
 
 const STEPS: Readonly<Record<string, number>> = { ArrowUp: 1, ArrowDown: -1 };
@@ -39,7 +40,7 @@ export function QuantityStepper({ value, min, max, onChange, inputTestID, locked
   }
 
   function type(typed: string) {
-    const digits = typed.replace(/\D/g, '');
+    const digits = digitsIn(typed);
     if (digits) commit(Math.min(max, Number(digits)));
     else setText('');
   }

@@ -17,6 +17,7 @@ import { findPlainRow } from '@app/lib/userData/reads';
 import type { CollectionRow } from '@app/lib/userData/records';
 import { plainRowWrite } from '@app/store/sync/collectionRows';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
+import { digitsIn } from '@app/utils/typedDigits';
 import styles from './Collection.module.css';
 
 const MOST_COPIES = 999;
@@ -172,7 +173,7 @@ function CountField({ label, count, onDone }: FieldProps) {
       className={styles.count}
       style={{ scrollMarginBlockEnd: keyboardHeight + 40 }}
       value={text}
-      onChange={({ target }) => setText(target.value.replace(/\D/g, '').slice(0, 3))}
+      onChange={({ target }) => setText(digitsIn(target.value).slice(0, 3))}
       onBlur={finish}
       onKeyDown={(event) => event.key === 'Enter' && finish()}
     />
