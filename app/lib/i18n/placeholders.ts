@@ -19,17 +19,22 @@ export function setQuantityFormatter(format: (quantity: number) => string): void
 /** Among Hebrew and Arabic, "$5" would end in its sign, and a Latin name take the full stop along. */
 const RIGHT_TO_LEFT = /[\p{Script=Hebrew}\p{Script=Arabic}]/u;
 
+/** Signs that many languages write apart from the word or number before them, but never at the start of a line. */
+const BEFORE_SIGN = / (?=[%:;!?»])/g;
+
 /** Puts the values in the place of their names. Placeholders without a value stay, for whoever fills them later. */
 export function fillIn(text: string, given: Readonly<Record<string, unknown>>): string {
   const values: Readonly<Record<string, unknown>> = { ...ALWAYS_KNOWN, ...given };
   const isMirrored = RIGHT_TO_LEFT.test(text);
-  return text.replace(/\{\{(\w+)\}\}/g, (placeholder, name: string, start: number) => {
-    if (!Object.hasOwn(values, name)) return placeholder;
-    const value = written(name, values[name]);
-    // Addresses are read by other apps too, which would take the marks for a part of them.
-    const isAddress = name === 'url' || text[start - 1] === '/' || text[start + placeholder.length] === '/';
-    return isMirrored && !isAddress ? `\u2068${value}\u2069` : value;
-  });
+  return text
+    .replace(BEFORE_SIGN, '\u00a0')
+    .replace(/\{\{(\w+)\}\}/g, (placeholder, name: string, start: number) => {
+      if (!Object.hasOwn(values, name)) return placeholder;
+      const value = written(name, values[name]);
+      // Addresses are read by other apps too, which would take the marks for a part of them.
+      const isAddress = name === 'url' || text[start - 1] === '/' || text[start + placeholder.length] === '/';
+      return isMirrored && !isAddress ? `\u2068${value}\u2069` : value;
+    });
 }
 
 function written(name: string, value: unknown): string {

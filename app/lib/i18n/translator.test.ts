@@ -18,6 +18,7 @@ beforeEach(() => {
   texts.add('zh', { common: { card: { plain: '卡' }, hello: '你好' } });
   texts.add('he', { common: { hello: 'שלום {{name}}.' } });
   texts.add('ar', { common: { share: 'انظر {{name}}: {{webHost}}/set/{{setId}} {{url}}' } });
+  texts.add('de', { common: { rarer: 'Seltener als {{pct}} % aller Karten' } });
   texts.add('zh-TW', { common: { card: { plain: '卡片' } } });
 });
 
@@ -49,6 +50,7 @@ test.each<[language: string, key: string, options: TextOptions | undefined, text
     { name: 'Ann', webHost: 'w.example', setId: 7, url: 'u' },
     'انظر \u2068Ann\u2069: w.example/set/7 u',
   ],
+  ['de', 'rarer', { pct: 90 }, 'Seltener als 90\u00a0% aller Karten'],
   ['en', 'hello', { name: null }, 'Hello '],
   ['en', 'hello', undefined, 'Hello {{name}}'],
 ])('in %s, %s with %j reads as %s', async (language, key, options, text) => {
