@@ -20,6 +20,7 @@ export {
   formatConvertedPrice,
   formatLocaleNumber,
   formatNumber,
+  formatUnit,
   getDecimalSeparator,
   getLocaleFromCurrency,
   usdFromDisplay,

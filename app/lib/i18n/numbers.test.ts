@@ -9,6 +9,7 @@ import {
   formatConvertedPrice,
   formatLocaleNumber,
   formatNumber,
+  formatUnit,
   getDecimalSeparator,
   usdFromDisplay,
 } from './numbers';
@@ -46,6 +47,12 @@ test('numbers are written as in the country of the display currency', () => {
   expect(written('SAR')).toEqual(['5.00', '1,234', '.']);
   // An unknown currency leaves it to the device.
   expect(written('XXX')[0]).toBe('5,00');
+});
+
+test('units are named in the language of the texts, and their numbers written as all others', () => {
+  currency.code = 'EUR';
+  expect(formatUnit(90.5, 'kilogram', 'ru')).toBe('90,5 кг');
+  expect(formatUnit(1234.5, 'meter', 'bn')).toBe('1.234,5 মি');
 });
 
 test('prices are converted, or null where that is impossible', () => {

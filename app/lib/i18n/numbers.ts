@@ -28,6 +28,13 @@ export function getLocaleFromCurrency(): string {
 export const formatLocaleNumber = (value: number, digits?: Parameters<typeof formatNumberIn>[2]): string =>
   formatNumberIn(getLocaleFromCurrency(), value, digits);
 
+/** Such as "1.7 m": the unit is a word of the texts around it. */
+export const formatUnit = (value: number, unit: 'meter' | 'kilogram', language: string): string =>
+  new Intl.NumberFormat(language, { style: 'unit', unit, useGrouping: false })
+    .formatToParts(Math.trunc(value))
+    .map((part) => (part.type === 'integer' ? formatLocaleNumber(value) : part.value))
+    .join('');
+
 /** The amount of a price: cents matter for small ones alone. */
 export function formatNumber(input: number | string): string {
   let value = Number(input);

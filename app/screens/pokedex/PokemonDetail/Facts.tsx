@@ -3,7 +3,7 @@ import { useNavigation } from '@react-navigation/core';
 import { generationName, regionOfGeneration } from '@app/components/pokedex/generationName';
 import { Chip } from '@app/components/ui/Chip';
 import { CustomText } from '@app/components/ui/Text';
-import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
+import { formatUnit, useTranslation } from '@app/lib/i18n';
 import { statusesOf, type PokedexStatus } from '@app/lib/pokedex/filter';
 import type { PokedexEntry } from '@app/lib/pokedex/species';
 import { POKEMON_TYPE_COLORS, textOnType } from '@app/lib/pokedex/typeColors';
@@ -24,7 +24,7 @@ function lookOfType(type: string): CSSProperties | undefined {
 
 /** What the species is. Types, status and generation lead back to the Pokédex, with that one filter. */
 export function Facts({ entry }: { entry: PokedexEntry }) {
-  const { t } = useTranslation();
+  const { t, currentLanguage } = useTranslation();
   const navigation = useNavigation();
   const openPokedex = (filter: RouteParams['Pokedex']) =>
     navigation.navigate('Pokedex', filter, { pop: true, merge: true });
@@ -33,8 +33,8 @@ export function Facts({ entry }: { entry: PokedexEntry }) {
   const region = regionOfGeneration(entry.generationId);
   const generation = [generationName(entry.generationId, t), region].filter(Boolean).join(' · ');
   const facts = [
-    [t('screens:pokemonDetail.height'), `${formatLocaleNumber(entry.height)} m`],
-    [t('screens:pokemonDetail.weight'), `${formatLocaleNumber(entry.weight)} kg`],
+    [t('screens:pokemonDetail.height'), formatUnit(entry.height, 'meter', currentLanguage)],
+    [t('screens:pokemonDetail.weight'), formatUnit(entry.weight, 'kilogram', currentLanguage)],
     ...(entry.genus ? [[t('screens:pokemonDetail.genus'), entry.genus]] : []),
   ];
   return (

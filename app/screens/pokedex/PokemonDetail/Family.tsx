@@ -1,4 +1,5 @@
 import { PokemonCell } from '@app/components/pokedex';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { useTranslation } from '@app/lib/i18n';
 import type { EvolutionNode } from '@app/lib/pokedex/evolutionTree';
 import type { PokedexEntry } from '@app/lib/pokedex/species';
@@ -24,7 +25,7 @@ function Evolution({ node: { entry, children }, shown, onPress }: NodeProps) {
       />
       {children.length > 0 && (
         <>
-          <span aria-hidden>→</span>
+          <MaterialDesignIcons name="arrow-right" size={16} />
           <div className={styles.branches}>
             {children.map((child) => (
               <Evolution key={child.entry.id} node={child} shown={shown} onPress={onPress} />
