@@ -110,6 +110,16 @@ test('the week’s top gainers stand above the sets at once after a reload, with
   await page.getByRole('heading', { level: 1, name: 'Piplup' }).waitFor();
 });
 
+test('the gainers fold away with a tap on the market’s name, and stay so after a restart', async () => {
+  await button(/^Piplup, /).waitFor();
+  // What answers there is the button at the row's end, which reaches over the name.
+  await heading('English Market').tap({ force: true });
+  await button(/^Piplup, /).waitFor({ state: 'hidden' });
+  await page.reload();
+  await button('Show top gainers').tap();
+  await button(/^Piplup, /).waitFor();
+});
+
 test('a finger that rests on the chart reads its days, one that moves up scrolls the page over it', async () => {
   await button(/^Pikachu, /).tap();
   const chart = page.getByRole('img', { name: /^TCGplayer price up [\d.]+ percent over Last 30 days/ });

@@ -14,13 +14,20 @@ import styles from './MarketMovers.module.css';
 interface Props {
   releases: readonly NewRelease[];
   loading: boolean;
+  /** Sealed products have no value to keep room for. */
+  withValue: boolean;
   onPress: (setId: number) => void;
 }
 
 const TILE_AND_GAP = 152;
 
 /** The latest sets, and how they have done since. */
-export const NewReleasesStrip = memo(function NewReleasesStrip({ releases, loading, onPress }: Props) {
+export const NewReleasesStrip = memo(function NewReleasesStrip({
+  releases,
+  loading,
+  withValue,
+  onPress,
+}: Props) {
   const { t } = useTranslation();
   if (releases.length === 0 && !loading) return null;
   const count = Math.max(1, Math.ceil((windowSize.current.width - 16) / TILE_AND_GAP));
@@ -34,9 +41,13 @@ export const NewReleasesStrip = memo(function NewReleasesStrip({ releases, loadi
           {Array.from({ length: count }, (_, place) => (
             <div key={place} className={styles.release}>
               <SkeletonBar width="100%" height={28} />
-              <SkeletonLine className={styles.setName} />
-              <SkeletonLine variant="caption" />
-              <SkeletonLine variant="caption" width="60%" />
+              <div>
+                <SkeletonLine className={styles.setName} />
+                <SkeletonLine className={styles.setName} width="50%" />
+              </div>
+              <SkeletonLine className={styles.since} />
+              {withValue && <SkeletonLine variant="caption" width="40%" />}
+              <SkeletonLine variant="caption" width="80%" />
             </div>
           ))}
         </SkeletonGroup>

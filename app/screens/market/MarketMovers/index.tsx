@@ -32,7 +32,7 @@ import { selectNewReleases } from './newReleases';
 import { NewReleasesStrip } from './NewReleasesStrip';
 import { RarityStrip } from './RarityStrip';
 import { RefineMenuChip } from './RefineMenuChip';
-import { SetMovers, SetMoversSkeleton } from './SetMovers';
+import { SetMoversRow, SetMoversRowSkeleton } from './SetMoversRow';
 import styles from './MarketMovers.module.css';
 
 const ROW_HEIGHT = 73;
@@ -214,29 +214,28 @@ function Movers({ categoryId, choices, choose, regions }: Props) {
   );
 
   const isRefined = band !== 'any' || moveType !== 'all' || rarity !== null;
-  const empty =
-    movers.loading || (overview.loading && moveType !== 'all') ? (
-      <MoverRowsSkeleton />
-    ) : movers.error ? (
-      <MarketStateView
-        kind="error"
-        message={t('screens:marketMovers.loadFailed')}
-        onRetry={movers.reload}
-        retryA11y={t('screens:marketMovers.retryA11y')}
-      />
-    ) : isRefined ? (
-      <MarketStateView
-        kind="empty"
-        message={t('screens:marketMovers.emptyFiltered')}
-        action={{
-          label: t('screens:marketMovers.clearFilters'),
-          testID: 'clear-filters',
-          onPress: () => choose(UNREFINED),
-        }}
-      />
-    ) : (
-      <MarketStateView kind="empty" message={t('screens:marketMovers.empty')} />
-    );
+  const empty = movers.error ? (
+    <MarketStateView
+      kind="error"
+      message={t('screens:marketMovers.loadFailed')}
+      onRetry={movers.reload}
+      retryA11y={t('screens:marketMovers.retryA11y')}
+    />
+  ) : movers.loading || (overview.loading && moveType !== 'all') ? (
+    <MoverRowsSkeleton />
+  ) : isRefined ? (
+    <MarketStateView
+      kind="empty"
+      message={t('screens:marketMovers.emptyFiltered')}
+      action={{
+        label: t('screens:marketMovers.clearFilters'),
+        testID: 'clear-filters',
+        onPress: () => choose(UNREFINED),
+      }}
+    />
+  ) : (
+    <MarketStateView kind="empty" message={t('screens:marketMovers.empty')} />
+  );
 
   return (
     <ListPage
@@ -307,10 +306,10 @@ function SetBlocks({ categoryId, choices, openSet }: SetBlocksProps) {
   return (
     <>
       {loading ? (
-        <SetMoversSkeleton rows={SET_MOVERS} />
+        <SetMoversRowSkeleton rows={SET_MOVERS} />
       ) : (
         entries.length >= LEAST_SET_MOVERS && (
-          <SetMovers
+          <SetMoversRow
             entries={entries}
             sets={byId}
             window={timeframe}
@@ -319,7 +318,12 @@ function SetBlocks({ categoryId, choices, openSet }: SetBlocksProps) {
           />
         )
       )}
-      <NewReleasesStrip releases={releases} loading={loading || setsLoading} onPress={openSet} />
+      <NewReleasesStrip
+        releases={releases}
+        loading={loading || setsLoading}
+        withValue={product !== 'sealed'}
+        onPress={openSet}
+      />
     </>
   );
 }

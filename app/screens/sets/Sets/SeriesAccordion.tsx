@@ -1,4 +1,5 @@
 import { memo, useLayoutEffect, useRef, useState } from 'react';
+import { keyboard } from '@platform/keyboard';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { springValue, type Spring } from '@app/components/ui/motion';
@@ -46,7 +47,10 @@ export const SeriesAccordion = memo(function SeriesAccordion({
             : `${name}, ${setCount}`
         }
         className={styles.seriesHeader}
-        onPress={() => setExpandedAccordion(expanded ? null : id)}
+        onPress={() => {
+          setExpandedAccordion(expanded ? null : id);
+          keyboard.dismiss();
+        }}
       >
         <span className={styles.seriesLogo}>{logo && <CachedImage uri={logo} />}</span>
         <span className={styles.seriesText}>

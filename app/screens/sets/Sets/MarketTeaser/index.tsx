@@ -7,7 +7,7 @@ import { MoverTile, MoverTileSkeleton, TILE_WIDTH } from '@app/components/market
 import { PortfolioRangeMenu } from '@app/components/market/TimeframeMenu';
 import { TrendCardSkeleton } from '@app/components/market/TrendCard';
 import { Button } from '@app/components/ui/Button';
-import { Collapsible, useCollapsedPref } from '@app/components/ui/Collapsible';
+import { LazyCollapsible, useCollapsedPref } from '@app/components/ui/Collapsible';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { SkeletonGroup, SkeletonLine } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
@@ -82,7 +82,7 @@ export const MarketTeaser = memo(function MarketTeaser({ categoryId, region, liv
         onPress={() => navigate('MarketIndex', { categoryId, product: 'singles' })}
         className={styles.index}
       />
-      <Collapsible expanded={!collapsed}>
+      <LazyCollapsible expanded={!collapsed}>
         <div className={styles.gainersHead}>
           {hasGainers && (
             <>
@@ -109,7 +109,7 @@ export const MarketTeaser = memo(function MarketTeaser({ categoryId, region, liv
           </Button>
         </div>
         {hasTiles && <Tiles movers={movers} />}
-      </Collapsible>
+      </LazyCollapsible>
     </Frame>
   );
 });

@@ -15,7 +15,7 @@ interface Props {
   onPressSet: (setId: number) => void;
 }
 
-export const SetMovers = ({ entries, sets, window, onSeeAll, onPressSet }: Props) => (
+export const SetMoversRow = ({ entries, sets, window, onSeeAll, onPressSet }: Props) => (
   <Block onSeeAll={onSeeAll}>
     {entries.map((entry) => (
       <SetMoverRow
@@ -29,7 +29,7 @@ export const SetMovers = ({ entries, sets, window, onSeeAll, onPressSet }: Props
   </Block>
 );
 
-export const SetMoversSkeleton = ({ rows }: { rows: number }) => (
+export const SetMoversRowSkeleton = ({ rows }: { rows: number }) => (
   <Block>
     <SetRowsSkeleton count={rows} />
   </Block>
