@@ -97,7 +97,7 @@ export default function SetMoversList() {
         <SetMoverRow
           set={byId.get(entry.setId)}
           entry={entry}
-          window={window}
+          changeKey={window}
           onPress={() =>
             navigate('Set', { setId: entry.setId, ...(product === 'sealed' && { productType: 2 }) })
           }

@@ -21,16 +21,17 @@ interface Props {
   /** Missing until it has loaded. */
   set: CatalogSet | undefined;
   entry: SetIndexEntry | SealedSetIndexEntry;
-  window: IndexWindow;
+  /** The window whose change is shown. */
+  changeKey: IndexWindow;
   onPress: () => void;
 }
 
 /** How a set has moved. Its sealed products have no value of their own. */
-export const SetMoverRow = memo(function SetMoverRow({ set, entry, window, onPress }: Props) {
+export const SetMoverRow = memo(function SetMoverRow({ set, entry, changeKey, onPress }: Props) {
   const { t } = useTranslation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const value = 'value' in entry ? formatConvertedPrice(entry.value, currency) : null;
-  const change = changeToPct(entry.change[window]);
+  const change = changeToPct(entry.change[changeKey]);
   const symbol = resolveStoredImageUrl(set?.symbol);
   const spoken = set && { set: set.name, pct: formatPct(change, 1) };
   return (

@@ -19,7 +19,7 @@ export const MarketBreadthBar = memo(function MarketBreadthBar({ breadth, loadin
   if (!breadth)
     return loading ? (
       <SkeletonGroup testID="breadth-placeholder">
-        <SkeletonBar width="100%" height={6} />
+        <SkeletonBar width="100%" height={6} className={styles.breadth} />
         <SkeletonLine variant="caption" width="50%" />
       </SkeletonGroup>
     ) : null;

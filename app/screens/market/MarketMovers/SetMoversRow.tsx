@@ -10,19 +10,19 @@ import styles from './MarketMovers.module.css';
 interface Props {
   entries: readonly (SetIndexEntry | SealedSetIndexEntry)[];
   sets: ReadonlyMap<number, CatalogSet>;
-  window: IndexWindow;
+  changeKey: IndexWindow;
   onSeeAll: () => void;
   onPressSet: (setId: number) => void;
 }
 
-export const SetMoversRow = ({ entries, sets, window, onSeeAll, onPressSet }: Props) => (
+export const SetMoversRow = ({ entries, sets, changeKey, onSeeAll, onPressSet }: Props) => (
   <Block onSeeAll={onSeeAll}>
     {entries.map((entry) => (
       <SetMoverRow
         key={entry.setId}
         set={sets.get(entry.setId)}
         entry={entry}
-        window={window}
+        changeKey={changeKey}
         onPress={() => onPressSet(entry.setId)}
       />
     ))}

@@ -312,7 +312,7 @@ function SetBlocks({ categoryId, choices, openSet }: SetBlocksProps) {
           <SetMoversRow
             entries={entries}
             sets={byId}
-            window={timeframe}
+            changeKey={timeframe}
             onSeeAll={() => navigate('SetMoversList', { categoryId, timeframe, direction, product })}
             onPressSet={openSet}
           />
