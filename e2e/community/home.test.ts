@@ -84,6 +84,42 @@ test('who follows a collector reads what they add, and sees each card', async ()
   await page.getByRole('heading', { level: 1, name: 'Eevee' }).waitFor();
 });
 
+test('the community goes on with what there is when a part of it fails or has gone', async () => {
+  const page = await collector();
+  const ash = { userId: crypto.randomUUID(), username: 'ash', viewerFollows: true };
+  const gary = { userId: crypto.randomUUID(), username: 'gary', viewerFollows: false };
+  let isGlobalDown = false;
+  await page.route('**/rpc/get_leaderboard', (route) => {
+    const isGlobal = route.request().postDataJSON().p_scope === 'global';
+    if (isGlobal && isGlobalDown) return route.abort();
+    return route.fulfill({ json: { entries: [{ rank: 1, user: isGlobal ? gary : ash, metric: 7 }] } });
+  });
+  await page.route('**/rpc/get_feed', (route) => {
+    const isFirst = !route.request().postDataJSON().p_cursor;
+    const at = new Date().toISOString();
+    const event = { id: isFirst ? 2 : 1, at, kind: 'milestone', data: { stepUsd: 100 } };
+    const next = isFirst ? { at, id: 2 } : null;
+    return route.fulfill({ json: { items: [{ ...event, user: isFirst ? gary : ash }], next } });
+  });
+  const tab = (name: string) => page.getByRole('tab', { name, exact: true });
+  const ranked = (name: string) => page.getByRole('button', { name: `Rank 1, ${name}, 7` }).first();
+
+  await page.goto(address);
+  await tab('Community').tap();
+  await ranked('gary').waitFor();
+  await tab('Friends').tap();
+  await ranked('ash').waitFor();
+  isGlobalDown = true;
+  await tab('Global').tap();
+  await page.getByText("Couldn't load this").waitFor();
+  await tab('Friends').tap();
+  await ranked('ash').waitFor();
+
+  // The newest events are by somebody whom the user doesn't follow any more.
+  await tab('Feed').tap();
+  await page.getByText(/^@ash's collection passed/).waitFor();
+});
+
 test('a page of followers that fails is asked for once, and again when the user comes back to the end', async () => {
   const page = await collector();
   const people = (from: number) =>

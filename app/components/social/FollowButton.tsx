@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { useIsLoggedIn } from '@app/components/cards';
 import { UsernameChangeModal } from '@app/components/profile/UsernameChangeModal';
@@ -6,7 +6,7 @@ import { Button } from '@app/components/ui/Button';
 import { useConfirmDialog } from '@app/components/ui/Dialog';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
-import { setFollowing, useIsFollowing } from '@app/lib/social/followStore';
+import { isFollowInFlight, setFollowing, useIsFollowing } from '@app/lib/social/followStore';
 import { useAppState } from '@app/store/useAppState';
 import styles from './social.module.css';
 
@@ -29,19 +29,12 @@ export function FollowButton({ userId, followsViewer, isPrivate, username, size 
   const isFollowing = useIsFollowing(userId);
   const { confirm, dialog } = useConfirmDialog();
   const [asksForName, setAsksForName] = useState(false);
-  const isBusy = useRef(false);
-
-  async function set(follow: boolean) {
-    if (isBusy.current) return;
-    isBusy.current = true;
-    await setFollowing(userId, follow);
-    isBusy.current = false;
-  }
 
   function press() {
     if (!isLoggedIn) return navigation.navigate('AuthStack');
     if (!isFollowing && !hasUsername) return setAsksForName(true);
-    if (!isFollowing || isPrivate === false) return void set(!isFollowing);
+    if (isFollowInFlight(userId)) return;
+    if (!isFollowing || isPrivate === false) return void setFollowing(userId, !isFollowing);
     confirm({
       title: username
         ? t('components.followButton.unfollowPrivateTitle', { name: username })
@@ -50,7 +43,7 @@ export function FollowButton({ userId, followsViewer, isPrivate, username, size 
       confirmText: t('components.followButton.unfollow'),
       cancelText: t('buttons.cancel'),
       destructive: true,
-      onConfirm: () => void set(false),
+      onConfirm: () => void setFollowing(userId, false),
     });
   }
 

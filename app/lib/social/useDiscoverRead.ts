@@ -81,6 +81,8 @@ export function useDiscoverRead<Arg, Answer>(
       }
       if (!isWanted) return;
       if (outcome === 'error') {
+        // The failure takes the place of what was shown for another `arg`, which has to be read again then.
+        if (last.current?.arg !== arg) last.current = undefined;
         const isShown = (held: Held<Arg, Answer> | null) => held?.arg === arg && held.value !== 'error';
         setHeld((held) => (isShown(held) ? held : { arg, value: 'error' }));
         return;

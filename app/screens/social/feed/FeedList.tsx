@@ -61,6 +61,11 @@ export function FeedList({ onFind, scrollY }: Props) {
       ).map(({ title, items }) => ({ key: title, data: items })),
     [items, loadedAt, seenAt, following],
   );
+  // Nobody gets to the end of a list without rows, and older events may be by others.
+  const isAllHidden = items.length > 0 && sections.length === 0;
+  useEffect(() => {
+    if (isAllHidden) feed.loadMore();
+  }, [feed, isAllHidden, items.length, loadedAt]);
   return (
     <SectionList
       ref={scroller}

@@ -63,9 +63,12 @@ function useFollowerCount(): number | null | undefined {
     let isWanted = true;
     getProfileById(userId)
       .then((answer) => (answer.status === 'ok' ? answer.profile.followerCount : null))
-      // The line is left out then: nobody came here for it.
+      // The line stays as it was, or is left out: nobody came here for it.
       .catch(() => null)
-      .then((count) => isWanted && setKnown({ userId, count }));
+      .then((count) => {
+        if (isWanted)
+          setKnown((known) => (count === null && known?.userId === userId ? known : { userId, count }));
+      });
     return () => void (isWanted = false);
   }, [userId]);
   if (!userId) return null;
