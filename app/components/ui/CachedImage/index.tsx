@@ -58,22 +58,28 @@ export const CachedImage = ({
 const KEPT_MS = 100;
 const FADE_MS = 100;
 
-const askedAt = new WeakMap<HTMLImageElement, number>();
+const awaited = new WeakSet<HTMLImageElement>();
 
 function follow(image: HTMLImageElement) {
-  askedAt.set(image, performance.now());
-  // Otherwise it could be seen before its fade begins.
-  if (image.dataset.loaded === undefined && !image.complete) image.style.opacity = '0';
+  let waiting: ReturnType<typeof setTimeout> | undefined;
+  if (image.dataset.loaded === undefined && !image.complete) {
+    // Otherwise it could be seen before its fade begins.
+    image.style.opacity = '0';
+    // A timer, not a clock: when the page was busy, it hears first of a picture that came meanwhile.
+    waiting = setTimeout(() => awaited.add(image), KEPT_MS);
+  }
   // Browsers go on fetching for an element that has gone, and on a slow network those in sight would wait for that.
-  return () =>
+  return () => {
+    clearTimeout(waiting);
     queueMicrotask(() => {
       if (!image.isConnected && !image.complete) image.removeAttribute('src');
     });
+  };
 }
 
 /** Only once it can be painted: whatever stood in its place until then would leave a hole. */
 async function markLoaded(image: HTMLImageElement) {
-  const wasAwaited = image.style.opacity === '0' && performance.now() - askedAt.get(image)! > KEPT_MS;
+  const wasAwaited = awaited.has(image);
   // When the fade ends, the browser paints it anew, and may leave that for later.
   image.decoding = 'sync';
   await image.decode().catch(() => {});
