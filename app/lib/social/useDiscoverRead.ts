@@ -21,7 +21,7 @@ interface Read<Answer> {
   retry: () => void;
 }
 
-interface Options<Arg, Answer> {
+interface DiscoverReadOptions<Arg, Answer> {
   /** An answer that the device has kept, and when it was given. Only the first counts. */
   seed?: { value: Answer; at: number } | null;
   /** Milliseconds that an answer may last longer than usual, while `fresh` still vouches for it. */
@@ -57,7 +57,7 @@ export function useDiscoverRead<Arg, Answer>(
   arg: Arg,
   cardsOf: (answer: Answer) => readonly UserCard[],
   refresh?: DiscoverRefresh,
-  { seed, paceMs = DISCOVER_REFRESH_MS, fresh }: Options<Arg, Answer> = {},
+  { seed, paceMs = DISCOVER_REFRESH_MS, fresh }: DiscoverReadOptions<Arg, Answer> = {},
 ): Read<Answer> {
   const { token, onSettled } = refresh ?? { token: 0 };
   const [held, setHeld] = useState<Held<Arg, Answer> | null>(seed ? { arg, value: seed.value } : null);

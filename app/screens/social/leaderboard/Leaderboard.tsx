@@ -22,7 +22,7 @@ import { useAppState } from '@app/store/useAppState';
 import { formatTimestampDay } from '@app/utils/calendarDates';
 import { liveValue } from '@app/utils/liveValue';
 import { formatLeaderboardMetric } from './format';
-import { LeaderboardRow, LeaderboardRowsSkeleton } from './LeaderboardRow';
+import { LeaderboardRow, LeaderboardRowSkeleton } from './LeaderboardRow';
 import { ScopeControl } from './ScopeControl';
 import styles from './leaderboard.module.css';
 
@@ -93,7 +93,7 @@ export default function Leaderboard() {
             </CustomText>
           ) : (
             <SkeletonGroup testID="leaderboard-skeleton">
-              <LeaderboardRowsSkeleton rows={10} />
+              <LeaderboardRowSkeleton rows={10} />
             </SkeletonGroup>
           )
         }

@@ -15,7 +15,7 @@ import {
 import { useAppState } from '@app/store/useAppState';
 import homeStyles from '../home/home.module.css';
 import { formatLeaderboardMetric } from './format';
-import { LeaderboardRow, LeaderboardRowsSkeleton } from './LeaderboardRow';
+import { LeaderboardRow, LeaderboardRowSkeleton } from './LeaderboardRow';
 import { ScopeControl } from './ScopeControl';
 import styles from './leaderboard.module.css';
 
@@ -145,7 +145,7 @@ const BoardSkeleton = () => (
     <div className={styles.boardHead}>
       <SkeletonLine variant="section" width={120} />
     </div>
-    <LeaderboardRowsSkeleton compact rows={PLACES} />
+    <LeaderboardRowSkeleton compact rows={PLACES} />
   </div>
 );
 

@@ -55,7 +55,7 @@ export function LeaderboardRow({ rank, user, metric, compact = false, highlight 
   );
 }
 
-export const LeaderboardRowsSkeleton = ({ rows, compact = false }: { rows: number; compact?: boolean }) =>
+export const LeaderboardRowSkeleton = ({ rows, compact = false }: { rows: number; compact?: boolean }) =>
   Array.from({ length: rows }, (_, row) => (
     <div key={row} className={styles.row} data-compact={compact || undefined}>
       <span className={styles.rank}>
