@@ -94,7 +94,7 @@ test('a locked app opens to its owner alone, and a notification leads to its scr
   await app.getByRole('heading', { name: 'Varnelle is locked' }).waitFor();
   await page.route('**/auth/v1/logout*', (route) => route.abort());
   await app.getByTestId('lock-signout').click();
-  await app.getByText('Connection error.').waitFor();
+  await app.getByTestId('lock-screen').getByRole('alert').waitFor();
   await app.getByRole('button', { name: 'Unlock' }).click();
   await page.getByRole('button', { name: 'Touch the sensor' }).click();
   await app.getByRole('heading', { name: 'Varnelle is locked' }).waitFor({ state: 'hidden' });
