@@ -31,7 +31,8 @@ export function ToolIntro({ icon, title, pitch, tips, note, rationale, action, o
   useBack(onBack !== undefined, () => onBack?.());
   return (
     <div role="dialog" aria-label={title} className={styles.page}>
-      <div className={styles.scroll}>
+      {/* With large text it has to be scrolled, and holds nothing that keys could stop at. */}
+      <div tabIndex={0} className={styles.scroll}>
         <div className={styles.column}>
           <span className={styles.hero}>
             <MaterialDesignIcons name={icon} size={56} />
