@@ -15,11 +15,14 @@ async function phoneIn(language: string, bench: Bench): Promise<() => Promise<nu
 /** Until the first screen stands, in the language that was asked for. */
 async function startUp(page: Page, address: string, language: string): Promise<number> {
   await page.goto(address);
-  return page.evaluate(async (language) => {
+  const time = await page.evaluate(async (language) => {
     while (document.getElementById('splash')) await new Promise(requestAnimationFrame);
     if (document.documentElement.lang !== language) throw new Error(`The app doesn't speak ${language}`);
     return performance.now();
   }, language);
+  // What one phone does after its start would slow down the other's.
+  await page.goto('about:blank');
+  return time;
 }
 
 export const row: Row = {
