@@ -143,6 +143,7 @@ export function SegmentedControl({
             {...{ [chosenState]: index === selectedIndex }}
             onPress={() => press(index)}
             className={styles.segment}
+            style={shareOf(segment)}
           >
             <Content segment={segment} size={size} />
           </Pressable>
@@ -150,7 +151,7 @@ export function SegmentedControl({
         {hasChoice && (
           <div ref={thumb} className={styles.cover} style={{ color: onFill, background: fill }} aria-hidden>
             {segments.map((segment) => (
-              <div key={segment.key} className={styles.segment}>
+              <div key={segment.key} className={styles.segment} style={shareOf(segment)}>
                 <Content segment={segment} size={size} />
               </div>
             ))}
@@ -160,6 +161,9 @@ export function SegmentedControl({
     </div>
   );
 }
+
+/** Of a row that is too narrow for equal parts. Short words need some air as well. */
+const shareOf = ({ label = '' }: SegmentItem) => ({ '--share': label.length + 4 }) as CSSProperties;
 
 const Content = ({ segment, size }: { segment: SegmentItem; size: keyof typeof ICON_SIZES }) => (
   <>
