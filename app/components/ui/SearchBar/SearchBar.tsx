@@ -1,4 +1,4 @@
-import { useImperativeHandle, useRef, type InputHTMLAttributes, type Ref } from 'react';
+import { useImperativeHandle, useRef, type CSSProperties, type InputHTMLAttributes, type Ref } from 'react';
 import { useTranslation } from '@app/lib/i18n';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { IconButton } from '@app/components/ui/IconButton';
@@ -52,6 +52,7 @@ export function SearchBar({
         {...rest}
         ref={input}
         className={styles.input}
+        style={{ '--letters': rest.placeholder?.length ?? 1 } as CSSProperties}
         value={value}
         onChange={(event) => onChangeText(event.target.value)}
         onKeyDown={(event) => {
