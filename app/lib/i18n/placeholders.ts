@@ -28,9 +28,9 @@ export function fillIn(text: string, given: Readonly<Record<string, unknown>>): 
   const isMirrored = RIGHT_TO_LEFT.test(text);
   return text
     .replace(BEFORE_SIGN, '\u00a0')
-    .replace(/\{\{(\w+)\}\}/g, (placeholder, name: string, start: number) => {
+    .replace(/\{\{(\w+)\}\}(%?)/g, (placeholder, name: string, percent: string, start: number) => {
       if (!Object.hasOwn(values, name)) return placeholder;
-      const value = written(name, values[name]);
+      const value = written(name, values[name]) + percent;
       // Addresses are read by other apps too, which would take the marks for a part of them.
       const isAddress = name === 'url' || text[start - 1] === '/' || text[start + placeholder.length] === '/';
       return isMirrored && !isAddress ? `\u2068${value}\u2069` : value;

@@ -17,7 +17,9 @@ beforeEach(() => {
   texts.add('pl', { common: { card: { plain_few: '{{count}} karty', plain: 'Karty' } } });
   texts.add('zh', { common: { card: { plain: '卡' }, hello: '你好' } });
   texts.add('he', { common: { hello: 'שלום {{name}}.' } });
-  texts.add('ar', { common: { share: 'انظر {{name}}: {{webHost}}/set/{{setId}} {{url}}' } });
+  texts.add('ar', {
+    common: { rising: '{{pct}}% صاعدة', share: 'انظر {{name}}: {{webHost}}/set/{{setId}} {{url}}' },
+  });
   texts.add('de', { common: { rarer: 'Seltener als {{pct}} % aller Karten' } });
   texts.add('zh-TW', { common: { card: { plain: '卡片' } } });
 });
@@ -50,6 +52,7 @@ test.each<[language: string, key: string, options: TextOptions | undefined, text
     { name: 'Ann', webHost: 'w.example', setId: 7, url: 'u' },
     'انظر \u2068Ann\u2069: w.example/set/7 u',
   ],
+  ['ar', 'rising', { pct: 41 }, '\u206841%\u2069 صاعدة'],
   ['de', 'rarer', { pct: 90 }, 'Seltener als 90\u00a0% aller Karten'],
   ['en', 'hello', { name: null }, 'Hello '],
   ['en', 'hello', undefined, 'Hello {{name}}'],
