@@ -53,6 +53,7 @@ test('units are named in the language of the texts, and their numbers written as
   currency.code = 'EUR';
   expect(formatUnit(90.5, 'kilogram', 'ru')).toBe('90,5 кг');
   expect(formatUnit(1234.5, 'meter', 'bn')).toBe('1.234,5 মি');
+  expect(formatUnit(1, 'meter', 'ar')).toBe('1 متر');
 });
 
 test('prices are converted, or null where that is impossible', () => {

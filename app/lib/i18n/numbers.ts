@@ -30,9 +30,12 @@ export const formatLocaleNumber = (value: number, digits?: Parameters<typeof for
 
 /** Such as "1.7 m": the unit is a word of the texts around it. */
 export const formatUnit = (value: number, unit: 'meter' | 'kilogram', language: string): string =>
-  new Intl.NumberFormat(language, { style: 'unit', unit, useGrouping: false })
-    .formatToParts(Math.trunc(value))
-    .map((part) => (part.type === 'integer' ? formatLocaleNumber(value) : part.value))
+  new Intl.NumberFormat(language, { style: 'unit', unit })
+    // Any fraction will do for the place of the number; beside a whole one Arabic may have the word alone.
+    .formatToParts(0.5)
+    .map(({ type, value: text }) =>
+      type === 'integer' ? formatLocaleNumber(value) : type === 'unit' || type === 'literal' ? text : '',
+    )
     .join('');
 
 /** The amount of a price: cents matter for small ones alone. */

@@ -73,7 +73,9 @@ export function CollectionBlock({ stats, shape }: { stats: PokemonCollectionStat
         {figures.map(([label, value]) => (
           <div key={label}>
             <dt>{label}</dt>
-            <dd>{value}</dd>
+            <dd>
+              <CustomText>{value}</CustomText>
+            </dd>
           </div>
         ))}
       </dl>

@@ -77,7 +77,9 @@ export function Facts({ entry }: { entry: PokedexEntry }) {
         {facts.map(([label, value]) => (
           <div key={label}>
             <dt>{label}</dt>
-            <dd>{value}</dd>
+            <dd>
+              <CustomText>{value}</CustomText>
+            </dd>
           </div>
         ))}
       </dl>

@@ -24,7 +24,7 @@ export function ViewCards({ onPress }: { onPress: (region: Region) => void }) {
         const look: CSSProperties = { background, borderColor: border, color: text };
         return (
           <Pressable key={region} className={styles.viewButton} style={look} onPress={() => onPress(region)}>
-            <CustomText numberOfLines={2}>{t(LABELS[region])}</CustomText>
+            <CustomText numberOfLines={3}>{t(LABELS[region])}</CustomText>
           </Pressable>
         );
       })}
