@@ -50,7 +50,7 @@ export const TrendCard = ({
   <div className={classNames(styles.card, className)}>
     <Pressable accessibilityLabel={accessibilityLabel} onPress={onPress} className={styles.press} />
     <div aria-hidden className={styles.texts}>
-      <CustomText numberOfLines={2} className={styles.label}>
+      <CustomText numberOfLines={3} className={styles.label}>
         {label}
       </CustomText>
       <CustomText tabular numberOfLines={1} className={isQuiet ? styles.label : styles.figure}>
