@@ -51,9 +51,7 @@ export const ListsListRow = memo(function ListsListRow({ list, values, valuesLoa
         </CustomText>
         <span className={styles.contents}>
           {isPrivate && <MaterialDesignIcons name="eye-off-outline" size={14} />}
-          <CustomText variant="bodySmall" numberOfLines={2}>
-            {contents}
-          </CustomText>
+          <CustomText variant="bodySmall">{contents}</CustomText>
         </span>
         {hidden && (
           <span className={`${styles.contents} ${styles.hidden}`}>

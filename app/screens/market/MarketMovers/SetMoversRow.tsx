@@ -40,7 +40,7 @@ function Block({ onSeeAll, children }: { onSeeAll?: () => void; children: ReactN
   return (
     <section>
       <div className={styles.blockTitle}>
-        <CustomText as="h2" variant="section" numberOfLines={1}>
+        <CustomText as="h2" variant="section" numberOfLines={2}>
           {t('components.market.setMovers.title')}
         </CustomText>
         {onSeeAll && (
