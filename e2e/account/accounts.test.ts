@@ -140,7 +140,7 @@ test('a photo is kept where it can leave the device with its user', async () => 
   await signUpWithName(page);
   const choosing = page.waitForEvent('filechooser');
   await press(page, 'Change your profile photo');
-  await (await choosing).setFiles('docs/phone.png');
+  await (await choosing).setFiles('public/icon-512.png');
   await press(page, 'Use photo');
   const photo = (await page.locator('img[src*="/avatars/"][data-loaded]').getAttribute('src'))!;
   const copies = () =>
