@@ -68,7 +68,7 @@ export default function PokedexScreen() {
       setFilters(asked);
       navigation.setParams({ typeFilter: undefined, specialFilter: undefined, generationFilter: undefined });
     },
-    undefined,
+    null,
   );
 
   const countFor = useCallback(
@@ -154,7 +154,7 @@ export default function PokedexScreen() {
           empty={<NoResults isFiltered={isFiltered} onClear={() => setFilters(DEFAULT_FILTERS)} />}
         />
       ) : (
-        <ScrollView key="generations" scrollY={scrollY}>
+        <ScrollView key="generations" scrollY={scrollY} onDragStart={keyboard.dismiss}>
           {getPokedexByGeneration().map(({ generationId, pokemon }) => (
             <GenerationAccordion
               key={generationId}
