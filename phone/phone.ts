@@ -2,8 +2,6 @@
  * The drawn phone: it shows the app in a frame and drives the app's `device` as a real phone's system would. The
  * controls beside it hold all that the phone knows, so that an app that starts again finds everything as it was.
  */
-import '@fontsource/nunito/latin-400.css';
-import '@fontsource/nunito/latin-700.css';
 import type { Facts, Launch, Signals } from '@platform/device';
 import { appAddress } from './address';
 import { cameraWith, cut, hold, take, type View } from './camera/camera';

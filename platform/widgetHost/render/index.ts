@@ -13,6 +13,8 @@ const LINE_HEIGHT = 1.364;
 const SMALLEST_FONT = 9;
 
 const PLACES = { start: 'flex-start', center: 'center', end: 'flex-end' } as const;
+/** The home screen itself runs from left to right, whichever way a text on it does. */
+const SIDES = { start: 'left', center: 'center', end: 'right' } as const;
 
 const pixels = (length?: number | 'fill') =>
   length === undefined ? '' : length === 'fill' ? '100%' : `${length}px`;
@@ -36,12 +38,14 @@ function place(element: HTMLElement, part: DrawingPart, within: BoxPart['directi
 function drawText(part: TextPart, { fontScale }: Options): HTMLElement {
   const element = document.createElement('div');
   element.textContent = part.text;
+  // Its full stop and its numbers stand where readers of its script look for them.
+  element.dir = 'auto';
   const { lines = 1 } = part;
   Object.assign(element.style, {
     overflow: 'hidden',
     color: part.color,
     font: `${part.bold ? 700 : 400} ${part.size * fontScale}px/${LINE_HEIGHT} Nunito, system-ui, sans-serif`,
-    textAlign: part.align ?? 'start',
+    textAlign: SIDES[part.align ?? 'start'],
     ...(lines === 1
       ? { whiteSpace: 'nowrap', textOverflow: 'ellipsis' }
       : { display: '-webkit-box', webkitBoxOrient: 'vertical', webkitLineClamp: String(lines) }),
