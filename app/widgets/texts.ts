@@ -1,5 +1,5 @@
 /** The texts of the home-screen widgets, in the language that the app has told them. */
-import { fetchLanguage, i18n, loadLanguage } from '@app/lib/i18n';
+import { fetchLanguage, getDeviceLanguage, i18n, loadLanguage } from '@app/lib/i18n';
 import { widgetStorage } from '@app/lib/widgets/storage';
 import type common from '@app/locales/en/common.json';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -9,13 +9,15 @@ export type WidgetText = Exclude<keyof Texts, 'config'> | `config.${keyof Texts[
 
 let language: string | null = null;
 
-/** To be awaited before anything is drawn: the app may speak another language by now. */
-export async function ensureWidgetLanguage(): Promise<void> {
-  language = widgetStorage.getLanguage() || null;
-  if (!language) return;
+/** To be awaited before anything is drawn: the app may speak another language by now. Tells which one it is. */
+export async function ensureWidgetLanguage(): Promise<string> {
+  // Whoever places a widget before opening the app reads what the phone speaks.
+  const current = widgetStorage.getLanguage() || getDeviceLanguage();
+  language = current;
   // English stands in for a language that can't be fetched.
-  await fetchLanguage(language).catch(recordErrorOnce);
-  loadLanguage(language);
+  await fetchLanguage(current).catch(recordErrorOnce);
+  loadLanguage(current);
+  return current;
 }
 
 export const wt = (key: WidgetText, values?: Readonly<Record<string, string | number>>): string =>

@@ -7,6 +7,7 @@ const { placed, redraw } = vi.hoisted(() => ({ placed: [] as unknown[], redraw: 
 vi.mock('@platform/widgetHost', () => ({ widgetHost: { widgets: () => placed, redraw } }));
 
 import { widgetStorage } from '@app/lib/widgets/storage';
+import german from '@app/locales/de/common.json';
 import { buildWidgetRepresentation, widgetTaskHandler } from './widgetTaskHandler';
 
 const ask = vi.fn<typeof fetch>();
@@ -107,4 +108,11 @@ test('a widget that the card screen offered shows that card, unless it already h
   expect(redraw).toHaveBeenCalledWith(CARD.widgetName, 5);
   await pin(9);
   expect(widgetStorage.getConfig(5)).toEqual({ kind: 'card', itemId: 123 });
+});
+
+test('a widget placed before the app was ever open speaks the language of the phone', async () => {
+  vi.stubGlobal('navigator', { languages: ['de-DE'] });
+  widgetStorage.setToken(null);
+  const { signedOut } = german.components.widgets;
+  expect(await answer({ action: 'WIDGET_UPDATE' })).toEqual([expect.stringContaining(signedOut)]);
 });

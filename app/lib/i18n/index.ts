@@ -10,7 +10,7 @@ export type { Texts } from './instance';
 export type { TextTree } from './files';
 export type { TextOptions, Translate } from './translator';
 export { setQuantityFormatter } from './placeholders';
-export { applyLanguageDirection } from './direction';
+export { applyLanguageDirection, directionOf } from './direction';
 export { speak } from './speak';
 export { switchLanguage } from './switchLanguage';
 export { useTranslation } from './useTranslation';

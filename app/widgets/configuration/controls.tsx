@@ -38,8 +38,14 @@ export const Row = ({ label, detail, selected, reachable, accessibilityLabel, on
       className={styles.mark}
     />
     <span className={styles.lines}>
-      <span className={styles.label}>{label}</span>
-      {detail && <span className={styles.detail}>{detail}</span>}
+      <span dir="auto" className={styles.label}>
+        {label}
+      </span>
+      {detail && (
+        <span dir="auto" className={styles.detail}>
+          {detail}
+        </span>
+      )}
     </span>
   </Pressable>
 );

@@ -1,4 +1,5 @@
 import type { ConfigurationRequest } from '@platform/widgetHost';
+import { directionOf } from '@app/lib/i18n';
 import { recordErrorOnce } from '@app/utils/logs';
 import { ensureWidgetLanguage } from '../texts';
 
@@ -8,8 +9,12 @@ export function configure(place: HTMLElement, request: ConfigurationRequest): ()
   let isOver = false;
   // Drawing a widget needs none of it.
   Promise.all([import('./show'), ensureWidgetLanguage()]).then(
-    ([{ show }]) => {
-      if (!isOver) end = show(place, request);
+    ([{ show }, language]) => {
+      if (isOver) return;
+      // While the app is closed, the page around it knows neither.
+      place.lang = language;
+      place.dir = directionOf(language);
+      end = show(place, request);
     },
     (error) => {
       recordErrorOnce(error);
