@@ -47,7 +47,7 @@ export interface WidgetOptions {
   watchlists: WidgetOption[];
 }
 
-export interface WidgetCard {
+export interface WidgetSearchItem {
   itemId: number;
   name: string;
   setName: string;
@@ -55,7 +55,7 @@ export interface WidgetCard {
 }
 
 /** A card that waits for the widget which the phone was asked to place. */
-export type PendingPin = WidgetCard;
+export type PendingPin = WidgetSearchItem;
 export const PENDING_PIN_TTL_MS = 600_000;
 
 /** The last answer that a widget got, with the choice that it belongs to. */

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { moveFocus } from '@app/components/ui/roving';
 import type { Region } from '@app/lib/catalog/regions';
-import type { WidgetCard } from '@app/lib/widgets/records';
+import type { WidgetSearchItem } from '@app/lib/widgets/records';
 import { widgetStorage } from '@app/lib/widgets/storage';
 import { wt, type WidgetText } from '../texts';
 import { Choices, Heading, Row } from './controls';
@@ -40,12 +40,12 @@ function messageFor({ query, scope, result }: Answer): string | null {
 }
 
 const joined = (parts: string[], separator: string) => parts.filter(Boolean).join(separator);
-export const itemDetail = ({ setName, number }: WidgetCard): string => joined([setName, number], ' · ');
+export const itemDetail = ({ setName, number }: WidgetSearchItem): string => joined([setName, number], ' · ');
 
 interface Props {
   itemId: number | null;
   /** The chosen card, until a search has found it. */
-  fallback: WidgetCard | null;
+  fallback: WidgetSearchItem | null;
   onPick: (itemId: number) => void;
 }
 

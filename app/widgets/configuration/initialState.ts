@@ -2,7 +2,7 @@
 import type { CardPayload } from '@formats/widgetData';
 import {
   defaultConfig,
-  type WidgetCard,
+  type WidgetSearchItem,
   type WidgetConfig,
   type WidgetOption,
 } from '@app/lib/widgets/records';
@@ -11,7 +11,7 @@ import { widgetStorage } from '@app/lib/widgets/storage';
 interface StartState {
   config: WidgetConfig;
   /** The chosen card, as far as it is known before the first search. */
-  fallback: WidgetCard | null;
+  fallback: WidgetSearchItem | null;
 }
 
 export function initialState(
@@ -48,7 +48,7 @@ export function initialState(
 }
 
 /** What the widget itself has last called its card. */
-function lastSeen(widgetId: number, itemId: number): Partial<WidgetCard> {
+function lastSeen(widgetId: number, itemId: number): Partial<WidgetSearchItem> {
   try {
     const payload = JSON.parse(widgetStorage.getPayload(widgetId)?.json ?? 'null') as Partial<CardPayload>;
     if (payload?.type !== 'card' || payload.itemId !== itemId || typeof payload.name !== 'string') return {};
@@ -59,7 +59,7 @@ function lastSeen(widgetId: number, itemId: number): Partial<WidgetCard> {
 }
 
 /** For a card of which nothing else is known. */
-export const nameless = (itemId: number): WidgetCard => ({
+export const nameless = (itemId: number): WidgetSearchItem => ({
   itemId,
   name: `#${itemId}`,
   setName: '',

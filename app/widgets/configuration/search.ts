@@ -9,7 +9,7 @@ import { REGION_CATEGORY, type CategoryId, type Region } from '@app/lib/catalog/
 import { buildSearchSql } from '@app/lib/catalog/search/statement';
 import { toSearchSet, type SetNames } from '@app/lib/catalog/search/sets';
 import { tokenizeQuery } from '@app/lib/catalog/search/tokens';
-import type { WidgetCard } from '@app/lib/widgets/records';
+import type { WidgetSearchItem } from '@app/lib/widgets/records';
 
 export const WIDGET_SEARCH_LIMIT = 50;
 
@@ -24,7 +24,7 @@ export interface WidgetSearch {
   ownerUserId: string | null;
 }
 
-export type WidgetSearchResult = { state: 'ok'; items: WidgetCard[] } | { state: 'catalogUnavailable' };
+export type WidgetSearchResult = { state: 'ok'; items: WidgetSearchItem[] } | { state: 'catalogUnavailable' };
 
 const NOTHING: WidgetSearchResult = { state: 'ok', items: [] };
 export const UNAVAILABLE: WidgetSearchResult = { state: 'catalogUnavailable' };
@@ -98,7 +98,7 @@ async function searchCatalog(
         [JSON.stringify(ids)],
       );
       const found = new Map(rows.map((row) => [row.id, row]));
-      const items = ids.flatMap((id): WidgetCard[] => {
+      const items = ids.flatMap((id): WidgetSearchItem[] => {
         const row = found.get(id);
         if (!row) return [];
         const name = (preferLocalNames && row.name_local) || row.name;
