@@ -35,7 +35,7 @@ export function CommunitySection({ rows, currency, openCard }: Props) {
 
   return (
     <SectionCard title={t('screens:portfolioAnalytics.community.title')}>
-      {picks[other].length > 0 && (
+      {LISTS.every((name) => picks[name].length > 0) && (
         <ToggleButtonGroup
           options={LISTS.map((value) => ({
             value,
