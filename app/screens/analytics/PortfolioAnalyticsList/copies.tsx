@@ -57,7 +57,7 @@ function useTexts() {
   };
 }
 
-export function HoldingsList(props: ListProps) {
+export function HoldingsKindList(props: ListProps) {
   const { money, copies } = useTexts();
   const product = props.product === 'sealed' ? 'sealed' : 'cards';
   const find = useCallback((rows: Rows) => topHoldings(rows, { product, limit: Infinity }), [product]);
@@ -74,7 +74,7 @@ export function HoldingsList(props: ListProps) {
   );
 }
 
-export function DuplicatesList(props: ListProps) {
+export function DuplicatesKindList(props: ListProps) {
   const { t, money } = useTexts();
   return (
     <CopiesList
@@ -88,14 +88,14 @@ export function DuplicatesList(props: ListProps) {
   );
 }
 
-export function UnpricedList(props: ListProps) {
+export function UnpricedKindList(props: ListProps) {
   const { copies } = useTexts();
   return (
     <CopiesList {...props} find={unpricedCards} textsOf={({ qty }) => ({ secondaryText: copies(qty) })} />
   );
 }
 
-export function BuysList(props: ListProps) {
+export function BuysKindList(props: ListProps) {
   const { t, money } = useTexts();
   return (
     <CopiesList
@@ -112,7 +112,7 @@ export function BuysList(props: ListProps) {
   );
 }
 
-export function CandidatesList(props: ListProps) {
+export function GradeCandidatesKindList(props: ListProps) {
   const { t, currency } = useTexts();
   const { target } = props;
   const [cost] = useState(readGradingCost);

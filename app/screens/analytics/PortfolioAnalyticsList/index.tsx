@@ -12,10 +12,16 @@ import type { RouteParams } from '@app/navigation/routes';
 import { resolveAlias } from '@app/store/sync/keys';
 import { useAppState } from '@app/store/useAppState';
 import { ForUser } from '../Page';
-import { BuysList, CandidatesList, DuplicatesList, HoldingsList, UnpricedList } from './copies';
+import {
+  BuysKindList,
+  DuplicatesKindList,
+  GradeCandidatesKindList,
+  HoldingsKindList,
+  UnpricedKindList,
+} from './copies';
 import { CollectionMovers, WatchlistMovers } from './movers';
 import { readRequest, type ListRequest } from './params';
-import { MissingList, SetsList } from './sets';
+import { MissingKindList, SetsKindList } from './sets';
 
 export default function PortfolioAnalyticsList() {
   const { t } = useTranslation();
@@ -68,17 +74,17 @@ export interface ListProps extends ListRequest {
 function List(props: ListProps) {
   const { t } = useTranslation();
   const { kind, setId, watchlists } = props;
-  if (kind === 'gradeCandidates') return <CandidatesList {...props} />;
-  if (kind === 'buys') return <BuysList {...props} />;
+  if (kind === 'gradeCandidates') return <GradeCandidatesKindList {...props} />;
+  if (kind === 'buys') return <BuysKindList {...props} />;
   if (watchlists) {
     if (kind === 'movers') return <WatchlistMovers {...props} id={watchlists.id} />;
   } else {
     if (kind === 'movers') return <CollectionMovers {...props} />;
-    if (kind === 'topHoldings') return <HoldingsList {...props} />;
-    if (kind === 'duplicates') return <DuplicatesList {...props} />;
-    if (kind === 'unpriced') return <UnpricedList {...props} />;
-    if (kind === 'sets') return <SetsList {...props} />;
-    if (kind === 'missing' && setId !== null) return <MissingList {...props} setId={setId} />;
+    if (kind === 'topHoldings') return <HoldingsKindList {...props} />;
+    if (kind === 'duplicates') return <DuplicatesKindList {...props} />;
+    if (kind === 'unpriced') return <UnpricedKindList {...props} />;
+    if (kind === 'sets') return <SetsKindList {...props} />;
+    if (kind === 'missing' && setId !== null) return <MissingKindList {...props} setId={setId} />;
   }
   return <MarketStateView kind="empty" message={t('screens:portfolioAnalytics.list.empty')} />;
 }

@@ -20,7 +20,7 @@ import { SetBarRowSkeleton } from '../sections/SetBarRows';
 import { ListFrame, ROW_CAP } from './ListFrame';
 import styles from './PortfolioAnalyticsList.module.css';
 
-export function SetsList({ listId, region, sort, caption }: ListProps) {
+export function SetsKindList({ listId, region, sort, caption }: ListProps) {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
@@ -72,13 +72,13 @@ export function SetsList({ listId, region, sort, caption }: ListProps) {
         );
       }}
       total={sets.length}
-      empty={<NoSets listId={listId} region={region} />}
+      empty={<SetsEmpty listId={listId} region={region} />}
     />
   );
 }
 
 /** Says why there are none: without its catalogue, no card is known to belong to a set. */
-function NoSets({ listId, region }: Pick<ListProps, 'listId' | 'region'>) {
+function SetsEmpty({ listId, region }: Pick<ListProps, 'listId' | 'region'>) {
   const { t } = useTranslation();
   const { rows, ...state } = useAnalyticsRows(listId);
   const { hasCards, anyCardInCatalog } = useMemo(
@@ -94,7 +94,7 @@ function NoSets({ listId, region }: Pick<ListProps, 'listId' | 'region'>) {
   );
 }
 
-export function MissingList({ setId, listId, caption }: ListProps & { setId: number }) {
+export function MissingKindList({ setId, listId, caption }: ListProps & { setId: number }) {
   const { t } = useTranslation();
   const { navigate } = useNavigation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
