@@ -19,6 +19,11 @@ const SNAP_POINTS = ['45%', '90%'] as const;
 const PARTLY_OPEN = 0;
 const FULLY_OPEN = 1;
 
+/** Another object for each choice: choosing the same order again sorts corrected rows anew. */
+interface Order {
+  readonly sort: ScanListSort;
+}
+
 interface Props {
   ref: Ref<BottomSheetHandle>;
   /** It opens, or is about to close. */
@@ -33,6 +38,10 @@ export function ScannedCardsSheet({ ref, onOpenChange, onAddCards }: Props) {
   const tabBarHidden = useHideComponent();
   const isPausedByList = useRef(false);
   const [place, setPlace] = useState(-1);
+  const [order, setOrder] = useState<Order>({ sort: 'recent' });
+
+  // Whoever comes back from a card finds the list open, and the tabs have just shown their bar again.
+  useEffect(() => tabBarHidden.set(place >= 0), [place, tabBarHidden]);
 
   function follow(from: number, to: number) {
     onOpenChange(to >= 0);
@@ -48,29 +57,36 @@ export function ScannedCardsSheet({ ref, onOpenChange, onAddCards }: Props) {
   }
 
   return (
-    <BulkSelectProvider>
-      <BottomSheetCustom
-        ref={ref}
-        index={-1}
-        snapPoints={SNAP_POINTS}
-        modal={false}
-        cameraGradient
-        anchorEndInLandscape
-        accessibilityLabel={t('components.bottomSheetCards.scannedCards')}
-        onAnimate={follow}
-        onChange={setPlace}
-        testID="scan-list"
-      >
-        <ListContent isPartlyOpen={place === PARTLY_OPEN} onAddCards={onAddCards} />
-      </BottomSheetCustom>
-    </BulkSelectProvider>
+    <BottomSheetCustom
+      ref={ref}
+      index={-1}
+      snapPoints={SNAP_POINTS}
+      modal={false}
+      cameraGradient
+      anchorEndInLandscape
+      accessibilityLabel={t('components.bottomSheetCards.scannedCards')}
+      onAnimate={follow}
+      onChange={setPlace}
+      testID="scan-list"
+    >
+      {/* A closed list has nothing selected. */}
+      <BulkSelectProvider>
+        <ListContent
+          order={order}
+          onOrder={setOrder}
+          isPartlyOpen={place === PARTLY_OPEN}
+          onAddCards={onAddCards}
+        />
+      </BulkSelectProvider>
+    </BottomSheetCustom>
   );
 }
 
 const noSubscription = () => () => {};
 
 /** The rows in the order that the user chose. */
-function useSortedIds(sort: ScanListSort): readonly number[] {
+function useSortedIds(order: Order): readonly number[] {
+  const { sort } = order;
   const ids = useScanListData(({ scanListIds }) => scanListIds);
   const list = useScanListActions();
   // Names and prices come with the cards.
@@ -82,18 +98,25 @@ function useSortedIds(sort: ScanListSort): readonly number[] {
   const sorted = useMemo(
     () => sortScanListIds(ids, list.data.scanListData, sort),
     // eslint-disable-next-line react-hooks/exhaustive-deps -- A corrected row stays where it is until the list changes.
-    [ids, sort, cards, values],
+    [ids, order, cards, values],
   );
   return useStableIds(sorted);
 }
 
+interface ContentProps {
+  order: Order;
+  onOrder: (order: Order) => void;
+  isPartlyOpen: boolean;
+  onAddCards: () => void;
+}
+
 const renderRow = (id: number) => <ScannedCardItem id={id} />;
 
-function ListContent({ isPartlyOpen, onAddCards }: { isPartlyOpen: boolean; onAddCards: () => void }) {
+function ListContent({ order, onOrder, isPartlyOpen, onAddCards }: ContentProps) {
   const { recomputeStats } = useScanListActions();
   const { clearSelection } = useBulkSelectActions();
-  const [sort, setSort] = useState<ScanListSort>('recent');
-  const ids = useSortedIds(sort);
+  const { sort } = order;
+  const ids = useSortedIds(order);
   const scroller = useRef<HTMLDivElement>(null);
   const top = useRef<HTMLDivElement>(null);
 
@@ -118,7 +141,7 @@ function ListContent({ isPartlyOpen, onAddCards }: { isPartlyOpen: boolean; onAd
         <SheetHead
           sort={sort}
           onSort={(picked) => {
-            setSort(picked);
+            onOrder({ sort: picked });
             scroller.current!.scrollTo({ top: 0 });
           }}
           onAddCards={onAddCards}
