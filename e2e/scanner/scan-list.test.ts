@@ -72,6 +72,10 @@ test('cards found by name stand in the list after a new start, and go into a lis
   await expect.poll(() => total.textContent()).toContain('4');
   await button('Back').tap();
   await expect.poll(rows).toBe('CAC');
+  // The list is still open, and reaches down to where the tabs would be.
+  const tab = page.getByRole('tab', { name: 'Collection' });
+  const { height } = page.viewportSize()!;
+  await expect.poll(async () => (await tab.boundingBox())?.y).toBeGreaterThan(height - 1);
 });
 
 test('the user says which of several cards it is; a binder page stands in its own order', async () => {
@@ -103,4 +107,22 @@ test('the user says which of several cards it is; a binder page stands in its ow
   await expect.poll(page1).toBe('EH');
   await openList();
   await expect.poll(rows).toBe('EHBD');
+
+  // The list comes back in the order that the user chose, and with nothing selected.
+  await button('Sorted by: Newest first').tap();
+  await page.getByRole('menuitemradio', { name: 'Name' }).tap();
+  await expect.poll(rows).toBe('BDEH');
+  await list().getByRole('button', { name: 'Select', exact: true }).tap();
+  await list().getByRole('button', { name: 'Select All' }).waitFor();
+  await page.keyboard.press('Escape');
+  await list().waitFor({ state: 'detached' });
+  await openList();
+  await expect.poll(rows).toBe('BDEH');
+  await page.keyboard.press('Escape');
+  await list().waitFor({ state: 'detached' });
+
+  // The other modes correct the last card, not the page.
+  await button(/^Mode/).tap();
+  await page.getByRole('menuitemradio', { name: 'Auto' }).tap();
+  await expect.poll(() => page.getByTestId('last-scanned').textContent()).toContain('Snom E');
 });

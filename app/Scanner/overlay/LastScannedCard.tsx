@@ -31,6 +31,7 @@ import styles from './LastScannedCard.module.css';
 import { ScanControlsRow, type ScanControlsBatch } from './ScanControlsRow';
 
 const SEALED = 2;
+const NO_IDS: readonly number[] = [];
 
 interface Props {
   /** The camera is to look at its cards as if it had never seen them. */
@@ -46,7 +47,9 @@ export function LastScannedCard({ onForget }: Props) {
   const { resetBatterySaverTimer } = useCameraHostContext();
   const isBinder = useScannerSettings().mode === SCANNER_MODE.binder;
   const newest = useScanListData(({ scanListIds, scanListData }) => scanListData[scanListIds[0] ?? -1]);
-  const batchIds = useScanListData(({ lastBatchIds }) => lastBatchIds);
+  const lastBatchIds = useScanListData((data) => data.lastBatchIds);
+  // The other modes correct one card at a time, also the last one of a page.
+  const batchIds = isBinder ? lastBatchIds : NO_IDS;
   // Ids only ever grow, so a higher one is a new scan.
   const highest = useScanListData(({ scanListIds }) => Math.max(0, ...scanListIds));
   const [seen, setSeen] = useState({ highest, isShown: false });
@@ -85,6 +88,7 @@ export function LastScannedCard({ onForget }: Props) {
           onGone={(isDeleted) => {
             resetBatterySaverTimer();
             hide();
+            list.endBatch();
             if (isDeleted) list.deleteById(row.id);
           }}
         />

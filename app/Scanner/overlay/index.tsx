@@ -22,6 +22,8 @@ import styles from './overlay.module.css';
 interface Props {
   /** The scan list covers the lower part. */
   isListOpen: boolean;
+  /** An introduction stands over all of it. */
+  isCovered: boolean;
   /** Nothing can be matched yet. */
   isLoading: boolean;
   onShutter: () => void;
@@ -31,13 +33,18 @@ interface Props {
 }
 
 /** The scanner's controls, over the camera's picture. */
-export function ScannerCameraOverlay({ isListOpen, isLoading, onShutter, ...actions }: Props) {
+export function ScannerCameraOverlay({ isListOpen, isCovered, isLoading, onShutter, ...actions }: Props) {
   const { t } = useTranslation();
   const host = useCameraHostContext();
   const { mode } = useScannerSettings();
   const isSaving = host.idleState === 1 || host.idleState === 2;
   return (
-    <div className={styles.controls} inert={isListOpen}>
+    // Whoever presses anything here, or in its menus, is still scanning.
+    <div
+      className={styles.controls}
+      inert={isListOpen || isCovered}
+      onClick={() => host.resetBatterySaverTimer()}
+    >
       <CameraToolSwitcher
         active="scanner"
         onSelect={(tool) => {
@@ -48,14 +55,11 @@ export function ScannerCameraOverlay({ isListOpen, isLoading, onShutter, ...acti
       <ActionColumn mode={mode} {...actions} />
       {isSaving && <div className={styles.saving}>{t('components.scanner.fpsReduced')}</div>}
       {usesShutter(mode) && <DraggableShutter disabled={isLoading} onPress={onShutter} />}
-      {!isListOpen && (
-        <>
-          <CameraZoomButtons wide={mode === SCANNER_MODE.binder} />
-          <div className={styles.bottom}>
-            <LastScannedCard onForget={actions.onForget} />
-          </div>
-        </>
-      )}
+      {!isListOpen && <CameraZoomButtons wide={mode === SCANNER_MODE.binder} />}
+      {/* It goes on following the scans, and is as it was when the list closes. */}
+      <div className={styles.bottom} hidden={isListOpen}>
+        <LastScannedCard onForget={actions.onForget} />
+      </div>
     </div>
   );
 }

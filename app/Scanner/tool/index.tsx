@@ -51,6 +51,7 @@ export function ScannerTool() {
       {isLoading && !host.loadError && <CameraLoadingSpinner />}
       <ScannerCameraOverlay
         isListOpen={isListOpen}
+        isCovered={showsIntro}
         isLoading={isLoading}
         onShutter={requestTapMatch}
         onPhoto={() => void scanPhoto()}
