@@ -21,15 +21,18 @@ export function createBatterySaver(): BatterySaver {
     const quiet = Date.now() - lastSign;
     idleState.set(IDLE_AFTER_MS.filter((limit) => quiet >= limit).length as IdleState);
   };
+  function wake() {
+    lastSign = Date.now();
+    idleState.set(0);
+  }
   return {
     idleState,
-    wake() {
-      lastSign = Date.now();
-      idleState.set(0);
-    },
+    wake,
     watch(isRunning) {
       clearInterval(checks);
       checks = isRunning ? setInterval(check, CHECK_EVERY_MS) : undefined;
+      // However long a dialog has kept the camera off, it has its full time again.
+      if (isRunning) wake();
     },
   };
 }
