@@ -1,4 +1,4 @@
-import { useMemo, useState, type ReactNode } from 'react';
+import { useLayoutEffect, useMemo, useRef, useState, type ReactNode } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { updateSetting } from '@app/actions/scannerActions';
 import { CategoryDownloadGate } from '@app/components/catalog/CategoryDownloadGate';
@@ -22,6 +22,9 @@ import { useScannerSettings } from '@app/lib/scannerSettings';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 import { findSets } from './findSets';
 import styles from './ScannerSetSelection.module.css';
+
+/** Of the list's height, from its top: so far down stands the choice when the screen opens. */
+const CHOICE_STANDS_AT = 0.3;
 
 /** Chooses the one set or series that the scanner looks for. */
 export default function ScannerSetSelection() {
@@ -47,6 +50,18 @@ function Chooser({ category }: { category: ReturnType<typeof regionCategory> }) 
     setTouched(next);
   };
   const text = search.trim();
+
+  // The choice may lie far down, and is looked for once, as soon as the sets are there.
+  const list = useRef<HTMLDivElement>(null);
+  const hasShownChoice = useRef(false);
+  useLayoutEffect(() => {
+    const choice = list.current!.querySelector('[aria-pressed=true]');
+    if (hasShownChoice.current || !chosenSeries || !choice) return;
+    hasShownChoice.current = true;
+    const { top, height } = list.current!.getBoundingClientRect();
+    list.current!.scrollTop += choice.getBoundingClientRect().top - top - CHOICE_STANDS_AT * height;
+  }, [chosenSeries]);
+
   return (
     <div className={styles.screen}>
       <AppbarHeader
@@ -77,7 +92,7 @@ function Chooser({ category }: { category: ReturnType<typeof regionCategory> }) 
           clearAccessibilityLabel={t('buttons.clear')}
         />
       </div>
-      <div className={styles.list}>
+      <div ref={list} className={styles.list}>
         <CategoryDownloadGate categoryId={category}>
           <Pick value="" isChosen={type === ''} icon="cards-outline" isStrong>
             {t('components.scannerSetPicker.allSets')}
