@@ -110,3 +110,13 @@ test('the species of a card leads to all its cards', async () => {
   await button('English Cards').tap();
   await page.getByText('Items: 1').waitFor();
 });
+
+test('a species leads to the Pokédex with one filter, in place of the one that it was opened with', async () => {
+  await openCards();
+  await button('Pokédex number 25').tap();
+  await button('Show Electric Pokémon in the Pokédex').tap();
+  await button('#25 Pikachu').tap();
+  await button(/^Show Pokémon of Gen\. I /).tap();
+  await button('Remove filter: Gen. I').waitFor();
+  expect(await button('Remove filter: Electric').count()).toBe(0);
+});
