@@ -1,5 +1,5 @@
 /** Measures how well a card is centred: with the camera, from a photo, and by hand. */
-import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { useNavigation, type NavigationProp, type ParamListBase } from '@react-navigation/core';
 import { back } from '@platform/back';
 import { vision } from '@platform/vision';
@@ -55,6 +55,7 @@ export default function CenteringTool() {
   const { navigate } = useNavigation();
   const tabs = useNavigation<NavigationProp<ParamListBase>>();
   const isIntroDue = useAppState(({ cardScannerReducer }) => cardScannerReducer.showCenteringTooltipModal);
+  const region = useAppState(({ listReducer }) => listReducer.region);
   const [isListOpen, setListOpen] = useState(false);
   const [exported, setExported] = useState<ReadonlySet<string> | null>();
   const [isExporting, setExporting] = useState(false);
@@ -73,6 +74,7 @@ export default function CenteringTool() {
   const { desk } = session;
   const face = shownFace(review);
   const match = shownMatch(review);
+  const matched = peekItem(match?.id);
   const openCard = (itemId: string) => navigate('Card', { itemId });
 
   useRegisterCameraTool('centering', {
@@ -164,33 +166,42 @@ export default function CenteringTool() {
       onConfirm: desk.dropBack,
     });
 
-  const leave = useEffectEvent((asks: boolean) => {
+  const isInFront = isActive && host.focused && !isIntroDue;
+  function leave(asks: boolean) {
     if (isOpenRef.current || review.isSaving) return;
     if (review.isLive) host.switchTool('scanner');
     else if (review.open) void finish();
     else if (asks || (review.front && review.back)) askWhetherToSave();
     else desk.discard();
-  });
-  const isInFront = isActive && host.focused && !isIntroDue;
+  }
+  // A second press on the camera's tab, which is easily done by mistake.
+  const leaveByTab = useEffectEvent(() => leave(true));
   useEffect(() => {
     if (!isInFront) return;
-    const stops = [
-      back.on(() => {
-        leave(false);
-        return true;
-      }),
-      // A second press on the camera's tab, which is easily done by mistake.
-      tabs.getParent<TabNavigation>()?.addListener('tabPress', () => leave(true)),
-    ];
-    return () => stops.forEach((stop) => stop?.());
+    return tabs.getParent<TabNavigation>()?.addListener('tabPress', () => leaveByTab());
   }, [isInFront, tabs]);
+
+  const backButton = (
+    <BackButton
+      onPress={() => {
+        if (isInFront) leave(false);
+        return isInFront;
+      }}
+    />
+  );
 
   const closeIntro = () => {
     dispatch(toggleCenteringTooltipModal(false));
     host.resetBatterySaverTimer();
   };
 
-  if (!vision.isAvailable) return <Unavailable onLeave={() => host.switchTool('scanner')} />;
+  if (!vision.isAvailable)
+    return (
+      <>
+        {backButton}
+        <Unavailable onLeave={() => host.switchTool('scanner')} />
+      </>
+    );
   if (isIntroDue && isActive) return <CenteringOnboarding onDismiss={closeIntro} />;
 
   const waits =
@@ -198,6 +209,7 @@ export default function CenteringTool() {
     (review.isLive && host.isActive && !host.loadError && (!host.cameraStarted || !host.model));
   return (
     <>
+      {backButton}
       {review.isLive ? (
         <>
           <CameraGestures
@@ -301,7 +313,7 @@ export default function CenteringTool() {
       <MatchPickerModal
         visible={isPicking}
         current={match}
-        initialRegion={CATEGORY_REGION[peekItem(match?.id)?.categoryId ?? 3]}
+        initialRegion={matched ? CATEGORY_REGION[matched.categoryId] : region}
         onClose={() => setPicking(false)}
         onResult={(result) => {
           setPicking(false);
@@ -322,6 +334,16 @@ export default function CenteringTool() {
       {dialog}
     </>
   );
+}
+
+/**
+ * Stands before all that may open over the tool. After a look at another screen or app, everything listens for the back
+ * button anew in the order in which it stands, and a press that closes a dialog mustn't throw the measured card away.
+ */
+function BackButton({ onPress }: { onPress: () => boolean }) {
+  const press = useEffectEvent(onPress);
+  useLayoutEffect(() => back.on(() => press()), []);
+  return null;
 }
 
 const NO_CARDS: readonly string[] = [];

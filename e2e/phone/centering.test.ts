@@ -76,6 +76,17 @@ test('a photo is measured too, and what its files say is what was corrected', as
   await values().waitFor();
   await widenLeftBorder();
   const corrected = await ratio();
+
+  // Whoever has looked at another app closes the dialog by going back, and not the card behind it.
+  await button('Choose the card').tap();
+  const picker = page.getByRole('dialog', { name: 'Choose the card' });
+  await picker.waitFor();
+  for (const appState of ['background', 'active'] as const)
+    await page.evaluate((appState) => device.change({ appState }), appState);
+  await page.evaluate(() => device.send('back', undefined));
+  await picker.waitFor({ state: 'hidden' });
+  await values().waitFor();
+
   await button('Done').tap();
   await list.getByText(`L/R ${corrected}`).waitFor();
 
