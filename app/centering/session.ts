@@ -126,6 +126,10 @@ export function createCenteringSession(first: SessionInputs) {
       snapshot.resetCard();
       measuring.rescan();
       rest();
+      if (!isActive()) return;
+      // It may have been paused before another card was looked at.
+      inputs.host.pauseCamera(false);
+      inputs.host.resetBatterySaverTimer();
     },
   });
 

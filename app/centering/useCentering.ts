@@ -37,7 +37,10 @@ export function useCentering(isCovered: boolean) {
 
   const measures = isActive && host.isActive && review.isLive && !isCovered;
   useEffect(() => {
-    if (!measures) session.rest();
+    if (measures) return;
+    session.rest();
+    // It would only run out while the user is busy with something else.
+    session.cancelShutter();
   }, [session, measures]);
 
   return { host, focus, session, review, feedback, isActive, measures };
