@@ -83,6 +83,7 @@ export function CenteringList({ ref, isAway, onMove, onActivity, ...actions }: P
   const { t } = useTranslation();
   const tabBarHidden = useHideComponent();
   const [selected, setSelected] = useState<ReadonlySet<string> | null>(null);
+  const [sort, setSort] = useState<CenteringSort>('recent');
   const sheet = useRef<BottomSheetHandle>(null);
   const setSheet = (handle: BottomSheetHandle | null) => {
     sheet.current = handle;
@@ -111,7 +112,7 @@ export function CenteringList({ ref, isAway, onMove, onActivity, ...actions }: P
         if (place < 0) setSelected(null);
       }}
     >
-      <ListContent {...actions} selected={selected} onSelect={setSelected} />
+      <ListContent {...actions} sort={sort} onSort={setSort} selected={selected} onSelect={setSelected} />
     </BottomSheetCustom>
   );
 }
@@ -119,15 +120,17 @@ export function CenteringList({ ref, isAway, onMove, onActivity, ...actions }: P
 type ContentProps = Pick<Props, 'onOpen' | 'onDelete' | 'onClearAll' | 'onExport'> & {
   selected: ReadonlySet<string> | null;
   onSelect: (selected: ReadonlySet<string> | null) => void;
+  /** Outlives the list, which goes whenever the sheet is closed. */
+  sort: CenteringSort;
+  onSort: (sort: CenteringSort) => void;
 };
 
 const noSubscription = () => () => {};
 
-function ListContent({ selected, onSelect, ...actions }: ContentProps) {
+function ListContent({ sort, onSort, selected, onSelect, ...actions }: ContentProps) {
   const { t } = useTranslation();
   const { defaultVariant } = useScannerSettings();
   const { stored, rows } = useSavedResults();
-  const [sort, setSort] = useState<CenteringSort>('recent');
   const { confirm, dialog } = useConfirmDialog();
   useMatchedItems(rows);
 
@@ -229,7 +232,7 @@ function ListContent({ selected, onSelect, ...actions }: ContentProps) {
                       icon: SORT_ICONS[value],
                     }))}
                     value={sort}
-                    onChange={setSort}
+                    onChange={onSort}
                     label={t('components.sheetSort.label')}
                   />
                 </>
