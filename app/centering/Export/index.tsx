@@ -16,6 +16,7 @@ import {
   formatByteSize,
   matchIdsOf,
   pricingSnapshot,
+  type ExportPlan,
 } from '@app/lib/centering/export/plan';
 import { resolveFaceSizes } from '@app/lib/centering/export/run';
 import { useCenteringExport } from '@app/lib/centering/export/useCenteringExport';
@@ -62,6 +63,13 @@ export function CenteringExportModal({ ids, entries, onClose, onBusyChange }: Pr
 
 const NO_ITEMS: ReadonlyMap<string, CatalogItem> = new Map();
 
+/** The cards of the results; without them the table tells no prices. */
+const itemsOf = (plan: ExportPlan): Promise<typeof NO_ITEMS> =>
+  getItemsByIds(matchIdsOf(plan)).catch((error) => {
+    recordErrorOnce(error);
+    return NO_ITEMS;
+  });
+
 type FormProps = Omit<Props, 'ids'> & {
   ids: ReadonlySet<string> | null;
   onCancelReady: (cancel: () => void) => void;
@@ -80,7 +88,7 @@ function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: Form
   });
   useEffect(() => {
     let isCurrent = true;
-    Promise.all([getItemsByIds(matchIdsOf(plan)).catch(() => NO_ITEMS), resolveFaceSizes(plan)])
+    Promise.all([itemsOf(plan), resolveFaceSizes(plan)])
       .then(([items, sizes]) => isCurrent && setFacts({ items, sizes }))
       .catch(recordErrorOnce);
     return () => {
@@ -115,11 +123,12 @@ function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: Form
     if (!mode || isBusy) return;
     onBusyChange(true);
     try {
-      const outcome = await exporting.run(() => ({
+      const outcome = await exporting.run(async () => ({
         entries,
         onlyIds: ids,
         mode,
-        pricing: mode === 'images' ? undefined : pricing,
+        // Whoever is quick has pressed before the cards were there.
+        pricing: mode === 'images' ? undefined : pricingSnapshot(store.getState(), await itemsOf(plan)),
       }));
       if (outcome === 'shared') onClose();
     } catch (error) {
