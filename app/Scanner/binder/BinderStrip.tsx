@@ -10,6 +10,7 @@ import { imageUrl } from '@app/lib/catalog/images';
 import { useTranslation } from '@app/lib/i18n';
 import { getScanRowValueConvertedWithSymbol, useScanListActions } from '@app/lib/scanList';
 import { scanRowQuantity, type ScanRow } from '@app/lib/scanList/scanRow';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
 import { useOpenCard } from '../useOpenCard';
 import { binderEditorRow } from './binderEditor';
 import styles from './BinderStrip.module.css';
@@ -30,10 +31,7 @@ export function BinderStrip({ rows, totalText, onHide }: Props) {
   const count = rows.reduce((sum, row) => sum + scanRowQuantity(row), 0);
   const strip = useRef<HTMLDivElement>(null);
   const first = rows[0]?.id;
-  // In braces: newer browsers return a promise, which React would take for a clean-up.
-  useEffect(() => {
-    strip.current!.scrollTo({ left: 0, behavior: 'smooth' });
-  }, [first]);
+  useWhenChanged(first, () => strip.current!.scrollTo({ left: 0, behavior: 'smooth' }));
   return (
     <div className={styles.panel} data-testid="binder-strip">
       <div ref={strip} className={styles.strip}>

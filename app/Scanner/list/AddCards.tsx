@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { announce } from '@platform/announce';
 import { MatchPickerModal, type PickResult } from '@app/components/scans/MatchPicker';
 import { usePausedScanner } from '@app/components/scans/usePausedScanner';
@@ -9,6 +9,7 @@ import { useScanListActions } from '@app/lib/scanList';
 import { track } from '@app/lib/toolTelemetry';
 import { useAppState } from '@app/store/useAppState';
 import { logScanManualAdd } from '@app/utils/analytics';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
 import { recordErrorOnce } from '@app/utils/logs';
 import { useOpenCard } from '../useOpenCard';
 
@@ -28,9 +29,9 @@ export function ScanListAddCardsModal({ visible, onClose }: Props) {
   usePausedScanner(visible);
   const [counts, setCounts] = useState(NONE);
   const openedAt = useRef(0);
-  useEffect(() => {
+  useWhenChanged(visible, () => {
     if (visible) openedAt.current = Date.now();
-  }, [visible]);
+  });
 
   async function add(result: PickResult) {
     if (result.kind !== 'pick') return;

@@ -38,6 +38,7 @@ export function QtyInputModal({ visible, initialQty, onDismiss, onSubmit }: Prop
       maxWidth={280}
       titleText={title}
       confirmText={t('buttons.save')}
+      confirmDisabled={Number(text) < 1}
       confirm={submit}
       onDismiss={onDismiss}
     >

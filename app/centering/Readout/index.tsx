@@ -229,6 +229,7 @@ function MatchRow({ desk, review, onEdit }: { desk: ReviewDesk; review: Review; 
               className={styles.pill}
               disabled={isLocked || view.languages.length < 2}
               aria-expanded={expanded}
+              aria-description={view.languages.length > 1 ? t('a11y.doubleTapToChange') : undefined}
               accessibilityLabel={t('components.bottomSheetCards.languagePillA11y', {
                 language: languageName(t, view.languageCode!),
               })}
@@ -244,6 +245,7 @@ function MatchRow({ desk, review, onEdit }: { desk: ReviewDesk; review: Review; 
           className={styles.pill}
           disabled={isLocked || !view.canCycleVariant}
           accessibilityLabel={t('a11y.variant', { variant: view.variantLabel })}
+          aria-description={view.canCycleVariant ? t('a11y.doubleTapToChange') : undefined}
           onPress={() => desk.choose(cycleVariant(match!, item, defaultVariant))}
         >
           {view.variantShort}
