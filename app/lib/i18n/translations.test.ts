@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { faultsIn, textsOf } from './testing/rules';
+import { faultsIn, textsOf, untranslatedIn } from './testing/rules';
 
 const files = import.meta.glob<object>('../../locales/*/*.json', { import: 'default', eager: true });
 const trees: Record<string, Record<string, object>> = {};
@@ -9,11 +9,26 @@ for (const [path, tree] of Object.entries(files)) {
 }
 const { en, ...translations } = trees;
 
-test('every language has all texts, with the same values, limits and labels as in English', () => {
+test('every translation has the values, limits and labels of the English text', () => {
   const english = textsOf(en!);
-  expect(
-    Object.entries(translations).flatMap(([language, own]) => faultsIn(language, textsOf(own), english)),
-  ).toEqual([]);
+  const languages = Object.entries(translations).map(([language, own]) => [language, textsOf(own)] as const);
+  report('Shown in English until they are translated', ({ missing }) => missing);
+  report('To be removed, since English no longer has them', ({ outdated }) => outdated);
+  expect(languages.flatMap(([language, texts]) => faultsIn(language, texts, english))).toEqual([]);
+
+  /** Lists each text once with the languages that it concerns, so that one new text is one line. */
+  function report(title: string, choose: (found: ReturnType<typeof untranslatedIn>) => string[]) {
+    const concerned = new Map<string, string[]>();
+    for (const [language, texts] of languages)
+      for (const key of choose(untranslatedIn(texts, english)))
+        concerned.set(key, [...(concerned.get(key) ?? []), language]);
+    if (concerned.size === 0) return;
+    const lines = [...concerned].map(
+      ([key, codes]) =>
+        `  ${key} (${codes.length === languages.length ? 'all languages' : codes.join(', ')})`,
+    );
+    console.warn([`${title}:`, ...lines].join('\n'));
+  }
 });
 
 const english = textsOf({
@@ -53,8 +68,7 @@ test('a translation may word things its own way', () => {
 
 test.each([
   ['nothing to read', { sell: ' ' }, 'sell: is empty'],
-  ['a key too many', { old: 'Alt' }, 'old: nobody asks'],
-  ['a foreign plural form', { cards_few: '{{count}} Karten' }, 'cards_few: nobody asks'],
+  ['a foreign plural form', { cards_few: '{{count}} Karten' }, 'cards_few: is no plural form'],
   [
     'a placeholder translated',
     { hint: german.hint.replace('name', 'Name') },
@@ -71,6 +85,13 @@ test.each([
   ['another name for a button', { sell: 'Verkauf eintragen' }, 'hint: quotes a label'],
 ])('%s is told', (_, changes, fault) => {
   expect(faultsWith('de', changes)).toEqual([expect.stringContaining(fault)]);
+});
+
+test('an English text that is new or gone is work for a translator, and no fault', () => {
+  const { cards_one, cards_other, ...others } = german;
+  const texts = textsOf({ screens: { ...others, old_one: cards_one, old_other: cards_other } });
+  expect(faultsIn('de', texts, english)).toEqual([]);
+  expect(untranslatedIn(texts, english)).toEqual({ missing: ['screens:cards'], outdated: ['screens:old'] });
 });
 
 test('a form that stands for several numbers says which', () => {

@@ -30,13 +30,33 @@ export function hasBrokenTags(text: string): boolean {
   return tags.length > 0 && (tags.length !== 2 || tags[1] !== `/${tags[0]}`);
 }
 
-/** What is wrong with a language's texts, with one line for each fault. */
+/** A text's key without the ending of a plural form, so that all forms of one text are the same. */
+const withoutForm = (key: string): string => key.replace(/_(zero|one|two|few|many|other)$/, '');
+
+const keysWithoutForms = (texts: Texts) => new Set([...texts.keys()].map(withoutForm));
+
+/**
+ * The texts that stand in one of two languages alone. They are work for a translator and no fault: the app shows English
+ * for a missing translation, and never looks at one whose English text is gone.
+ */
+export function untranslatedIn(texts: Texts, english: Texts): { missing: string[]; outdated: string[] } {
+  const translated = keysWithoutForms(texts);
+  const wanted = keysWithoutForms(english);
+  return {
+    missing: [...wanted].filter((key) => !translated.has(key)),
+    outdated: [...translated].filter((key) => !wanted.has(key)),
+  };
+}
+
+/** The faults of a language's translations, one line for each. */
 export function faultsIn(language: string, texts: Texts, english: Texts): string[] {
   const wanted = originals(language, english);
-  const unknown = [...texts.keys()].filter((key) => !wanted.has(key));
+  const { missing, outdated } = untranslatedIn(texts, english);
+  const unknown = [...texts.keys()].filter((key) => !wanted.has(key) && !outdated.includes(withoutForm(key)));
   return [
-    ...unknown.map((key) => `${language} ${key}: nobody asks for this key in this language`),
+    ...unknown.map((key) => `${language} ${key}: is no plural form that this language asks for`),
     ...[...wanted].flatMap(([key, original]) => {
+      if (missing.includes(withoutForm(key))) return [];
       const text = texts.get(key);
       if (text === undefined) return [`${language} ${key}: is missing`];
       if (text === '') return [`${language} ${key}: is empty`];
