@@ -16,7 +16,7 @@ const onPostgres = {
     ...patience,
     name: 'postgres',
     include: ['server/backend/**/*.test.ts', 'app/services/userData/*.test.ts'],
-    exclude: ['server/backend/database/embedded.test.ts', 'server/backend/secrets.test.ts'],
+    exclude: ['server/backend/{database/embedded,migrations,secrets}.test.ts'],
     globalSetup: 'server/backend/testing.setup.ts',
   },
 };
