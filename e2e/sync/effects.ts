@@ -1,5 +1,6 @@
 // What a command means for one thing on the backend, where that may be another than the device showed: a device knows
 // nothing of the other one's latest changes, and a command speaks only for the columns that it is about.
+import { COPY, WATCHED_VERSION } from '@app/lib/userData/details';
 import type { Claim } from '../page/collector/diary';
 import type { State } from '../page/collector/state';
 import type { Done } from './verdict';
@@ -21,11 +22,10 @@ const RETURNED = ['collection_id', 'item_id', 'quantity'];
 
 /** Every write of a row names these, changed or not. */
 const ALWAYS_WRITTEN = ['collection_id', 'item_id', 'variant', 'condition', 'quantity'];
-const GRADE = ['grading_company', 'grade_name', 'grade_number'];
-const VERSION = ['variant', ...GRADE];
+const VERSION = WATCHED_VERSION.columns;
 
 /** Said again for a row that the backend may not have yet. */
-const DETAILS = ['language', ...GRADE, 'cert_number', 'purchase_price', 'purchase_price_currency', 'notes'];
+const DETAILS = COPY.columns.filter((name) => !ALWAYS_WRITTEN.includes(name));
 
 const lives = (fields: Fields): fields is Columns => fields !== null && fields !== 'gone';
 

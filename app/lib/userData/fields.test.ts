@@ -3,7 +3,6 @@ import {
   applyPurchaseKeys,
   BARE_VERSION,
   gradeOfColumns,
-  hasPurchaseDetails,
   isCondition,
   isIsoCalendarDate,
   NO_PURCHASE,
@@ -80,10 +79,6 @@ test('price and currency change together, everything else by itself', () => {
     purchasePrice: null,
     purchasePriceCurrency: null,
   });
-  expect([hasPurchaseDetails(NO_PURCHASE), hasPurchaseDetails({ ...NO_PURCHASE, notes: 'x' })]).toEqual([
-    false,
-    true,
-  ]);
 });
 
 test('dates and conditions are checked', () => {

@@ -40,8 +40,6 @@ export interface Grade {
   cert: string | null;
 }
 
-export const GRADE_COLS = 'grading_company, grade_name, grade_number, cert_number';
-
 export interface GradeColumns {
   grading_company?: unknown;
   grade_name?: unknown;
@@ -49,19 +47,23 @@ export interface GradeColumns {
   cert_number?: unknown;
 }
 
-const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
+export const textOf = (value: unknown): string | null => (typeof value === 'string' ? value : null);
 
-/** Servers send decimals as text at times. NaN for what is no number, and for blanks, which would read as 0. */
-const toNumber = (value: unknown): number =>
-  typeof value === 'string' && value.trim() === '' ? NaN : Number(value);
+/** Servers send decimals as text at times. Null for what is no number, and for blanks, which would read as 0. */
+export function numberOf(value: unknown): number | null {
+  if (value == null || (typeof value === 'string' && value.trim() === '')) return null;
+  const number = Number(value);
+  return Number.isFinite(number) ? number : null;
+}
 
 /** The grade that a row holds, or null for a raw copy and for a row that makes no sense. */
 export function gradeOfColumns(row: GradeColumns): Grade | null {
   const { grading_company: company, grade_name: name, cert_number: cert } = row;
-  if (typeof company !== 'string' || !/^[a-z]{2,5}$/.test(company) || !isText(name)) return null;
-  const number = row.grade_number == null ? null : toNumber(row.grade_number);
-  if (number !== null && !Number.isFinite(number)) return null;
-  return { company, name, number, cert: isText(cert) ? cert : null };
+  if (typeof company !== 'string' || !/^[a-z]{2,5}$/.test(company)) return null;
+  const label = textOf(name);
+  const number = numberOf(row.grade_number);
+  if (!label || (number === null && row.grade_number != null)) return null;
+  return { company, name: label, number, cert: textOf(cert) || null };
 }
 
 type GradeBinds = [string | null, string | null, number | null, string | null];
@@ -123,8 +125,6 @@ export interface PurchaseFields {
   notes: string | null;
 }
 
-export const PURCHASE_COLS = 'purchase_price, purchase_price_currency, purchase_date, notes';
-
 export const NO_PURCHASE: Readonly<PurchaseFields> = Object.freeze({
   purchasePrice: null,
   purchasePriceCurrency: null,
@@ -151,18 +151,28 @@ export function isIsoCalendarDate(value: unknown): value is string {
   return !Number.isNaN(day.getTime()) && day.toISOString().startsWith(value);
 }
 
-export function purchaseOfColumns(row: PurchaseColumns): PurchaseFields {
-  const price = row.purchase_price == null ? NaN : toNumber(row.purchase_price);
-  const currency = row.purchase_price_currency;
-  const priced = Number.isFinite(price) && price >= 0 && isCurrencyCode(currency);
-  const date = typeof row.purchase_date === 'string' ? row.purchase_date.slice(0, 10) : '';
-  return {
-    purchasePrice: priced ? price : null,
-    purchasePriceCurrency: priced ? currency : null,
-    purchaseDate: DATE.test(date) ? date : null,
-    notes: isText(row.notes) ? row.notes : null,
-  };
+/** Only the form is looked at; a time behind the day is dropped. */
+export function dayOf(value: unknown): string | null {
+  const day = textOf(value)?.slice(0, 10) ?? '';
+  return DATE.test(day) ? day : null;
 }
+
+/** Neither the price nor its currency says anything without the other. */
+export function paidOf(
+  row: PurchaseColumns,
+): Pick<PurchaseFields, 'purchasePrice' | 'purchasePriceCurrency'> {
+  const price = numberOf(row.purchase_price);
+  const currency = row.purchase_price_currency;
+  return price !== null && price >= 0 && isCurrencyCode(currency)
+    ? { purchasePrice: price, purchasePriceCurrency: currency }
+    : { purchasePrice: null, purchasePriceCurrency: null };
+}
+
+export const purchaseOfColumns = (row: PurchaseColumns): PurchaseFields => ({
+  ...paidOf(row),
+  purchaseDate: dayOf(row.purchase_date),
+  notes: textOf(row.notes) || null,
+});
 
 /** The fields after a change; a field that the change doesn't name stays. Price and currency change together. */
 export function applyPurchaseKeys(current: PurchaseFields, patch: Partial<PurchaseFields>): PurchaseFields {
@@ -175,20 +185,3 @@ export function applyPurchaseKeys(current: PurchaseFields, patch: Partial<Purcha
     notes: patch.notes === undefined ? current.notes : patch.notes,
   });
 }
-
-type PurchaseBinds = [number | null, string | null, string | null, string | null];
-
-export const purchaseBinds = (purchase: PurchaseFields): PurchaseBinds => [
-  purchase.purchasePrice,
-  purchase.purchasePriceCurrency,
-  purchase.purchaseDate,
-  purchase.notes,
-];
-
-export const samePurchase = (a: PurchaseFields, b: PurchaseFields): boolean => {
-  const other = purchaseBinds(b);
-  return purchaseBinds(a).every((value, place) => value === other[place]);
-};
-
-export const hasPurchaseDetails = (purchase: PurchaseFields): boolean =>
-  purchase.purchasePrice !== null || purchase.purchaseDate !== null || purchase.notes !== null;

@@ -1,7 +1,8 @@
 /** Rows without anything of their own to say: more copies of the same version go into them. */
 import { sameGradeKey } from '@app/lib/catalog/grading';
 import { sameLanguage } from '@app/lib/catalog/languages';
-import { hasPurchaseDetails, type Condition, type Grade } from './fields';
+import { COPY } from './details';
+import type { Condition, Grade } from './fields';
 import type { CollectionRow } from './records';
 
 /** Printing → the first row that takes more copies of it. */
@@ -43,8 +44,11 @@ function firstByVariant(
   );
 }
 
-const isUnvalued = (row: CollectionRow): boolean =>
-  row.customValue === null && row.modifierPercent === null && !hasPurchaseDetails(row);
+/** These tell versions apart, or say nothing by themselves; all others make the copies special. */
+const ORDINARY = ['variant', 'condition', 'language', 'grade', 'quantity', 'customValueCurrency'];
+const OWN_DETAILS = COPY.fields.filter((field) => !ORDINARY.includes(field));
+
+const isUnvalued = (row: CollectionRow): boolean => OWN_DETAILS.every((field) => row[field] === null);
 
 export const isPlain = (row: CollectionRow): boolean => row.grade === null && isUnvalued(row);
 

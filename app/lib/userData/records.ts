@@ -1,22 +1,14 @@
 /** The user's collection as the app works with it. Ids are the decimal texts of their integers in the database. */
-import type { Condition, Grade, PurchaseFields, WatchGrade } from './fields';
+import type { Copies } from './details';
+import type { WatchVersion } from './fields';
 
 export type { SyncState } from './fields';
 
 /** Owned copies of one version of a card in one list. */
-export interface CollectionRow extends PurchaseFields {
+export interface CollectionRow extends Copies {
   clientId: string;
   listId: string;
   itemId: string;
-  /** A printing's code; empty when none was given. */
-  variant: string;
-  condition: Condition | null;
-  language: string | null;
-  grade: Grade | null;
-  quantity: number;
-  customValue: number | null;
-  customValueCurrency: string | null;
-  modifierPercent: number | null;
   /** The backend's id; null until it has confirmed the row. */
   id: number | null;
   /** The backend's times, as it sent them. They travel with the row, so that a copy that is put back keeps its date. */
@@ -24,22 +16,15 @@ export interface CollectionRow extends PurchaseFields {
   updatedAt: string | null;
 }
 
+type AlwaysWritten = Pick<Copies, 'variant' | 'condition' | 'quantity'>;
+
 /**
  * What a row of a list is to become. A field that is left out keeps what is stored, and null clears it; a price and its
- * currency count as one field.
+ * currency count as one field. The quantity is the new number of copies, not a difference; the row goes at 0.
  */
-export interface RowWrite extends Partial<PurchaseFields> {
+export interface RowWrite extends AlwaysWritten, Partial<Omit<Copies, keyof AlwaysWritten>> {
   clientId: string;
   itemId: string;
-  variant: string;
-  condition: Condition | null;
-  /** The new number of copies, not a difference; the row goes at 0. */
-  quantity: number;
-  language?: string | null;
-  grade?: Grade | null;
-  customValue?: number | null;
-  customValueCurrency?: string | null;
-  modifierPercent?: number | null;
   id?: number | null;
 }
 
@@ -79,15 +64,12 @@ export interface WatchlistRecord {
 }
 
 /** One watched version of an item. */
-export interface WatchlistEntry {
+export interface WatchlistEntry extends WatchVersion {
   clientId: string;
   itemId: string;
   /** The backend's id; empty until it has confirmed the entry. */
   rowId: string;
   addedAt: number;
-  /** Null is any printing. */
-  variant: string | null;
-  grade: WatchGrade | null;
 }
 
 /** Entry client id → entry. */

@@ -6,40 +6,23 @@ import type { ResidentDatabase, Value } from '@platform/sqlite';
 import type { ServerSaleRow } from '@app/services/userData';
 import { recordErrorOnce } from '@app/utils/logs';
 import type { ChangeBuilder } from './changes';
+import { sameCopies } from './copies';
+import { COPY, SALE_TERMS, type SaleTerms } from './details';
 import { applyPurchaseKeys, isCurrencyCode, NO_PURCHASE } from './fields';
 import type { CollectionRow } from './records';
-import { sameCopies } from './sameCopies';
-import {
-  COPIES_COLS,
-  copiesBinds,
-  copiesOf,
-  numberOf,
-  storedCopies,
-  textOf,
-  type StoredSale,
-} from './storedRows';
+import type { StoredSale } from './storedRows';
 
 /** The copies as they were when they were sold, and what became of them. */
-export interface SaleRecord extends Omit<CollectionRow, 'listId'> {
+export interface SaleRecord extends Omit<CollectionRow, 'listId'>, SaleTerms {
   listId: string | null;
-  /** The backend's time of the row that the copies came from. */
-  acquiredAt: string | null;
-  /** For the whole sale. */
-  soldPrice: number;
-  /** Of the price, the fees and the shipping. */
-  soldPriceCurrency: string;
-  fees: number | null;
-  shipping: number | null;
-  venue: string | null;
-  /** The day, as in 2026-12-24. */
-  soldDate: string;
-  soldNote: string | null;
 }
 
-const WRITTEN_COLUMNS =
-  `client_id, id, collection_id, item_id, ${COPIES_COLS}, acquired_at, sold_price, sold_price_currency, fees, shipping, venue, sold_date, sold_note, created_at, updated_at`.split(
-    ', ',
-  );
+const WRITTEN_COLUMNS = [
+  ...['client_id', 'id', 'collection_id', 'item_id'],
+  ...COPY.columns,
+  ...SALE_TERMS.columns,
+  ...['created_at', 'updated_at'],
+];
 
 export const SALE_COLUMN_NAMES: readonly string[] = ['local_id', ...WRITTEN_COLUMNS];
 export const SALE_COLS = SALE_COLUMN_NAMES.join(', ');
@@ -50,70 +33,32 @@ const PUT_SALE = `
     .map((column) => `${column} = excluded.${column}`)
     .join(', ')}`;
 
-export function toSaleValue(sale: StoredSale): SaleRecord {
-  const copies = copiesOf(sale);
-  return {
-    clientId: sale.client_id,
-    listId: sale.collection_id === null ? null : String(sale.collection_id),
-    itemId: String(sale.item_id),
-    ...copies,
-    condition: copies.grade ? null : copies.condition,
-    acquiredAt: sale.acquired_at,
-    soldPrice: sale.sold_price,
-    soldPriceCurrency: sale.sold_price_currency,
-    fees: sale.fees,
-    shipping: sale.shipping,
-    venue: sale.venue,
-    soldDate: sale.sold_date,
-    soldNote: sale.sold_note,
-    id: sale.id,
-    createdAt: sale.created_at,
-    updatedAt: sale.updated_at,
-  };
-}
+export const toSaleValue = (sale: StoredSale | ServerSaleRow): SaleRecord => ({
+  clientId: sale.client_id,
+  listId: sale.collection_id === null ? null : String(sale.collection_id),
+  itemId: String(sale.item_id),
+  ...COPY.read(sale),
+  ...SALE_TERMS.read(sale),
+  id: sale.id,
+  createdAt: sale.created_at,
+  updatedAt: sale.updated_at,
+});
 
 /** Null when the backend's row is no valid sale. */
 export function saleOfServerRow(row: ServerSaleRow): SaleRecord | null {
-  const soldPrice = numberOf(row.sold_price);
-  const soldDate = textOf(row.sold_date)?.slice(0, 10) ?? '';
-  const valid =
-    soldPrice !== null &&
+  const sale = toSaleValue(row);
+  const { quantity, soldPrice, soldPriceCurrency, soldDate } = sale;
+  const isValid =
     soldPrice >= 0 &&
-    isCurrencyCode(row.sold_price_currency) &&
-    /^\d{4}-\d{2}-\d{2}$/.test(soldDate) &&
-    Number.isInteger(row.quantity) &&
-    row.quantity > 0 &&
-    Number.isInteger(row.item_id);
-  if (!valid) return null;
-  return toSaleValue({
-    ...row,
-    ...storedCopies(row),
-    local_id: 0,
-    collection_id: row.collection_id ?? null,
-    acquired_at: textOf(row.acquired_at),
-    sold_price: soldPrice,
-    fees: numberOf(row.fees),
-    shipping: numberOf(row.shipping),
-    venue: textOf(row.venue) || null,
-    sold_date: soldDate,
-    sold_note: textOf(row.sold_note) || null,
-  });
+    isCurrencyCode(soldPriceCurrency) &&
+    soldDate !== '' &&
+    Number.isInteger(quantity) &&
+    quantity > 0;
+  return isValid ? sale : null;
 }
 
 /** Whether two sales say the same, whatever their ids. */
-export const sameSale = (a: SaleRecord, b: SaleRecord): boolean =>
-  sameCopies(a, b) && OWN_FIELDS.every((field) => a[field] === b[field]);
-
-const OWN_FIELDS = [
-  'acquiredAt',
-  'soldPrice',
-  'soldPriceCurrency',
-  'fees',
-  'shipping',
-  'venue',
-  'soldDate',
-  'soldNote',
-] as const satisfies (keyof SaleRecord)[];
+export const sameSale = (a: SaleRecord, b: SaleRecord): boolean => sameCopies(a, b) && SALE_TERMS.same(a, b);
 
 export const normaliseSale = (sale: SaleRecord): SaleRecord => ({
   ...sale,
@@ -215,15 +160,8 @@ const saleBinds = (sale: SaleRecord): Value[] => [
   sale.id,
   sale.listId === null ? null : Number(sale.listId),
   Number(sale.itemId),
-  ...copiesBinds(sale),
-  sale.acquiredAt,
-  sale.soldPrice,
-  sale.soldPriceCurrency,
-  sale.fees,
-  sale.shipping,
-  sale.venue,
-  sale.soldDate,
-  sale.soldNote,
+  ...COPY.values(sale),
+  ...SALE_TERMS.values(sale),
   sale.createdAt,
   sale.updatedAt,
 ];

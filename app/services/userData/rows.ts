@@ -2,6 +2,7 @@
  * What the app asks of each table, and whether what came is what it asked for. A backend that is newer than the app
  * may send anything: a row that can't be told apart, placed and ordered is not taken at all.
  */
+import { COPY, SALE_TERMS, WATCHED_VERSION } from '@app/lib/userData/details';
 import { parseServerTs } from '@app/store/sync/cursor';
 import { recordErrorOnce } from '@app/utils/logs';
 import { UserDataError } from './errors';
@@ -14,16 +15,15 @@ import type {
   ServerWatchlistRow,
 } from './types';
 
-const COPY_COLUMNS =
-  'client_id, collection_id, item_id, variant, quantity, condition, language, grading_company, grade_name, grade_number, cert_number, custom_value, custom_value_currency, value_modifier_percent, purchase_price, purchase_price_currency, purchase_date, notes';
+const asked = (...columns: (string | readonly string[])[]) =>
+  ['id', 'client_id', 'item_id', ...columns, 'created_at', 'updated_at', 'deleted_at'].flat().join(', ');
 
 export const COLLECTION_COLUMNS = 'id, name, description, image, is_public, created_at, updated_at';
 export const WATCHLIST_COLUMNS = 'id, name, is_default, is_public, link_key, created_at, updated_at';
 export const ITEM_TABLE_COLUMNS: Readonly<Record<ItemTable, string>> = {
-  collection_items: `id, ${COPY_COLUMNS}, created_at, updated_at, deleted_at`,
-  watchlist:
-    'id, client_id, watchlist_id, item_id, variant, grading_company, grade_name, grade_number, created_at, updated_at, deleted_at',
-  collection_sales: `id, ${COPY_COLUMNS}, acquired_at, sold_price, sold_price_currency, fees, shipping, venue, sold_date, sold_note, created_at, updated_at, deleted_at`,
+  collection_items: asked('collection_id', COPY.columns),
+  watchlist: asked('watchlist_id', WATCHED_VERSION.columns),
+  collection_sales: asked('collection_id', COPY.columns, SALE_TERMS.columns),
 };
 
 type Check = (value: unknown) => boolean;

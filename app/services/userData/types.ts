@@ -1,4 +1,6 @@
 /** The rows of the user's collection as the backend answers them, and what its procedures take. */
+import type { ColumnsOf } from '@app/lib/userData/columns';
+import type { COPY, SALE_TERMS, WATCHED_VERSION } from '@app/lib/userData/details';
 import type { Grade, WatchVersion } from '@app/lib/userData/fields';
 
 /** A row of `collections`: one list. */
@@ -25,65 +27,31 @@ export interface ServerWatchlistRow {
   updated_at: string;
 }
 
-interface GradeColumns {
-  grading_company: string | null;
-  grade_name: string | null;
-  grade_number: number | string | null;
-}
-
-interface RowTimes {
+/** What all rows of the user's cards have. */
+interface ServerRow {
+  id: number;
+  client_id: string;
+  item_id: number;
   created_at: string;
   updated_at: string;
   /** Null while the row lives. */
   deleted_at: string | null;
 }
 
-/** Copies of one version of a card, as lists and sales describe them. */
-export interface CopyColumns extends GradeColumns {
-  client_id: string;
-  item_id: number;
-  variant: string | null;
-  quantity: number;
-  condition: string | null;
-  language: string | null;
-  cert_number: string | null;
-  custom_value: number | string | null;
-  custom_value_currency: string | null;
-  value_modifier_percent: number | string | null;
-  purchase_price: number | string | null;
-  purchase_price_currency: string | null;
-  purchase_date: string | null;
-  notes: string | null;
-}
-
 /** A row of `collection_items`: owned copies in a list. */
-export interface ServerItemRow extends CopyColumns, RowTimes {
-  id: number;
+export interface ServerItemRow extends ServerRow, ColumnsOf<typeof COPY> {
   collection_id: number;
 }
 
 /** A row of `watchlist`: one watched version of an item. */
-export interface ServerWatchRow extends GradeColumns, RowTimes {
-  id: number;
-  client_id: string;
+export interface ServerWatchRow extends ServerRow, ColumnsOf<typeof WATCHED_VERSION> {
   watchlist_id: number;
-  item_id: number;
-  variant: string | null;
 }
 
 /** A row of `collection_sales`. */
-export interface ServerSaleRow extends CopyColumns, RowTimes {
-  id: number;
+export interface ServerSaleRow extends ServerRow, ColumnsOf<typeof COPY>, ColumnsOf<typeof SALE_TERMS> {
   /** The list that the copies were sold from. */
   collection_id: number | null;
-  acquired_at: string | null;
-  sold_price: number | string;
-  sold_price_currency: string;
-  fees: number | string | null;
-  shipping: number | string | null;
-  venue: string | null;
-  sold_date: string;
-  sold_note: string | null;
 }
 
 /** The tables that are read by the time of their changes. */
@@ -103,22 +71,13 @@ export interface CollectionFields {
 }
 
 /** One row for `upsert_collection_items`: what is left out keeps its value, what is null is cleared. */
-export interface RowInput {
+export interface RowInput extends Partial<ColumnsOf<typeof COPY>> {
   client_id: string;
   item_id: number;
-  variant: string | null;
-  condition: string | null;
   /** 0 removes the row. */
   quantity: number;
-  custom_value?: number | null;
-  custom_value_currency?: string | null;
-  value_modifier_percent?: number | null;
-  language?: string | null;
+  /** In the place of its columns. */
   grade?: Grade | null;
-  purchase_price?: number | null;
-  purchase_price_currency?: string | null;
-  purchase_date?: string | null;
-  notes?: string | null;
 }
 
 export interface WatchEntryInput extends WatchVersion {
@@ -127,27 +86,13 @@ export interface WatchEntryInput extends WatchVersion {
 }
 
 /** A sale for `sell_collection_item`. */
-export interface SaleInput {
+export interface SaleInput extends Omit<ColumnsOf<typeof SALE_TERMS>, 'acquired_at'> {
   client_id: string;
   quantity: number;
-  sold_price: number;
-  sold_price_currency: string;
-  sold_date: string;
-  fees: number | null;
-  shipping: number | null;
-  venue: string | null;
-  sold_note: string | null;
 }
 
 /** The changed columns of a sale. */
-export type SalePatch = Partial<
-  Omit<SaleInput, 'client_id'> & {
-    purchase_price: number | null;
-    purchase_price_currency: string | null;
-    purchase_date: string | null;
-    notes: string | null;
-  }
->;
+export type SalePatch = Partial<ColumnsOf<typeof COPY> & ColumnsOf<typeof SALE_TERMS>>;
 
 /** A sale as it stands now, with the row that its copies were taken from or went back to. */
 export interface SoldAnswer {

@@ -1,7 +1,8 @@
 import { classifyError, fail } from './errors';
 import { ask, now, rowGone, type Client } from './request';
 import { ITEM_TABLE_COLUMNS, itemRows, listOf, theWatchlistRow, WATCHLIST_COLUMNS } from './rows';
-import { watchGradeBinds, type WatchVersion } from '@app/lib/userData/fields';
+import { WATCHED_VERSION } from '@app/lib/userData/details';
+import type { WatchVersion } from '@app/lib/userData/fields';
 import type { ServerWatchlistRow, ServerWatchRow, WatchEntryInput } from './types';
 
 /** More would make the address of the request too long. */
@@ -63,7 +64,7 @@ export async function insertWatchlistItems(
     watchlist_id: Number(watchlistId),
     item_id: itemId,
     client_id: clientId,
-    ...versionColumns(version),
+    ...WATCHED_VERSION.toColumns(version),
   }));
   const insert = (rows: typeof inserted) => client.from('watchlist').insert(rows).select(WATCH_COLUMNS);
 
@@ -90,7 +91,7 @@ export async function updateWatchlistItemVersion(
   const { data, status } = await ask(
     client
       .from('watchlist')
-      .update(versionColumns(version))
+      .update(WATCHED_VERSION.toColumns(version))
       .eq('client_id', clientId)
       .is('deleted_at', null)
       .select(WATCH_COLUMNS),
@@ -98,11 +99,6 @@ export async function updateWatchlistItemVersion(
   const [row] = itemRows('watchlist', listOf(data, status));
   if (row) return row;
   throw rowGone('a watchlist entry was removed on another device', status);
-}
-
-function versionColumns({ variant, grade }: WatchVersion) {
-  const [grading_company, grade_name, grade_number] = watchGradeBinds(grade);
-  return { variant, grading_company, grade_name, grade_number };
 }
 
 export const removeWatchlistEntries = (client: Client, clientIds: readonly string[]) =>

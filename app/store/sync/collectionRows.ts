@@ -2,10 +2,11 @@
  * What a command wants of the copies in a list, turned into what really changes: for the device, for the backend, and
  * for the way back.
  */
-import { applyPurchaseKeys, NO_PURCHASE, type Condition, type Grade } from '@app/lib/userData/fields';
+import { changedCopies, sameCopies } from '@app/lib/userData/copies';
+import { COPY, type Copies } from '@app/lib/userData/details';
+import type { Condition, Grade } from '@app/lib/userData/fields';
 import { gradedPlainRowsOf, plainRowsOf } from '@app/lib/userData/plainRows';
 import { findPlainRow, getList, type CollectionRow, type ListRecord } from '@app/lib/userData/reads';
-import { sameCopies } from '@app/lib/userData/sameCopies';
 import { recordCollectionRows, type RowWrite } from '@app/lib/userData/writes';
 import type { RowInput, ServerItemRow } from '@app/services/userData';
 import { containerKey, parseItemKey, rowItemKey, rowKey } from './keys';
@@ -37,28 +38,16 @@ export const newClientId = (): string => crypto.randomUUID();
 /** The row as the write leaves it; null when no copy is left. */
 export function applyRowWrite(current: MaybeRow, listId: string, write: RowWrite): MaybeRow {
   if (write.quantity <= 0) return null;
-  const grade = chosen(write.grade, current?.grade);
   return {
     clientId: write.clientId,
     listId,
     itemId: write.itemId,
-    variant: write.variant,
-    condition: grade ? null : write.condition,
-    language: chosen(write.language, current?.language),
-    grade,
-    quantity: write.quantity,
-    customValue: chosen(write.customValue, current?.customValue),
-    customValueCurrency: chosen(write.customValueCurrency, current?.customValueCurrency),
-    modifierPercent: chosen(write.modifierPercent, current?.modifierPercent),
-    ...applyPurchaseKeys(current ?? NO_PURCHASE, write),
+    ...changedCopies(current, write),
     id: write.id ?? current?.id ?? null,
     createdAt: current?.createdAt ?? null,
     updatedAt: current?.updatedAt ?? null,
   };
 }
-
-const chosen = <Value>(written: Value | undefined, stored: Value | undefined): Value | null =>
-  (written === undefined ? stored : written) ?? null;
 
 /** Whether the user sees no difference. */
 export const sameRow = (a: MaybeRow, b: MaybeRow): boolean => (a && b ? sameCopies(a, b) : a === b);
@@ -92,15 +81,18 @@ function sent(write: RowWrite, current: MaybeRow, next: MaybeRow): RowWrite {
 }
 
 /** What the write takes for granted, for a row that the backend may not have yet. */
-function untoldDetails(row: CollectionRow, write: RowWrite): Partial<RowWrite> {
-  const { language, grade, purchasePrice, purchasePriceCurrency, purchaseDate, notes } = row;
-  const isPriced = write.purchasePrice !== undefined || write.purchasePriceCurrency !== undefined;
+function untoldDetails(row: CollectionRow, write: RowWrite): Partial<Copies> {
+  const told = { ...write, ...paymentOf(write) };
+  const untold = COPY.fields.filter((field) => told[field] === undefined && row[field] !== null);
+  return Object.fromEntries(untold.map((field) => [field, row[field]]));
+}
+
+/** A price and its currency are one detail: whoever names one of them speaks of both. */
+function paymentOf({ purchasePrice, purchasePriceCurrency }: Partial<Copies>): Partial<Copies> {
+  if (purchasePrice === undefined && purchasePriceCurrency === undefined) return {};
   return {
-    ...(language && write.language === undefined && { language }),
-    ...(grade && write.grade === undefined && { grade }),
-    ...(purchasePrice !== null && !isPriced && { purchasePrice, purchasePriceCurrency }),
-    ...(purchaseDate && write.purchaseDate === undefined && { purchaseDate }),
-    ...(notes && write.notes === undefined && { notes }),
+    purchasePrice: purchasePrice ?? null,
+    purchasePriceCurrency: purchasePrice == null ? null : (purchasePriceCurrency ?? null),
   };
 }
 
@@ -120,27 +112,17 @@ export const rowEntries = (
 
 export const rowInputs = (writes: readonly RowWrite[]): RowInput[] => writes.map(rowInput);
 
-function rowInput(write: RowWrite): RowInput {
-  const input: RowInput = {
-    client_id: write.clientId,
-    item_id: Number(write.itemId),
+function rowInput({ clientId, itemId, ...write }: RowWrite): RowInput {
+  const { grade, ...plain } = write;
+  return {
+    client_id: clientId,
+    item_id: Number(itemId),
+    ...COPY.toColumns({ ...plain, ...paymentOf(write) }),
     variant: write.variant || null,
-    condition: write.grade ? null : write.condition,
+    condition: grade ? null : write.condition,
     quantity: Math.max(0, write.quantity),
+    ...(grade !== undefined && { grade }),
   };
-  if (write.customValue !== undefined) input.custom_value = write.customValue;
-  if (write.customValueCurrency !== undefined) input.custom_value_currency = write.customValueCurrency;
-  if (write.modifierPercent !== undefined) input.value_modifier_percent = write.modifierPercent;
-  if (write.language !== undefined) input.language = write.language;
-  if (write.grade !== undefined) input.grade = write.grade;
-  if (write.purchasePrice !== undefined || write.purchasePriceCurrency !== undefined) {
-    const price = write.purchasePrice ?? null;
-    input.purchase_price = price;
-    input.purchase_price_currency = price === null ? null : (write.purchasePriceCurrency ?? null);
-  }
-  if (write.purchaseDate !== undefined) input.purchase_date = write.purchaseDate;
-  if (write.notes !== undefined) input.notes = write.notes;
-  return input;
 }
 
 /** Sets how many copies the list has without anything of their own to say. */

@@ -1,5 +1,6 @@
 /** Copies on their way from a list into a sale, and back. */
 import type { SaleChanges, SellData } from '@app/actions/collectionActions';
+import { COPY, SALE_TERMS } from '@app/lib/userData/details';
 import { isCurrencyCode, isIsoCalendarDate } from '@app/lib/userData/fields';
 import type { CollectionRow } from '@app/lib/userData/reads';
 import type { SaleRecord } from '@app/lib/userData/salesTable';
@@ -39,17 +40,11 @@ export function saleFromRow(
   };
 }
 
-export const saleInputOf = (sale: SaleRecord): SaleInput => ({
-  client_id: sale.clientId,
-  quantity: sale.quantity,
-  sold_price: sale.soldPrice,
-  sold_price_currency: sale.soldPriceCurrency,
-  sold_date: sale.soldDate,
-  fees: sale.fees,
-  shipping: sale.shipping,
-  venue: sale.venue,
-  sold_note: sale.soldNote,
-});
+export function saleInputOf({ clientId, quantity, ...sale }: SaleRecord): SaleInput {
+  // The backend knows itself when its row was acquired.
+  const { acquired_at: _, ...terms } = SALE_TERMS.toColumns(sale);
+  return { client_id: clientId, quantity, ...terms };
+}
 
 export const rowWriteAfterSale = (row: CollectionRow, quantity: number): RowWrite => ({
   clientId: row.clientId,
@@ -60,20 +55,9 @@ export const rowWriteAfterSale = (row: CollectionRow, quantity: number): RowWrit
 });
 
 export const rowWriteFromSale = (sale: SaleRecord, clientId: string): RowWrite => ({
+  ...COPY.pick(sale),
   clientId,
   itemId: sale.itemId,
-  variant: sale.variant,
-  condition: sale.condition,
-  language: sale.language,
-  grade: sale.grade,
-  quantity: sale.quantity,
-  customValue: sale.customValue,
-  customValueCurrency: sale.customValueCurrency,
-  modifierPercent: sale.modifierPercent,
-  purchasePrice: sale.purchasePrice,
-  purchasePriceCurrency: sale.purchasePriceCurrency,
-  purchaseDate: sale.purchaseDate,
-  notes: sale.notes,
 });
 
 /** Null when a date or a currency isn't one. */
@@ -109,29 +93,20 @@ export function applySaleChanges(sale: SaleRecord, changes: SaleChanges): SaleRe
   return edited;
 }
 
-const PATCHED = {
-  quantity: 'quantity',
-  soldPrice: 'sold_price',
-  soldPriceCurrency: 'sold_price_currency',
-  soldDate: 'sold_date',
-  fees: 'fees',
-  shipping: 'shipping',
-  venue: 'venue',
-  soldNote: 'sold_note',
-  purchaseDate: 'purchase_date',
-  notes: 'notes',
-} as const satisfies Partial<Record<keyof SaleRecord, keyof SalePatch>>;
-
 /** The changed columns; price and currency of the purchase go together. */
 export function salePatchOf(before: SaleRecord, after: SaleRecord): SalePatch {
-  const fields = Object.keys(PATCHED) as (keyof typeof PATCHED)[];
-  const patch: SalePatch = Object.fromEntries(
-    fields.filter((field) => before[field] !== after[field]).map((field) => [PATCHED[field], after[field]]),
+  const [old, current] = [columnsOf(before), columnsOf(after)];
+  const changed = Object.entries(current).filter(
+    ([column, value]) => old[column as keyof SalePatch] !== value,
   );
-  const { purchasePrice, purchasePriceCurrency } = after;
-  if (before.purchasePrice !== purchasePrice || before.purchasePriceCurrency !== purchasePriceCurrency) {
-    patch.purchase_price = purchasePrice;
-    patch.purchase_price_currency = purchasePriceCurrency;
-  }
-  return patch;
+  const patch: SalePatch = Object.fromEntries(changed);
+  const { purchase_price, purchase_price_currency } = current;
+  return 'purchase_price' in patch || 'purchase_price_currency' in patch
+    ? { ...patch, purchase_price, purchase_price_currency }
+    : patch;
 }
+
+const columnsOf = (sale: SaleRecord): SalePatch => ({
+  ...COPY.toColumns(sale),
+  ...SALE_TERMS.toColumns(sale),
+});

@@ -1,5 +1,6 @@
 // The user's data as plain columns, here and on the backend, so that the two can be compared to the letter.
 import { writerDb } from '@app/lib/userData/db';
+import { COPY, SALE_TERMS, WATCHED_VERSION } from '@app/lib/userData/details';
 import { fetchContainers, fetchItemPage, type ItemTable } from '@app/services/userData';
 import { lastPosition, parseServerTs, type KeysetPosition } from '@app/store/sync/cursor';
 
@@ -8,22 +9,7 @@ type Columns = Record<string, unknown>;
 /** What it is and its id → what is known of it. */
 export type State = Record<string, Columns>;
 
-const GRADE = ['grading_company', 'grade_name', 'grade_number'];
-const COPIES = [
-  ...['client_id', 'collection_id', 'item_id', 'variant', 'condition', 'language', ...GRADE, 'cert_number'],
-  ...['quantity', 'custom_value', 'custom_value_currency', 'value_modifier_percent'],
-  ...['purchase_price', 'purchase_price_currency', 'purchase_date', 'notes', 'created_at'],
-];
-const SALE = [
-  'acquired_at',
-  'sold_price',
-  'sold_price_currency',
-  'fees',
-  'shipping',
-  'venue',
-  'sold_date',
-  'sold_note',
-];
+const COPIES = ['client_id', 'collection_id', 'item_id', ...COPY.columns, 'created_at'];
 
 const KINDS = {
   list: { table: 'collections', columns: ['id', 'name', 'description', 'image', 'is_public', 'created_at'] },
@@ -34,9 +20,9 @@ const KINDS = {
   row: { table: 'collection_items', columns: COPIES },
   entry: {
     table: 'watchlist_items',
-    columns: ['client_id', 'watchlist_id', 'item_id', 'variant', ...GRADE, 'created_at'],
+    columns: ['client_id', 'watchlist_id', 'item_id', ...WATCHED_VERSION.columns, 'created_at'],
   },
-  sale: { table: 'sales', columns: [...COPIES, ...SALE] },
+  sale: { table: 'sales', columns: [...COPIES, ...SALE_TERMS.columns] },
 };
 type Kind = keyof typeof KINDS;
 const ALL_KINDS = Object.keys(KINDS) as Kind[];

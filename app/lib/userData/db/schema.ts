@@ -1,4 +1,5 @@
 import type { ResidentDatabase } from '@platform/sqlite';
+import { COPY, SALE_TERMS, WATCHED_VERSION } from '../details';
 
 export const SCHEMA_VERSION = 8;
 
@@ -24,24 +25,6 @@ CREATE TABLE IF NOT EXISTS collections (
   updated_at_ms INTEGER NOT NULL
 );`;
 
-/** Owned ones, or those of a sale. */
-const COPIES = `item_id INTEGER NOT NULL,
-  variant TEXT NOT NULL DEFAULT '',
-  condition TEXT,
-  language TEXT,
-  grading_company TEXT,
-  grade_name TEXT,
-  grade_number REAL,
-  cert_number TEXT,
-  quantity INTEGER NOT NULL CHECK (quantity > 0),
-  custom_value REAL,
-  custom_value_currency TEXT,
-  value_modifier_percent REAL,
-  purchase_price REAL,
-  purchase_price_currency TEXT,
-  purchase_date TEXT,
-  notes TEXT`;
-
 const COLLECTION_ITEMS = `
 CREATE TABLE IF NOT EXISTS collection_items (
   local_id INTEGER PRIMARY KEY,
@@ -51,7 +34,8 @@ CREATE TABLE IF NOT EXISTS collection_items (
   ),
   id INTEGER UNIQUE,
   collection_id INTEGER NOT NULL,
-  ${COPIES},
+  item_id INTEGER NOT NULL,
+  ${COPY.definitions},
   created_at TEXT,
   updated_at TEXT
 );
@@ -64,15 +48,9 @@ CREATE TABLE IF NOT EXISTS sales (
   client_id TEXT NOT NULL UNIQUE,
   id INTEGER UNIQUE,
   collection_id INTEGER,
-  ${COPIES},
-  acquired_at TEXT,
-  sold_price REAL NOT NULL,
-  sold_price_currency TEXT NOT NULL,
-  fees REAL,
-  shipping REAL,
-  venue TEXT,
-  sold_date TEXT NOT NULL,
-  sold_note TEXT,
+  item_id INTEGER NOT NULL,
+  ${COPY.definitions},
+  ${SALE_TERMS.definitions},
   created_at TEXT,
   updated_at TEXT
 );
@@ -97,10 +75,7 @@ CREATE TABLE IF NOT EXISTS watchlist_items (
   id INTEGER UNIQUE,
   watchlist_id INTEGER NOT NULL,
   item_id INTEGER NOT NULL,
-  variant TEXT,
-  grading_company TEXT,
-  grade_name TEXT,
-  grade_number REAL,
+  ${WATCHED_VERSION.definitions},
   version_key TEXT NOT NULL DEFAULT '',
   added_at INTEGER NOT NULL,
   UNIQUE (watchlist_id, item_id, version_key)

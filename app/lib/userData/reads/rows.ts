@@ -2,18 +2,20 @@ import { groupBy } from '@app/utils/groupBy';
 import type { Parameters } from '@platform/sqlite';
 import { countCopies } from '../countCopies';
 import { openUserDataDb } from '../db';
+import { COPY } from '../details';
 import type { Condition } from '../fields';
+import { plainRowsOf } from '../plainRows';
 import type { CardCounts, CollectionRow, VariantCounts } from '../records';
-import { COPIES_COLS, copiesOf, type StoredRow } from '../storedRows';
+import type { StoredRow } from '../storedRows';
 import { all, first, idList } from './query';
 
-const ROW_COLS = `client_id, collection_id, item_id, ${COPIES_COLS}, id, created_at, updated_at`;
+const ROW_COLS = `client_id, collection_id, item_id, ${COPY.columns.join(', ')}, id, created_at, updated_at`;
 
 export const toRowValue = (row: StoredRow): CollectionRow => ({
   clientId: row.client_id,
   listId: String(row.collection_id),
   itemId: String(row.item_id),
-  ...copiesOf(row),
+  ...COPY.read(row),
   id: row.id,
   createdAt: row.created_at,
   updatedAt: row.updated_at,
@@ -55,14 +57,7 @@ export function findPlainRow(
   condition: Condition | null,
   language: string | null,
 ): CollectionRow | undefined {
-  return rows(
-    `collection_id = ? AND item_id = ? AND variant = ?
-       AND coalesce(condition, 'NM') = coalesce(?, 'NM') AND language IS ?
-       AND grading_company IS NULL AND custom_value IS NULL AND value_modifier_percent IS NULL
-       AND purchase_price IS NULL AND purchase_date IS NULL AND notes IS NULL
-     ORDER BY local_id LIMIT 1`,
-    [Number(listId), Number(itemId), variant, condition, language],
-  )[0];
+  return plainRowsOf(getCardRows(listId, itemId), condition, language).get(variant);
 }
 
 /** When the backend first had the row; this is when its copies count as acquired. */

@@ -1,5 +1,6 @@
 import { groupBy } from '@app/utils/groupBy';
-import { gradeOfWatchColumns } from '../fields';
+import type { ColumnsOf } from '../columns';
+import { WATCHED_VERSION } from '../details';
 import type { EntriesById, EntriesByItem, WatchlistEntry, WatchlistRecord } from '../records';
 import { all, first } from './query';
 
@@ -13,21 +14,16 @@ interface StoredWatchlist {
   updated_at_ms: number;
 }
 
-interface StoredEntry {
+interface StoredEntry extends ColumnsOf<typeof WATCHED_VERSION> {
   watchlist_id: number;
   client_id: string;
   item_id: number;
   id: number | null;
   added_at: number;
-  variant: string | null;
-  grading_company: string | null;
-  grade_name: string | null;
-  grade_number: number | null;
 }
 
 const WATCHLIST_COLS = 'id, name, is_default, is_public, link_key, created_at_ms, updated_at_ms';
-const ENTRY_COLS =
-  'watchlist_id, client_id, item_id, id, added_at, variant, grading_company, grade_name, grade_number';
+const ENTRY_COLS = `watchlist_id, client_id, item_id, id, added_at, ${WATCHED_VERSION.columns.join(', ')}`;
 
 const toWatchlist = (watchlist: StoredWatchlist): WatchlistRecord => ({
   id: String(watchlist.id),
@@ -44,8 +40,7 @@ const toEntry = (entry: StoredEntry): WatchlistEntry => ({
   itemId: String(entry.item_id),
   rowId: entry.id === null ? '' : String(entry.id),
   addedAt: entry.added_at,
-  variant: entry.variant,
-  grade: gradeOfWatchColumns(entry),
+  ...WATCHED_VERSION.read(entry),
 });
 
 export const getWatchlists = (): ReadonlyMap<string, WatchlistRecord> =>

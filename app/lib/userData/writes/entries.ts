@@ -2,7 +2,8 @@
 import type { ResidentDatabase, Value } from '@platform/sqlite';
 import type { ServerWatchRow } from '@app/services/userData';
 import type { ChangeBuilder } from '../changes';
-import { watchGradeBinds, watchVersionKey } from '../fields';
+import { WATCHED_VERSION } from '../details';
+import { watchVersionKey } from '../fields';
 import type { WatchlistEntry } from '../records';
 
 interface LocalEntry {
@@ -13,17 +14,7 @@ interface LocalEntry {
   added_at: number;
 }
 
-const VALUE_COLS = [
-  'watchlist_id',
-  'item_id',
-  'variant',
-  'grading_company',
-  'grade_name',
-  'grade_number',
-  'version_key',
-  'id',
-  'added_at',
-] as const;
+const VALUE_COLS = ['watchlist_id', 'item_id', ...WATCHED_VERSION.columns, 'version_key', 'id', 'added_at'];
 
 /** Before an entry takes a backend id, a stale copy of it under another client id has to go. */
 export function evictWatchlistIdTx(
@@ -45,7 +36,7 @@ export function putEntryTx(
 ): void {
   if (!entry) return deleteWhere(database, changes, 'client_id = ?', [clientId]);
 
-  const stored = database.first<LocalEntry & Record<(typeof VALUE_COLS)[number], Value>>(
+  const stored = database.first<LocalEntry & Record<string, Value>>(
     `SELECT local_id, ${VALUE_COLS.join(', ')} FROM watchlist_items WHERE client_id = ?`,
     [clientId],
   );
@@ -55,8 +46,7 @@ export function putEntryTx(
   const binds: Value[] = [
     watchlistId,
     itemId,
-    entry.variant,
-    ...watchGradeBinds(entry.grade),
+    ...WATCHED_VERSION.values(entry),
     versionKey,
     serverId,
     entry.addedAt,

@@ -2,31 +2,19 @@
 import type { ResidentDatabase, Value } from '@platform/sqlite';
 import type { ServerItemRow } from '@app/services/userData';
 import type { ChangeBuilder } from '../changes';
-import { applyPurchaseKeys, NO_PURCHASE } from '../fields';
+import { changedCopies } from '../copies';
+import { COPY, type Copies } from '../details';
 import type { CollectionRow, RowWrite } from '../records';
-import { COPIES_COLS, copiesBinds, copiesOf, type Copies, type StoredRow } from '../storedRows';
+import type { StoredRow } from '../storedRows';
 
 /** A row as it is stored, with the number that only this device knows. */
 export type LocalRow = Omit<StoredRow, 'client_id'> & { local_id: number };
 
 type RowValues = Copies & Pick<CollectionRow, 'id'>;
 
-const VALUE_COLS = `${COPIES_COLS}, id`;
+const VALUE_COLS = `${COPY.columns.join(', ')}, id`;
 
 export const LOCAL_ROW_COLS = `local_id, collection_id, item_id, ${VALUE_COLS}, created_at, updated_at`;
-
-const NEW_ROW: RowValues = {
-  variant: '',
-  condition: null,
-  language: null,
-  grade: null,
-  quantity: 0,
-  customValue: null,
-  customValueCurrency: null,
-  modifierPercent: null,
-  ...NO_PURCHASE,
-  id: null,
-};
 
 const places = (columns: string) => columns.replace(/\w+/g, '?');
 const excluded = (columns: string) => columns.replace(/\w+/g, '$& = excluded.$&');
@@ -80,11 +68,11 @@ export function writeRowTx(
     return;
   }
 
-  const before = stored ? { ...copiesOf(stored), id: stored.id } : NEW_ROW;
-  const after = afterWrite(before, write);
-  if (after.id !== null && after.id !== before.id)
+  const before = stored && { ...COPY.read(stored), id: stored.id };
+  const after = { ...changedCopies(before, write), id: write.id ?? before?.id ?? null };
+  if (after.id !== null && after.id !== before?.id)
     evictCollectionIdTx(database, changes, after.id, stored?.local_id ?? null);
-  if (!stored) {
+  if (!before) {
     database.run(INSERT_ROW, [write.clientId, listId, Number(write.itemId), ...binds(after)]);
     changes.touchCell(String(listId), write.itemId, true);
     return;
@@ -213,23 +201,4 @@ function deleteRow(database: ResidentDatabase, changes: ChangeBuilder, row: Loca
   changes.touchCell(String(row.collection_id), String(row.item_id), true);
 }
 
-function afterWrite(before: RowValues, write: RowWrite): RowValues {
-  const grade = kept(write.grade, before.grade);
-  return {
-    variant: write.variant,
-    condition: grade ? null : write.condition,
-    language: kept(write.language, before.language),
-    grade,
-    quantity: write.quantity,
-    customValue: kept(write.customValue, before.customValue),
-    customValueCurrency: kept(write.customValueCurrency, before.customValueCurrency),
-    modifierPercent: kept(write.modifierPercent, before.modifierPercent),
-    ...applyPurchaseKeys(before, write),
-    id: write.id ?? before.id,
-  };
-}
-
-const kept = <Value>(written: Value | undefined, before: Value): Value =>
-  written === undefined ? before : written;
-
-const binds = (row: RowValues): Value[] => [...copiesBinds(row), row.id];
+const binds = (row: RowValues): Value[] => [...COPY.values(row), row.id];

@@ -1,5 +1,6 @@
 import type { ChangeBuilder } from '@app/lib/userData/changes';
-import { gradeOfWatchColumns, watchVersionKey } from '@app/lib/userData/fields';
+import { WATCHED_VERSION } from '@app/lib/userData/details';
+import { watchVersionKey } from '@app/lib/userData/fields';
 import type { WatchlistEntry } from '@app/lib/userData/records';
 import { putEntryTx, watchlistExistsTx } from '@app/lib/userData/writes';
 import type { ServerWatchRow } from '@app/services/userData';
@@ -47,6 +48,5 @@ const entryOf = (row: ServerWatchRow): WatchlistEntry => ({
   itemId: String(row.item_id),
   rowId: String(row.id),
   addedAt: Date.parse(row.created_at),
-  variant: row.variant,
-  grade: gradeOfWatchColumns(row),
+  ...WATCHED_VERSION.read(row),
 });

@@ -1,12 +1,12 @@
 import type { ChangeBuilder } from '@app/lib/userData/changes';
-import { COPIES_COLS, copiesBinds, copiesOf, storedCopies } from '@app/lib/userData/storedRows';
+import { COPY } from '@app/lib/userData/details';
 import { evictCollectionIdTx, listExistsTx, localRowTx, type LocalRow } from '@app/lib/userData/writes';
 import type { ServerItemRow } from '@app/services/userData';
 import type { ResidentDatabase, Value } from '@platform/sqlite';
 import { listTimeKey, rowKey } from '../keys';
 import { remembered, type Collided, type IsBlocked } from './types';
 
-const COLUMNS = `collection_id, item_id, ${COPIES_COLS}, id`.split(', ');
+const COLUMNS = ['collection_id', 'item_id', ...COPY.columns, 'id'];
 
 const INSERTED = [...COLUMNS, 'created_at', 'updated_at', 'client_id'];
 
@@ -99,11 +99,12 @@ function remove(database: ResidentDatabase, changes: ChangeBuilder, local: Local
 }
 
 /** What the device keeps of a row, the backend's and its own alike. */
-function bindsOf(row: ServerItemRow | LocalRow): Value[] {
-  const copies = copiesOf('client_id' in row ? storedCopies(row) : row);
-  const condition = copies.grade ? null : copies.condition;
-  return [row.collection_id, row.item_id, ...copiesBinds({ ...copies, condition }), row.id];
-}
+const bindsOf = (row: ServerItemRow | LocalRow): Value[] => [
+  row.collection_id,
+  row.item_id,
+  ...COPY.values(COPY.read(row)),
+  row.id,
+];
 
 /** A list is as new as its newest row, unless the device is changing it right now. */
 function setListTimes(
