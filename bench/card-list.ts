@@ -1,9 +1,5 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { launchWithProfile } from '../e2e/support/browser';
-import { median, slowDown, stopRecordingDownloads, type Bench, type Row } from './row';
+import { measuredOnce, median, slowDown, stopRecordingDownloads, withPageOnDisk, type Row } from './row';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
 type Db = typeof import('@app/lib/catalog/db');
@@ -18,15 +14,12 @@ const ROUNDS = 5;
 const PLACES = [0, 0.25, 0.5, 0.75, 1];
 const FLICKS_A_PLACE = 2;
 
-let measured: ReturnType<typeof measureAll> | undefined;
 /** Together, since installing some 30,000 cards takes a while. */
-const measurements = ({ address }: Bench) => (measured ??= measureAll(address));
+const measurements = measuredOnce((bench) =>
+  withPageOnDisk(bench, (page) => measureAll(page, bench.address), { serviceWorkers: 'block' }),
+);
 
-async function measureAll(address: string) {
-  const folder = await mkdtemp(join(tmpdir(), 'varnelle-list-'));
-  const browser = await launchWithProfile(folder, { serviceWorkers: 'block' });
-  const page = await browser.newPage();
-  await page.goto(`${address}/e2e/page/`);
+async function measureAll(page: Page, address: string) {
   await page.evaluate(async () => {
     await (await platform<KeyValue>('keyValue')).loadKeyValues();
     await (await catalog<Bootstrap>('bootstrap')).bootstrapCategory(3);
@@ -41,8 +34,6 @@ async function measureAll(address: string) {
   await stopRecordingDownloads(page);
   const flings = new Map<string, Awaited<ReturnType<typeof fling>>>();
   for (const view of VIEWS) flings.set(view, await fling(page, view));
-  await browser.close();
-  await rm(folder, { recursive: true });
   return { arranged, flings };
 }
 

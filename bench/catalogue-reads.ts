@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { FRAME_MS, median, onPhone, withPageOnDisk, type Bench, type Row } from './row';
+import { FRAME_MS, measuredOnce, median, onPhone, withPageOnDisk, type Row } from './row';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
 type Cache = typeof import('@app/lib/catalog/itemCache');
@@ -12,9 +12,8 @@ const COMMON_WORDS = ['pikachu', 'charizard', 'energy', 'trainer'];
 /** Over 2,000 cards have it, and each of them has to be ranked. */
 const COMMONEST_WORD = 'ex';
 
-let measured: ReturnType<typeof measureAll> | undefined;
 /** Together, since installing some 30,000 cards takes a while. */
-const measurements = (bench: Bench) => (measured ??= withPageOnDisk(bench, measureAll));
+const measurements = measuredOnce((bench) => withPageOnDisk(bench, measureAll));
 
 async function measureAll(page: Page) {
   await page.evaluate(async () => {

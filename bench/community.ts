@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { SignedIn } from '../server/backend/caller';
 import { openDatabase, type Database } from '../server/backend/database';
-import { median, type Row } from './row';
+import { measuredOnce, median, type Row } from './row';
 
 const COLLECTORS = 2000;
 const COPIES_EACH = 250;
@@ -120,17 +120,16 @@ async function measureAll(): Promise<Figures> {
   }
 }
 
-let figures: Promise<Figures> | undefined;
 /** All rows are taken from one database: making it takes longer than everything else. */
-const measured = () => (figures ??= measureAll());
+const measured = measuredOnce(measureAll);
 
 const question = (name: string, asked: keyof typeof QUESTIONS): Row => ({
   name: `${name} among 2,000 collectors`,
   against: 'a pull of 1,000 own rows',
   unit: 'ms',
   good: 5,
-  async measure() {
-    const { [asked]: measuredTime, pull } = await measured();
+  async measure(bench) {
+    const { [asked]: measuredTime, pull } = await measured(bench);
     return { measured: measuredTime, against: pull };
   },
 });
@@ -145,8 +144,8 @@ export const rows: Row[] = [
     against: 'the same without feed events',
     unit: 'ms',
     good: 1.5,
-    async measure() {
-      const { write, silentWrite } = await measured();
+    async measure(bench) {
+      const { write, silentWrite } = await measured(bench);
       return { measured: write, against: silentWrite };
     },
   },

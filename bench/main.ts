@@ -1,8 +1,8 @@
 // Prints the table of speeds, or of those whose name holds a given word. A row says what it is measured against, and both
 // come from this run.
-import { launch } from '../e2e/support/browser';
+import { closeBrowsers, launch } from '../e2e/support/browser';
 import { startProduct } from '../e2e/support/product';
-import type { Row } from './row';
+import { withinLimit, type Row } from './row';
 
 /** Every row that a file of this folder exports. Files are imported in the order of their names. */
 const modules = import.meta.glob<Record<string, unknown>>(['./*.ts', '!./main.ts', '!./row.ts'], {
@@ -15,7 +15,7 @@ const [, , wanted = ''] = process.argv;
 
 console.log('Building and starting Varnelle …');
 const product = await startProduct();
-const browser = await launch();
+let browser = await launch();
 
 const WIDTHS = [44, 34, 12, 12, 9, 12];
 const line = (...cells: string[]) =>
@@ -29,12 +29,22 @@ line('', 'against', 'measured', 'against', 'ratio', 'good up to');
 for (const { name, against, unit, good, measure } of ROWS.filter(({ name }) =>
   name.toLowerCase().includes(wanted.toLowerCase()),
 )) {
-  const found = await measure({ address: product.address, browser });
-  const figure = (value: number) => `${value < 100 ? value.toPrecision(3) : Math.round(value)} ${unit}`;
-  const ratio = found.measured / found.against;
-  const verdict = `${ratio.toFixed(2)}${ratio > good ? ' !' : '  '}`;
-  line(name, against, figure(found.measured), figure(found.against), verdict, good.toFixed(2));
+  try {
+    const found = await withinLimit(measure({ address: product.address, browser }));
+    const figure = (value: number) => `${value < 100 ? value.toPrecision(3) : Math.round(value)} ${unit}`;
+    const ratio = found.measured / found.against;
+    const verdict = `${ratio.toFixed(2)}${ratio > good ? ' !' : '  '}`;
+    line(name, against, figure(found.measured), figure(found.against), verdict, good.toFixed(2));
+  } catch (error) {
+    process.exitCode = 1;
+    line(name, `failed: ${(error as Error).message}`);
+    // Its pages may still be at work, and would slow down the next row.
+    await closeBrowsers();
+    browser = await launch();
+  }
 }
 
-await browser.close();
+await closeBrowsers();
 await product.stop();
+// A measurement that was given up may never end by itself.
+process.exit();

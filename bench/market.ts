@@ -1,6 +1,6 @@
 // What cards are worth: which moved, which are printed elsewhere too, and the chart under a finger.
 import type { Page } from 'playwright-core';
-import { median, onPhone, phonePage, withPageOnDisk, type Bench, type Row } from './row';
+import { measuredOnce, median, onPhone, phonePage, withPageOnDisk, type Bench, type Row } from './row';
 import { prepareCards } from '../e2e/support/phoneWithCards';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
@@ -10,9 +10,8 @@ type Movers = typeof import('@app/lib/catalog/market/movers');
 type Scanner = typeof import('@app/lib/catalog/scanner');
 type Versions = typeof import('@app/lib/catalog/otherVersions');
 
-let measured: ReturnType<typeof measureAll> | undefined;
 /** Together, since installing some 30,000 cards takes a while. */
-const measurements = (bench: Bench) => (measured ??= withPageOnDisk(bench, measureAll));
+const measurements = measuredOnce((bench) => withPageOnDisk(bench, measureAll));
 
 async function measureAll(page: Page) {
   await page.evaluate(async () => {
@@ -103,8 +102,6 @@ const CATALOGUE = `
     (1, 3, 1, 'Snom', '1/3', 1, '["n"]');
   INSERT INTO values_variants (item_id, variant_code, tcgp_market) VALUES (1, 'n', 22)`;
 
-let scrubbed: ReturnType<typeof scrub> | undefined;
-
 /** A finger goes to and fro over a year of prices for some seconds. */
 async function scrub(bench: Bench) {
   const { page, session } = await phonePage(bench);
@@ -159,7 +156,7 @@ async function scrub(bench: Bench) {
   return watching;
 }
 
-const scrubs = (bench: Bench) => (scrubbed ??= scrub(bench));
+const scrubs = measuredOnce(scrub);
 
 export const scrubbing: Row[] = [
   {

@@ -22,6 +22,25 @@ export interface Bench {
   browser: Browser;
 }
 
+/** The longest row takes two minutes on a quiet machine. */
+const LIMIT_MINUTES = 6;
+
+/** Fails once the work has taken longer than any row should. Who waits for it goes on, but has to stop the work itself. */
+export function withinLimit<Result>(work: Promise<Result>): Promise<Result> {
+  let timer: NodeJS.Timeout;
+  const limit = new Promise<never>((_, reject) => {
+    const error = new Error(`It took longer than ${LIMIT_MINUTES} minutes`);
+    timer = setTimeout(reject, LIMIT_MINUTES * 60_000, error);
+  });
+  return Promise.race([work, limit]).finally(() => clearTimeout(timer));
+}
+
+/** What several rows are taken from, measured once, when the first of them asks. If it fails, each of them says why. */
+export function measuredOnce<Result>(measure: (bench: Bench) => Promise<Result>) {
+  let result: Promise<Result> | undefined;
+  return (bench: Bench) => (result ??= withinLimit(measure(bench)));
+}
+
 export const FRAME_MS = 1000 / 60;
 
 /** A phone is slower than a desk: the page runs at this part of the machine's speed. Workers do not. */
@@ -65,9 +84,10 @@ export async function stopRecordingDownloads(page: Page): Promise<void> {
 export async function withPageOnDisk<Result>(
   { address }: Bench,
   measure: (page: Page) => Promise<Result>,
+  options?: BrowserContextOptions,
 ): Promise<Result> {
   const folder = await mkdtemp(join(tmpdir(), 'varnelle-bench-'));
-  const browser = await launchWithProfile(folder);
+  const browser = await launchWithProfile(folder, options);
   try {
     const page = await browser.newPage();
     await page.goto(`${address}/e2e/page/`);

@@ -15,7 +15,17 @@ import { startScanning } from '../e2e/support/scanning';
 import { binderPage, type HeldCard } from '../phone/camera/scenes';
 import { prepareCards } from '../e2e/support/phoneWithCards';
 import type {} from '../e2e/app/app';
-import { FRAME_MS, median, memoryOf, phonePage, slowDown, withPageOnDisk, type Bench, type Row } from './row';
+import {
+  FRAME_MS,
+  measuredOnce,
+  median,
+  memoryOf,
+  phonePage,
+  slowDown,
+  withPageOnDisk,
+  type Bench,
+  type Row,
+} from './row';
 
 type Vision = typeof import('@platform/vision');
 
@@ -25,9 +35,8 @@ const LOOKS = 50;
 const WARM_UP = 200;
 const FRAMES = 2000;
 
-let looked: ReturnType<typeof look> | undefined;
 /** In the worker alone, with the hashes of all English cards. */
-const looks = (bench: Bench) => (looked ??= look(bench));
+const looks = measuredOnce(look);
 
 async function look(bench: Bench) {
   const pictures = (await knownCards(bench.address, 9)).map(({ picture }) => picture);
@@ -83,9 +92,8 @@ const watch = (page: Page, film: string[], maxCards: number, count: number) =>
 const ARRIVALS = 12;
 const SCAN_MS = 20_000;
 
-let scanned: ReturnType<typeof scan> | undefined;
 /** The whole app at a phone's speed, while one card after another is held to its camera. */
-const scans = (bench: Bench) => (scanned ??= scan(bench));
+const scans = measuredOnce(scan);
 
 async function scan({ address }: Bench) {
   const camera = fakeCamera();

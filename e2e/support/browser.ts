@@ -23,8 +23,16 @@ const ENGLISH = { locale: 'en-US' };
 /** How long anything may take that a journey waits for: the machine may be busy with other things. */
 const PATIENCE_MS = 100_000;
 
+const launched: (Browser | BrowserContext)[] = [];
+
+/** Closes all that this process has launched, for whoever gives up a measurement and can't reach its browser. */
+export async function closeBrowsers(): Promise<void> {
+  await Promise.all(launched.splice(0).map((browser) => browser.close()));
+}
+
 export async function launch(...args: string[]): Promise<Browser> {
   const browser = await chromium.launch({ executablePath: findBrowser(), args: [...QUIET, ...args] });
+  launched.push(browser);
   const newContext = browser.newContext.bind(browser);
   browser.newContext = async (options) => patient(await newContext({ ...ENGLISH, ...options }));
   return browser;
@@ -36,19 +44,20 @@ function patient(context: BrowserContext): BrowserContext {
 }
 
 /** A browser whose profile outlives it, to see what a killed or restarted phone still has. */
-export const launchWithProfile = async (
+export async function launchWithProfile(
   folder: string,
   options: BrowserContextOptions = {},
-): Promise<BrowserContext> =>
-  patient(
-    await chromium.launchPersistentContext(folder, {
-      executablePath: findBrowser(),
-      args: QUIET,
-      ...ENGLISH,
-      ...PHONE,
-      ...options,
-    }),
-  );
+): Promise<BrowserContext> {
+  const browser = await chromium.launchPersistentContext(folder, {
+    executablePath: findBrowser(),
+    args: QUIET,
+    ...ENGLISH,
+    ...PHONE,
+    ...options,
+  });
+  launched.push(browser);
+  return patient(browser);
+}
 
 /** Ends the browser at once, as a phone does that runs out of memory. */
 export async function crashBrowser(browser: BrowserContext): Promise<void> {

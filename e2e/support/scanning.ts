@@ -2,6 +2,8 @@
 import type { Page } from 'playwright-core';
 import { prepareCards } from './phoneWithCards';
 
+type KeyValue = typeof import('@platform/keyValue');
+
 /** Several megabytes of program are compiled before the first picture is looked at. */
 export const UNTIL_SEEN = { timeout: 180_000 };
 
@@ -14,6 +16,11 @@ export async function startScanning(page: Page, address: string, cards: readonly
     `INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool');
      INSERT INTO items (id, category_id, set_id, name, number, product_type, variants) VALUES ${items.join()};`,
   );
+  // With the tenth scanned card collectors are asked how they like the app, in front of the camera.
+  await page.evaluate(async () => {
+    const values = (await platform<KeyValue>('keyValue')).keyValueStore();
+    values.set('persist:root', JSON.stringify({ reviewReducer: { hasOptedOut: true } }));
+  });
   await page.context().route('**/data-files/hash-*', (route) => route.continue());
   await page.goto(address);
   await page.getByRole('tab', { name: 'Scan' }).tap(UNTIL_SEEN);
