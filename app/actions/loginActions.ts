@@ -83,4 +83,8 @@ export const setV3MigratedAt = (uid: string, v3MigratedAt: string | null) => ({
   v3MigratedAt,
 });
 
-export const logOut = () => ({ type: LOG_OUT });
+/**
+ * Nobody is signed in any more. `sessionEnded` tells that the user didn't ask for it: what they entered and the backend
+ * doesn't have yet is still theirs, and is to be there when they sign in again.
+ */
+export const logOut = ({ sessionEnded = false } = {}) => ({ type: LOG_OUT, sessionEnded });

@@ -11,12 +11,19 @@ import { registerPushToken, unregisterPushToken } from '@app/lib/push/registrati
 import { runUpgradeExchange } from '@app/services/auth/deviceSignIn';
 import { performLogout } from '@app/services/auth/logout';
 import { adoptSession, currentSessionState, probeSessionState } from '@app/services/auth/session';
+import NavigationService from '@app/navigation/NavigationService';
 import { fetchProfile, profileToLoginPayload, type AccountProfile } from '@app/services/profile';
 import { store } from '@app/store/handle';
 import { clearAnalyticsUserId, setAnalyticsUserId } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
 import { retrying } from '@app/utils/retrying';
-import { emitAuthEvent, onAuthEvent, USER_DATA_FETCH_FAILED_EVENT, USER_DATA_RETRY_EVENT } from './events';
+import {
+  emitAuthEvent,
+  onAuthEvent,
+  SESSION_ENDED_EVENT,
+  USER_DATA_FETCH_FAILED_EVENT,
+  USER_DATA_RETRY_EVENT,
+} from './events';
 import { consumeInteractiveSignIn, isInteractiveSignIn } from './interactiveSignIn';
 import { linkLegacy } from './linkLegacy';
 import { clearPendingIdentity, takePendingIdentity, type PendingIdentity } from './pendingIdentity';
@@ -54,7 +61,7 @@ export async function startAuthSession(): Promise<() => void> {
       }),
     consumeInteractiveSignIn,
     runExchange: runUpgradeExchange,
-    logout: () => performLogout(store.dispatch),
+    logout: () => performLogout(store.dispatch, { sessionEnded: true }),
     clearPendingIdentity,
     login,
     markFirstListPending: (userId) => store.dispatch(setFirstListPending(true, userId)),
@@ -62,10 +69,11 @@ export async function startAuthSession(): Promise<() => void> {
     recoveryClaimPending,
     clearV3ProofPending,
     loggedOut() {
-      store.dispatch(logOut());
+      store.dispatch(logOut({ sessionEnded: true }));
       clearAnalyticsUserId();
       void unregisterPushToken();
     },
+    askToSignIn: () => void NavigationService.navigate('Login'),
     toast: tell,
     emitFetchFailed: () => emitAuthEvent(USER_DATA_FETCH_FAILED_EVENT),
     recordError: recordErrorOnce,
@@ -78,6 +86,7 @@ export async function startAuthSession(): Promise<() => void> {
   const stops = [
     appState.watch(() => appState.current === 'active' && controller.onForeground()),
     onAuthEvent(USER_DATA_RETRY_EVENT, () => controller.onRetryRequested()),
+    onAuthEvent(SESSION_ENDED_EVENT, () => controller.onSessionEnded()),
     () => controller.dispose(),
   ];
   return () => stops.forEach((stop) => stop());

@@ -4,8 +4,11 @@
 export const USER_DATA_FETCH_FAILED_EVENT = 'auth.userDataFetchFailed';
 /** Whoever has signed in is to be loaded again. */
 export const USER_DATA_RETRY_EVENT = 'auth.retryUserDataFetch';
+/** The backend has ended the session of whoever is signed in. */
+export const SESSION_ENDED_EVENT = 'auth.sessionEnded';
 
-type AuthEvent = typeof USER_DATA_FETCH_FAILED_EVENT | typeof USER_DATA_RETRY_EVENT;
+type AuthEvent =
+  typeof USER_DATA_FETCH_FAILED_EVENT | typeof USER_DATA_RETRY_EVENT | typeof SESSION_ENDED_EVENT;
 
 const channel = new EventTarget();
 

@@ -79,6 +79,7 @@ function setUp(given: Partial<AuthSessionDeps> & { user?: string } = {}) {
       log.push('logged out');
       state.user = undefined;
     },
+    askToSignIn: note('ask to sign in'),
     toast: note('toast'),
     emitFetchFailed: () => {},
     recordError: note('error'),
@@ -177,6 +178,17 @@ test('a session that no longer opens the account ends only when the backend says
     await event('INITIAL_SESSION', sessionOf('ann'));
     expect(seen()).toEqual(expected);
   }
+});
+
+test('a session that the backend has ended asks its user to sign in again', async () => {
+  const { event, seen, controller } = setUp({ user: 'ann' });
+  await event('INITIAL_SESSION', sessionOf('ann'));
+  seen();
+  controller.onSessionEnded();
+  await event('SIGNED_OUT', null);
+  controller.onSessionEnded();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(seen()).toEqual(['toast toasts:authErrors.sessionExpired', 'logout', 'ask to sign in']);
 });
 
 test('what a sign-out or the next user has overtaken is dropped', async () => {

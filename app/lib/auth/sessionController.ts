@@ -37,6 +37,8 @@ export interface AuthSessionDeps {
   clearV3ProofPending(): void;
   /** Signs out in the app alone. */
   loggedOut(): void;
+  /** Shows where that is done. */
+  askToSignIn(): void;
   toast(messageKey: string): void;
   emitFetchFailed(): void;
   recordError(error: unknown): void;
@@ -62,7 +64,7 @@ interface LinkedProfile {
 
 export type AuthSessionController = Pick<
   Controller,
-  'start' | 'onForeground' | 'onRetryRequested' | 'dispose'
+  'start' | 'onForeground' | 'onRetryRequested' | 'onSessionEnded' | 'dispose'
 >;
 
 export const createAuthSessionController = (deps: AuthSessionDeps): AuthSessionController =>
@@ -121,6 +123,11 @@ class Controller {
     });
   }
 
+  onSessionEnded(): void {
+    if (this.#disposed || !this.#deps.isLoggedIn()) return;
+    this.#run(this.#sessionEnded().then(() => this.#deps.askToSignIn()));
+  }
+
   dispose(): void {
     if (!this.#disposed) this.#deps.setSignInPending(false);
     this.#disposed = true;
@@ -162,7 +169,11 @@ class Controller {
     this.#links.forget();
     this.#currencyAppliedFor = undefined;
     this.#deps.clearPendingIdentity();
-    if (this.#deps.isLoggedIn()) this.#deps.loggedOut();
+    // Whoever has signed out by themselves is out already.
+    if (this.#deps.isLoggedIn()) {
+      this.#deps.toast(SESSION_EXPIRED);
+      this.#deps.loggedOut();
+    }
     this.#settleSignIn();
   }
 

@@ -1,7 +1,7 @@
 import '@app/testing/browser';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { keyValueStore } from '@platform/keyValue';
-import { LOG_OUT } from '@app/actions/loginActions';
+import { logOut } from '@app/actions/loginActions';
 import { markInteractiveSignIn } from '@app/lib/auth/interactiveSignIn';
 import { endDeviceSession } from './deleteAccountFlow';
 import { performLogout } from './logout';
@@ -39,7 +39,7 @@ test.each<[string, string | null, boolean]>([
   backend.failure = name ? { name } : null;
   const dispatch = vi.fn();
   expect(await performLogout(dispatch)).toBe(isSignedOut);
-  expect(dispatch.mock.calls).toEqual(isSignedOut ? [[{ type: LOG_OUT }]] : []);
+  expect(dispatch.mock.calls).toEqual(isSignedOut ? [[logOut()]] : []);
   expect(backend.session === null).toBe(isSignedOut);
 });
 

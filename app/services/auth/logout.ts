@@ -15,6 +15,8 @@ import { currentSessionState } from './session';
 
 interface Options {
   scope?: 'local' | 'global';
+  /** The backend has ended the session, not the user: see `logOut`. */
+  sessionEnded?: boolean;
   /** Gets the text's key when the user can't be signed out now. */
   tell?: (messageKey: string) => void;
 }
@@ -28,7 +30,7 @@ const tellFailure = (messageKey: string) => void notify({ messageKey }, 'error')
  */
 export async function performLogout(
   dispatch: AppStore['dispatch'],
-  { scope = 'local', tell = tellFailure }: Options = {},
+  { scope = 'local', sessionEnded = false, tell = tellFailure }: Options = {},
 ): Promise<boolean> {
   const signIns = signInsBegun();
   const isOvertaken = () => signInsBegun() !== signIns;
@@ -52,7 +54,7 @@ export async function performLogout(
 
   // Before anything slow: whoever signs in next must not be signed out by it.
   clearPendingIdentity();
-  dispatch(logOut());
+  dispatch(logOut({ sessionEnded }));
   clearAnalyticsUserId();
   void unregisterPushToken();
   void forgetGoogleAccount();

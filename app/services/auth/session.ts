@@ -24,18 +24,21 @@ export async function currentSessionState(): Promise<SessionState> {
   }
 }
 
-const REFUSED = [401, 403, 404];
+const REFUSED = [400, 401, 403, 404];
 
-/** As the backend sees it. */
+/**
+ * As the backend sees it. Asks for a new token, since a refused one may only be too old: a phone whose clock is behind
+ * takes it for good.
+ */
 export async function probeSessionState(): Promise<SessionState> {
   const known = await currentSessionState();
   if (known !== 'usable') return known;
   try {
     const { auth } = await supabase();
-    const { error } = await auth.getUser();
-    if (isRetryableAuthError(error)) return 'refresh_failed';
+    const { data, error } = await auth.refreshSession();
+    if (data.session) return 'usable';
     const isGone = error?.name === 'AuthSessionMissingError' || REFUSED.includes(error?.status ?? 0);
-    return isGone ? 'none' : 'usable';
+    return isGone ? 'none' : 'refresh_failed';
   } catch {
     return 'refresh_failed';
   }
