@@ -8,6 +8,7 @@ import type { Service } from '../service.ts';
 import { Accounts, type Mail } from './accounts/accounts.ts';
 import { EmailChanges } from './accounts/emailChange.ts';
 import { NO_SERVICES, type IdentityServices } from './accounts/idTokens.ts';
+import { Limits } from './accounts/limits.ts';
 import { answerAccounts } from './accounts/requests.ts';
 import { Sessions } from './accounts/sessions.ts';
 import { SocialSignIn } from './accounts/socialSignIn.ts';
@@ -92,6 +93,7 @@ export async function openBackend({
   const database = await openDatabase({ folder: data, url: databaseUrl }, say);
   const tokens = new AccessTokens(secrets, now);
   const sessions = new Sessions(secrets, tokens, now);
+  const limits = new Limits(database, now);
   const accounts = new Accounts({ database, secrets, sessions, now, reachMail, sendMail });
   const emailChanges = new EmailChanges({ database, secrets, sessions, now, sendMail });
   const socialSignIn = new SocialSignIn({ database, sessions, services, now });
@@ -106,6 +108,7 @@ export async function openBackend({
     functions: answerFunctions({
       database,
       accounts,
+      limits,
       older,
       services,
       files,

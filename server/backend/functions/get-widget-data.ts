@@ -15,23 +15,21 @@ import type {
 } from '@formats/widgetData';
 import type { Quote, Version } from '../../catalog/quotes.ts';
 import type { Holding } from '../../catalog/worth.ts';
-import { Limit } from '../accounts/limit.ts';
 import { onBehalfOf, type SignedIn } from '../caller.ts';
 import { HOLDINGS } from '../holdings.ts';
 import { seriesOf, writerFor, type Writer } from '../widgetTexts.ts';
 import type { BackendFunction, Call } from './index.ts';
 import { Refused } from './refused.ts';
 
-const TEN_MINUTES = 600_000;
 /** A widget with a dead token asks now and then, whoever guesses all the time. */
-const wrongTokens = new Limit(100, TEN_MINUTES, Date.now);
+const WRONG_TOKENS = { kind: 'wrong widget tokens', most: 100, minutes: 10 };
 /** Several widgets follow each change of a collection. */
-const questions = new Limit(1200, TEN_MINUTES, Date.now);
+const QUESTIONS = { kind: 'widget questions', most: 1200, minutes: 10 };
 
 const MOST_ROWS = 20;
 
 const getWidgetData: BackendFunction = async (call) => {
-  const { body, sender, database } = call;
+  const { body, sender, database, limits } = call;
   const { widgetToken, type } = body;
   const answer = typeof type === 'string' && Object.hasOwn(ANSWERS, type) ? ANSWERS[type] : undefined;
   const write = writerFor(body.display);
@@ -42,7 +40,7 @@ const getWidgetData: BackendFunction = async (call) => {
     [widgetToken],
   );
   const userId = rows[0]?.user_id;
-  const isWithinLimit = userId ? questions.take(userId) : wrongTokens.take(sender);
+  const isWithinLimit = await (userId ? limits.take(QUESTIONS, userId) : limits.take(WRONG_TOKENS, sender));
   if (!isWithinLimit) throw new Refused('rate_limited', 429);
   if (!userId) throw missing('signed_out', 401);
   const data = await answer({ ...call, write, caller: onBehalfOf(userId) });

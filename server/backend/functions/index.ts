@@ -4,6 +4,7 @@ import { TokenRefused, callerOf, type AccessTokens, type SignedIn } from '../cal
 import type { Accounts, Mail } from '../accounts/accounts.ts';
 import type { CardService } from '../../catalog/index.ts';
 import type { IdentityServices } from '../accounts/idTokens.ts';
+import type { Limits } from '../accounts/limits.ts';
 import type { Database } from '../database.ts';
 import type { OlderAccounts } from '../older/index.ts';
 import type { Files } from '../storage/files.ts';
@@ -18,6 +19,7 @@ export interface Call {
   user: SignedIn | undefined;
   database: Database;
   accounts: Accounts;
+  limits: Limits;
   older: OlderAccounts;
   services: IdentityServices;
   files: Files;
