@@ -8,8 +8,8 @@ const load = async (/** @type {string} */ path) =>
 const { setsOf } = /** @type {typeof import('../server/catalog/cards/catalogue.ts')} */ (
   await load('/server/catalog/cards/catalogue.ts')
 );
-const { printingFor, standardCode } = /** @type {typeof import('../app/lib/catalog/v3PrintingCodes.ts')} */ (
-  await load('/app/lib/catalog/v3PrintingCodes.ts')
+const { printingFor, standardCode } = /** @type {typeof import('../formats/v3PrintingCodes.ts')} */ (
+  await load('/formats/v3PrintingCodes.ts')
 );
 
 const ENGLISH = 3;

@@ -2,6 +2,7 @@
 import type { FrameLocator, Page } from 'playwright-core';
 import { expect, inject, test } from 'vitest';
 import { codeFor, PASSWORD } from '../support/account';
+import { INSTALLED } from '../support/downloads';
 import { phonesForThisFile } from '../support/phones';
 
 const phones = phonesForThisFile();
@@ -45,6 +46,11 @@ test('the lists of an older account come along when its owner signs in with Goog
   await signUpWithGoogle(app, email);
   await app.getByRole('heading', { name: 'Import Details' }).waitFor();
   await app.getByText('A card from a fair').waitFor();
+  await app.getByRole('button', { name: 'Back' }).click();
+  await app.getByLabel('New Username', { exact: true }).fill(`old-${crypto.randomUUID().slice(0, 8)}`);
+  await app.getByRole('button', { name: "Let's Go!" }).click();
+  // Older copies have today's printings, and with them a price as soon as the cards are there.
+  await app.getByRole('button', { name: /^Binder, 10 cards, \$[1-9]/ }).waitFor(INSTALLED);
 });
 
 test('who has forgotten the password of an older account gets its lists by a mailed code', async () => {

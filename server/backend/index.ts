@@ -97,9 +97,10 @@ export async function openBackend({
   const accounts = new Accounts({ database, secrets, sessions, now, reachMail, sendMail });
   const emailChanges = new EmailChanges({ database, secrets, sessions, now, sendMail });
   const socialSignIn = new SocialSignIn({ database, sessions, services, now });
-  const older = new OlderAccounts({ database, sessions, services, now });
+  const older = new OlderAccounts({ database, sessions, services, placesOf, now });
   const delivery = new Delivery(database);
   const community = new Community(database, { appraise, collectibles, placesOf, portrait }, { isPopulated });
+  let mending: Promise<void> | undefined;
   const files = await Files.open(join(data, database.files), database);
   const parts: Record<string, Answer> = {
     auth: answerAccounts({ accounts, emailChanges, socialSignIn, tokens, key }),
@@ -124,7 +125,10 @@ export async function openBackend({
   };
   return {
     community,
-    start: () => community.start(),
+    start() {
+      community.start();
+      mending = older.translateEarlierCopies().catch((error: Error) => console.error(error.stack));
+    },
     olderAccounts: older,
     notices: delivery,
     async handle(request, sender = '') {
@@ -156,6 +160,7 @@ export async function openBackend({
     },
     async close() {
       delivery.close();
+      await mending;
       await community.close();
       await database.close();
     },

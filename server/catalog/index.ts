@@ -10,6 +10,7 @@ import type { MoverItem } from '@formats/movers';
 import type { Clock } from '../clock.ts';
 import type { Service } from '../service.ts';
 import { cardById, composeCards, isListed, publishedCards } from './cards/catalogue.ts';
+import type { Card } from './cards/model.ts';
 import { Corrections } from './corrections.ts';
 import { momentOf } from './moments.ts';
 import { Pace } from './pace.ts';
@@ -69,6 +70,7 @@ export interface CardPlace {
   category: CategoryId;
   set: number;
   sealed: boolean;
+  printings: readonly string[];
 }
 
 export interface Collectible {
@@ -77,6 +79,10 @@ export interface Collectible {
   printings: string[];
   sealed: boolean;
 }
+
+const placeOf = ({ set, sealed, printings }: Card): CardPlace => {
+  return { category: set.category, set: set.id, sealed, printings };
+};
 
 /** Enough to find a card and correct it. */
 const FOUND = 50;
@@ -140,7 +146,7 @@ export async function openCardService(options: CardServiceOptions): Promise<Card
       const places: (CardPlace | null)[] = [];
       for (const id of ids) {
         const card = cardById(id);
-        places.push(card ? { category: card.set.category, set: card.set.id, sealed: card.sealed } : null);
+        places.push(card ? placeOf(card) : null);
         if (pace.due) await pace.rest();
       }
       return places;

@@ -6,9 +6,14 @@ import { Mistake, type DeskPage } from './page.ts';
 
 const LISTS = ['Binder', 'Doubles', 'Trades', 'Box in the attic', 'Favourites', 'First cards', ''];
 
+/** As the older app named them: the usual one, holofoil, reverse holofoil. */
+const PRINTINGS = ['no', 'ho', 'rh'];
+
 /** As somebody would have left it: several lists, one of them empty, a wishlist, and a card that is not known any more. */
 async function sampleContent(cards: Pick<CardService, 'find'>): Promise<OlderContent> {
-  const found = (await cards.find('')).map(({ id, name }) => ({ id, name, quantity: 1 + (id % 3) }));
+  const found = (await cards.find('')).map(({ id, name }) => {
+    return { id, name, printing: PRINTINGS[id % PRINTINGS.length], quantity: 1 + (id % 3) };
+  });
   const lists = LISTS.map((name, index) => ({ name, cards: found.slice(index * 5, index * 5 + 5) }));
   lists[0]!.cards.push({ name: 'A card from a fair', quantity: 1 } as (typeof found)[0]);
   return { lists: [...lists, { name: 'Empty', cards: [] }], wishlist: found.slice(40) };

@@ -3,7 +3,7 @@
  * Until then they keep the older code in `v3Variant`.
  */
 import type { VariantCode } from './variantTypes';
-import { printingFor } from './v3PrintingCodes';
+import { printingFor } from '@formats/v3PrintingCodes';
 
 interface Row {
   variant?: unknown;

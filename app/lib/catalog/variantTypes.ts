@@ -2,13 +2,12 @@
  * The printings that a card can exist in. Their names and order come with the catalogue and are held here, so that
  * they can be read at once; a few rules about them are the app's own.
  */
-import { shortPrintingName } from '@formats/printings';
+import { PRIMARY_VARIANT_ORDER, shortPrintingName, type VariantCode } from '@formats/printings';
 import { createSignal } from '@platform/signal';
 import { compareText } from '@app/utils/compareText';
 import type { CategoryId } from './regions';
 
-/** Such as "n", "h" or "rh". */
-export type VariantCode = string;
+export type { VariantCode };
 
 export interface VariantType {
   code: VariantCode;
@@ -48,7 +47,6 @@ export const VARIANT_UI: Readonly<Record<string, VariantRules>> = {
 export const DEFAULT_VARIANT_PREF = 'primary';
 /** Under this code an item without printings is collected. */
 export const NO_PRINTING_VARIANT: VariantCode = 'n';
-export const PRIMARY_VARIANT_ORDER: readonly VariantCode[] = ['n', 'h', 'fi', 'fih'];
 
 /** Taken where a card lacks the preferred printing but has its partner. */
 const PARTNERS: Readonly<Record<string, VariantCode>> = { fi: 'fih', sh: 'shh' };

@@ -10,7 +10,7 @@ import {
   shownLanguage,
 } from '@app/lib/catalog/languages';
 import type { CatalogItem } from '@app/lib/catalog/queries';
-import { printingFor } from '@app/lib/catalog/v3PrintingCodes';
+import { printingFor } from '@formats/v3PrintingCodes';
 import {
   getNextVariant,
   getVariantLabel,

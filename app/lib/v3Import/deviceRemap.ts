@@ -4,7 +4,7 @@
  */
 import { whenIdle } from '@platform/idle';
 import { keyValueStore } from '@platform/keyValue';
-import { isFallbackId } from '@app/lib/catalog/v3PrintingCodes';
+import { isFallbackId } from '@formats/v3PrintingCodes';
 import { notify } from '@app/lib/notices';
 import { afterOnboarding } from '@app/lib/onboarding/state';
 import { SCAN_LIST_DATA_KEY, SCAN_LIST_IDS_KEY } from '@app/lib/scanList/scanRow';

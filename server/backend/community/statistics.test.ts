@@ -7,9 +7,10 @@ let backend: TestBackend;
 beforeAll(async () => {
   // Cards up to 10 are English singles of set 1, what comes after them Japanese boxes.
   const placesOf = async (ids: readonly number[]) =>
-    ids.map((id) =>
-      id > 90 ? null : ({ category: id > 10 ? 85 : 3, set: id > 10 ? 2 : 1, sealed: id > 10 } as const),
-    );
+    ids.map((id) => {
+      const [category, set] = id > 10 ? ([85, 2] as const) : ([3, 1] as const);
+      return id > 90 ? null : { category, set, sealed: id > 10, printings: [] };
+    });
   backend = await openTestBackend({ placesOf });
 });
 afterAll(() => backend.close());

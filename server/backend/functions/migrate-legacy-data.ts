@@ -2,16 +2,13 @@
 import type { BackendFunction } from './index.ts';
 import { Refused, signedIn } from './refused.ts';
 
-const migrateLegacyData: BackendFunction = async ({ user, database, body }) => {
+const isName = (name: unknown): name is string => typeof name === 'string' && name.trim() !== '';
+
+const migrateLegacyData: BackendFunction = async ({ user, older, body }) => {
   const userId = signedIn(user).claims.sub;
   const { wishlistName, untitledListName } = body;
-  const names = [wishlistName, untitledListName];
-  if (!names.every((name) => typeof name === 'string' && name.trim())) throw new Refused('bad_request', 400);
-  const { rows } = await database.query<{ answer: object }>(
-    'select private.import_older_account($1, $2, $3) as answer',
-    [userId, ...names],
-  );
-  return rows[0]!.answer;
+  if (!isName(wishlistName) || !isName(untitledListName)) throw new Refused('bad_request', 400);
+  return older.bringOver(userId, { wishlist: wishlistName, untitledList: untitledListName });
 };
 
 export default migrateLegacyData;

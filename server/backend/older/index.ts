@@ -5,16 +5,19 @@ import { AddressLimit } from '../accounts/limit.ts';
 import { hashPassword, isPassword } from '../accounts/passwords.ts';
 import { readIdToken, type IdentityServices } from '../accounts/idTokens.ts';
 import { Refusal } from '../accounts/refusal.ts';
+import type { CardService } from '../../catalog/index.ts';
 import type { Session, Sessions } from '../accounts/sessions.ts';
 import { Turns } from '../accounts/turns.ts';
 import { addEmailIdentity } from '../accounts/users.ts';
 import type { Database, Transaction } from '../database.ts';
 import { Refused } from '../functions/refused.ts';
+import { translateCopies, translationsFor } from './printings.ts';
 
 interface OlderCard {
   /** Missing for a card that the catalogue doesn't know any more. */
   id?: number;
   name: string;
+  /** By the codes of that time; missing for the usual one. */
   printing?: string;
   quantity: number;
 }
@@ -39,6 +42,7 @@ interface Parts {
   database: Database;
   sessions: Sessions;
   services: IdentityServices;
+  placesOf: CardService['placesOf'];
   now(): number;
 }
 
@@ -150,6 +154,38 @@ export class OlderAccounts {
       await transaction.query('delete from auth.users where id = $1', [userId]);
       return sessions.start(transaction, owner.id);
     });
+  }
+
+  /** Brings over the next lists of the account that is linked to the user's. */
+  async bringOver(userId: string, names: { wishlist: string; untitledList: string }): Promise<object> {
+    const { database, placesOf } = this.#parts;
+    const { rows } = await database.query<{ uid: string }>(
+      'select firebase_uid as uid from public.users where id = $1 and firebase_uid is not null',
+      [userId],
+    );
+    if (!rows[0]) return { status: 'not_linked' };
+    const { uid } = rows[0];
+    const translations = await translationsFor(uid, database, placesOf);
+    return database.transaction(async (transaction) => {
+      const { rows } = await transaction.query<{ answer: object }>(
+        'select private.import_older_account($1, $2, $3) as answer',
+        [userId, names.wishlist, names.untitledList],
+      );
+      await translateCopies(transaction, uid, translations);
+      return rows[0]!.answer;
+    });
+  }
+
+  /** Those that came over before printings were translated have no price until then. */
+  async translateEarlierCopies(): Promise<void> {
+    const { database, placesOf } = this.#parts;
+    const { rows } = await database.query<{ uid: string }>(
+      'select uid from private.older_accounts where lists_done > 0 and not are_printings_translated',
+    );
+    for (const { uid } of rows) {
+      const translations = await translationsFor(uid, database, placesOf);
+      await database.transaction((transaction) => translateCopies(transaction, uid, translations));
+    }
   }
 
   noteChecked(userId: string) {

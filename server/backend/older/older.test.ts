@@ -1,14 +1,17 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { GOOGLE_WEB_CLIENT_ID, OLDER_GENERATION_ID } from '@formats/signInClients';
 import { SignInDesk } from '../../desk/signIns.ts';
-import { callFunction, openTestBackend, type TestBackend } from '../testing.ts';
-import type { OlderContent } from './index.ts';
+import { callFunction, openTestBackend, openTestDatabase, type TestBackend } from '../testing.ts';
+import { OlderAccounts, type OlderContent } from './index.ts';
 
 vi.setConfig({ testTimeout: 30_000 });
 
 const desk = new SignInDesk();
 let backend: TestBackend;
-beforeAll(async () => void (backend = await openTestBackend({ services: desk })), 60_000);
+/** Cards of another kind than the older app took them for: without a plain printing. */
+const placesOf = async (ids: readonly number[]) =>
+  ids.map(() => ({ category: 3, set: 1, sealed: false, printings: ['h', 'rh'] }) as const);
+beforeAll(async () => void (backend = await openTestBackend({ services: desk, placesOf })), 60_000);
 afterAll(() => backend.close());
 
 const PASSWORD = 'from long ago';
@@ -17,7 +20,9 @@ const CONTENT: OlderContent = {
   lists: [
     ...Array.from({ length: 6 }, (_, index) => ({
       name: index ? `List ${index}` : '',
-      cards: [{ id: index + 1, name: 'Card', quantity: 2 }],
+      cards: [
+        { id: index + 1, name: 'Card', quantity: 2, printing: [undefined, 'no', 'ho', 'rh', 'lost'][index] },
+      ],
     })),
     { name: 'Fair', cards: [{ name: 'Unknown', quantity: 3 }] },
     { name: 'Empty', cards: [] },
@@ -48,10 +53,33 @@ test('the older account of a proved address is found, and its lists come over on
   const { data: lists } = await client.from('collections').select('name').order('id');
   expect(lists!.map(({ name }) => name).slice(0, 2)).toEqual(['Untitled', 'List 1']);
   expect(lists).toHaveLength(7);
+  const { data: copies } = await client.from('collection_items').select('variant').order('id');
+  expect(copies!.map(({ variant }) => variant)).toEqual(['h', 'h', 'h', 'rh', 'h', 'h']);
   const { data: leftovers } = await client.rpc('my_v3_import_details');
   expect(leftovers).toMatchObject([{ display_name: 'Unknown', quantity: 3, target_name: 'Fair' }]);
   const { data: user } = await client.from('users').select('v3_legacy_summary').eq('id', id).single();
   expect(user!.v3_legacy_summary).toEqual({ hasLegacyData: true });
+});
+
+test('copies that came over before printings were translated get theirs at the next start', async () => {
+  const { database } = await openTestDatabase();
+  onTestFinished(() => database.close());
+  const older = new OlderAccounts({ database, placesOf } as never);
+  await older.add('eva@cards.example', PASSWORD, true, CONTENT);
+  const { rows } = await database.query<{ id: string }>(
+    `insert into auth.users (email, created_at, updated_at) values ('eva@cards.example', now(), now()) returning id`,
+  );
+  await database.query('update public.users set firebase_uid = (select uid from private.older_accounts)');
+  await database.query(`select private.import_older_account($1, 'Wishlist', 'Untitled')`, [rows[0]!.id]);
+  const printings = async () => {
+    const { rows } = await database.query<{ variant: string | null }>(
+      'select variant from public.collection_items order by id',
+    );
+    return rows.map(({ variant }) => variant);
+  };
+  expect(await printings()).toEqual([null, 'no', 'ho', 'rh', 'lost']);
+  await older.translateEarlierCopies();
+  expect(await printings()).toEqual(['h', 'h', 'h', 'rh', 'h']);
 });
 
 test('one whose address nobody had proved takes its password, or the sign-in that a device still has', async () => {

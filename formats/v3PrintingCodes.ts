@@ -1,5 +1,5 @@
-/** The printing codes of the app's older generation, as far as they still stand in what the device has stored. */
-import { PRIMARY_VARIANT_ORDER, type VariantCode } from './variantTypes';
+/** The printing codes of the app's older generation, as far as they still stand in what devices and accounts have stored. */
+import { PRIMARY_VARIANT_ORDER, type VariantCode } from './printings.ts';
 
 /** Older code → today's codes that may be meant, the likeliest first. Any other code means itself. */
 const MEANINGS: Readonly<Record<string, readonly VariantCode[]>> = {
