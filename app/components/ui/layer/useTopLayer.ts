@@ -2,6 +2,7 @@ import {
   useEffectEvent,
   useLayoutEffect,
   useRef,
+  type FocusEvent,
   type MouseEvent,
   type PointerEvent,
   type SyntheticEvent,
@@ -60,6 +61,10 @@ export function useTopLayer({ open, onBack, onTapBeside }: Wishes) {
       if (event.target !== event.currentTarget || !isUp.current || event.currentTarget.open) return;
       event.currentTarget.showModal();
       onBack();
+    },
+    // React hands events to whoever drew the layer, and a sheet that opened it would take the focus for its own.
+    onFocus(event: FocusEvent) {
+      event.stopPropagation();
     },
     // A press that begins inside and slips off the edge is none beside.
     onPointerDown(event: PointerEvent) {
