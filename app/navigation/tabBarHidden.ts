@@ -1,4 +1,4 @@
-import { liveValue } from '@app/utils/liveValue';
+import { createHiddenFlag } from '@app/components/ui/scroll/HideComponentContext';
 
-/** True while the tab bar is slid away. Lists set it as they scroll; the bar and the notices follow it. */
-export const tabBarHidden = liveValue(false);
+/** The bar and the notices follow it. */
+export const tabBarHidden = createHiddenFlag();

@@ -2,7 +2,6 @@ import { useEffect, useMemo, useRef, useState, useSyncExternalStore, type Ref } 
 import { whenIdle } from '@platform/idle';
 import { useCameraHostContext } from '@app/components/camera/CameraHostContext';
 import { BottomSheetCustom, type BottomSheetHandle } from '@app/components/ui/BottomSheet';
-import { useHideComponent } from '@app/components/ui/scroll';
 import { Rows } from '@app/components/ui/scroll/Rows';
 import { BulkSelectProvider, useBulkSelectActions } from '@app/lib/bulkSelect';
 import { useAnyValuesVersion } from '@app/lib/catalog/hooks';
@@ -35,17 +34,12 @@ interface Props {
 export function ScannedCardsSheet({ ref, onOpenChange, onAddCards }: Props) {
   const { t } = useTranslation();
   const { paused, pauseCamera, resetBatterySaverTimer } = useCameraHostContext();
-  const tabBarHidden = useHideComponent();
   const isPausedByList = useRef(false);
   const [place, setPlace] = useState(-1);
   const [order, setOrder] = useState<Order>({ sort: 'recent' });
 
-  // Whoever comes back from a card finds the list open, and the tabs have just shown their bar again.
-  useEffect(() => tabBarHidden.set(place >= 0), [place, tabBarHidden]);
-
   function follow(from: number, to: number) {
     onOpenChange(to >= 0);
-    tabBarHidden.set(to >= 0);
     if (to === FULLY_OPEN && !paused) {
       isPausedByList.current = true;
       pauseCamera(true);

@@ -11,7 +11,6 @@ import {
 } from '@app/components/camera/CameraHostContext';
 import { useDetectionFocus } from '@app/components/camera/detectionFocus';
 import { homeFor } from '@app/components/camera/Viewfinder';
-import { useHideComponent } from '@app/components/ui/scroll';
 import { isCameraMode, SCANNER_MODE } from '@app/config/scannerSettings';
 import { notify } from '@app/lib/notices';
 import { idCache, useScanListActions, useScanListData } from '@app/lib/scanList';
@@ -43,7 +42,6 @@ export function useScanning() {
   const host = useCameraHostContext();
   const list = useScanListActions();
   const { mode, matchConfidence, filterSet } = useScannerSettings();
-  const tabBarHidden = useHideComponent();
   const isActive = host.tool === 'scanner';
   const isFocused = isActive && host.focused;
   const flash = useRef<HTMLDivElement>(null);
@@ -142,14 +140,13 @@ export function useScanning() {
         outline.deactivate();
         resetBinder();
         pockets.clear();
-        tabBarHidden.set(false);
         idCache.rest();
       },
       viewfinderVisible: true,
       viewfinderExtras: mode === SCANNER_MODE.binder && <BinderOutlines controller={pockets} />,
       keepAwake: false,
     }),
-    [onFrame, mode, frameBusy, photoJobRunning, outline, resetBinder, pockets, tabBarHidden],
+    [onFrame, mode, frameBusy, photoJobRunning, outline, resetBinder, pockets],
   );
   useRegisterCameraTool('scanner', registration);
 

@@ -5,7 +5,6 @@ import { SheetSortMenu, type SheetSortOption } from '@app/components/scans/Sheet
 import { BottomSheetCustom, type BottomSheetHandle } from '@app/components/ui/BottomSheet';
 import { useConfirmDialog } from '@app/components/ui/Dialog';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
-import { useHideComponent } from '@app/components/ui/scroll';
 import { CustomText } from '@app/components/ui/Text';
 import { useAnyCatalogVersion, useAnyValuesVersion } from '@app/lib/catalog/hooks';
 import {
@@ -81,7 +80,6 @@ interface Props {
 
 export function CenteringList({ ref, isAway, onMove, onActivity, ...actions }: Props) {
   const { t } = useTranslation();
-  const tabBarHidden = useHideComponent();
   const [selected, setSelected] = useState<ReadonlySet<string> | null>(null);
   const [sort, setSort] = useState<CenteringSort>('recent');
   const sheet = useRef<BottomSheetHandle>(null);
@@ -104,7 +102,6 @@ export function CenteringList({ ref, isAway, onMove, onActivity, ...actions }: P
       accessibilityLabel={t('screens:centering.title')}
       testID="centering-list"
       onAnimate={(_, to) => {
-        tabBarHidden.set(to >= 0);
         onMove(to);
         onActivity();
       }}

@@ -12,6 +12,7 @@ import {
 import { useTranslation } from '@app/lib/i18n';
 import { useIsDark } from '@app/theme';
 import { Still, useBack, useKeyboardHeight, useTopLayer } from '@app/components/ui/layer';
+import { useWithoutTabBar } from '@app/components/ui/scroll/HideComponentContext';
 import { classNames } from '@app/utils/classNames';
 import styles from './BottomSheet.module.css';
 import { createSheetMotion, type SnapPoint } from './sheetMotion';
@@ -100,6 +101,7 @@ export function BottomSheetCustom({
   };
   const top = useTopLayer({ open: modal && open, onBack: leave, onTapBeside: close });
   useBack(!modal && (collapseOnBack ? place > 0 : open), leave);
+  useWithoutTabBar(!modal && open);
 
   useImperativeHandle(ref, () => ({ snapToIndex: setPlace, close: () => setPlace(-1) }), []);
 
