@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Button } from '@app/components/ui/Button';
 import type { GlyphName } from '@app/components/ui/Icon';
 import { useTranslation } from '@app/lib/i18n';
@@ -35,8 +35,6 @@ export function EditorButtons({ desk, review, onDelete, onDiscard, onDone }: Pro
   const { t } = useTranslation();
   const { front, back, open, selected } = review;
   const isBusy = useBusy(review.isSaving);
-  const row = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => keepNoticesAbove(row.current!), []);
   const hasBoth = front !== null && back !== null;
   const canRescan = open ? isNew(back) && selected === 'back' : hasBoth;
   const rescan = !hasBoth ? 'rescan' : selected === 'back' ? 'rescanBack' : 'rescanFront';
@@ -53,7 +51,7 @@ export function EditorButtons({ desk, review, onDelete, onDiscard, onDone }: Pro
     </Button>
   );
   return (
-    <div ref={row} className={styles.buttons}>
+    <div ref={keepNoticesAbove} className={styles.buttons}>
       {open
         ? button('deleteCard', 'trash-can-outline', onDelete)
         : button(hasBoth ? 'discardCard' : 'discard', 'trash-can-outline', onDiscard)}

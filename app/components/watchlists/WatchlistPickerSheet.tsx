@@ -18,6 +18,7 @@ import { CustomText } from '@app/components/ui/Text';
 import { TextField } from '@app/components/ui/TextField';
 import { useItem, useVariantTypesVersion } from '@app/lib/catalog/hooks';
 import { useTranslation } from '@app/lib/i18n';
+import { keepNoticesAbove } from '@app/lib/notices/clearance';
 import { openWatchlistVersion } from '@app/lib/sheets/watchlistVersion';
 import { useItemEntries } from '@app/lib/userData/hooks';
 import type { WatchlistRecord } from '@app/lib/userData/records';
@@ -63,10 +64,13 @@ function Picker({ request: { itemId }, close }: SheetContentProps<WatchlistPicke
           </div>
         </>
       )}
-      <Create itemId={itemId} isFirst={watchlists.length === 0} accepts={accepts} />
-      <Button mode="contained" onPress={close}>
-        {t('buttons.done')}
-      </Button>
+      {/* What is added or removed here is told at once. */}
+      <div ref={keepNoticesAbove} className={styles.end}>
+        <Create itemId={itemId} isFirst={watchlists.length === 0} accepts={accepts} />
+        <Button mode="contained" onPress={close}>
+          {t('buttons.done')}
+        </Button>
+      </div>
     </div>
   );
 }

@@ -1,14 +1,41 @@
-import { liveValue } from '@app/utils/liveValue';
+/** Which buttons at the lower end of bars, sheets and dialogs notices keep clear of. */
+import { createSignal } from '@platform/signal';
+import { windowSize } from '@platform/windowSize';
 
-/** The height of buttons that stand right above the tab bar, where notices would cover them. */
-export const buttonsHeight = liveValue(0);
+const kept = new Set<HTMLElement>();
+const moved = createSignal();
 
-/** Notices stand above these buttons until the returned function is called. */
-export function keepNoticesAbove(buttons: HTMLElement): () => void {
-  const observer = new ResizeObserver(() => buttonsHeight.set(buttons.offsetHeight));
+export const watchKeptButtons = moved.subscribe;
+
+/** Notices stand above these buttons until the returned function is called. Can be an element's `ref`. */
+export function keepNoticesAbove(buttons: HTMLElement | null): () => void {
+  if (!buttons) return () => {};
+  const observer = new ResizeObserver(() => moved.emit());
   observer.observe(buttons);
+  kept.add(buttons);
   return () => {
     observer.disconnect();
-    buttonsHeight.set(0);
+    kept.delete(buttons);
+    moved.emit();
   };
 }
+
+/** A range of heights above the window's lower edge. */
+export interface Range {
+  readonly from: number;
+  readonly to: number;
+}
+
+/** Where it stands once everything has come to rest: what slides or grows into place is there already. */
+function placeOf(buttons: HTMLElement): Range {
+  let top = 0;
+  for (let box: Element | null = buttons; box instanceof HTMLElement; box = box.offsetParent)
+    top += box.offsetTop;
+  for (let box = buttons.parentElement; box; box = box.parentElement) top -= box.scrollTop;
+  const to = windowSize.current.height - top;
+  return { from: to - buttons.offsetHeight, to };
+}
+
+/** Those that can be pressed, which a closing dialog's can't. */
+export const findKeptButtons = (): Range[] =>
+  [...kept].filter((buttons) => !buttons.closest('[inert]')).map(placeOf);

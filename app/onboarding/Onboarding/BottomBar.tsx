@@ -1,5 +1,6 @@
 import { Button } from '@app/components/ui/Button';
 import { useTranslation } from '@app/lib/i18n';
+import { keepNoticesAbove } from '@app/lib/notices/clearance';
 import type { OnboardingStep } from '@app/lib/onboarding/state';
 import type { StepAction } from '@app/onboarding/steps';
 import styles from './Onboarding.module.css';
@@ -18,7 +19,7 @@ export function BottomBar({ steps, page, action, isRaised, onPress }: Props) {
   const { t } = useTranslation();
   const index = Math.max(0, steps.indexOf(page));
   return (
-    <footer className={styles.bar} data-raised={isRaised || undefined}>
+    <footer ref={keepNoticesAbove} className={styles.bar} data-raised={isRaised || undefined}>
       <div
         role="img"
         aria-label={t('screens:onboarding.stepProgress', { current: index + 1, total: steps.length })}

@@ -5,12 +5,13 @@ import { safeArea } from '@platform/safeArea';
 import { createTopLayer } from '@platform/topLayer';
 import { springValue } from '@app/components/ui/motion';
 import { useTranslation } from '@app/lib/i18n';
+import { findKeptButtons, watchKeptButtons } from '@app/lib/notices/clearance';
 import { TAB_BAR_SLIDE_SPRING } from '@app/navigation/tabBarMetrics';
 import { ForceDark } from '@app/theme';
 import { FloatingPill } from './FloatingPill';
 import { getPill, startPill, subscribePill, wordsOf, type Pill } from './pill';
 import {
-  buttonsHeight,
+  clearOf,
   getRootFocus,
   pillBaseOffset,
   pillBottom,
@@ -39,7 +40,7 @@ function usePillBottom() {
     const stops = [
       subscribeRootFocus,
       tabBarHidden.watch,
-      buttonsHeight.watch,
+      watchKeptButtons,
       safeArea.watch,
       keyboard.watch,
     ].map((watch) => watch(follow));
@@ -51,8 +52,8 @@ function usePillBottom() {
 function findBottom(): number {
   const { tabsFocused } = getRootFocus();
   const { bottom } = safeArea.insets;
-  const base = pillBaseOffset(tabsFocused, tabBarHidden.value, bottom, buttonsHeight.value);
-  return pillBottom(base, keyboard.height);
+  const base = pillBaseOffset(tabsFocused, tabBarHidden.value, bottom);
+  return clearOf(findKeptButtons(), pillBottom(base, keyboard.height));
 }
 
 function NoticeHost({ pill: { notice, background, isVisible } }: { pill: Pill }) {

@@ -2,26 +2,31 @@
 import type { NavigationState, PartialState } from '@react-navigation/core';
 import { navigationRef } from '@app/navigation/navigationRef';
 import { focusedRoute, showsCamera } from '@app/navigation/showsCamera';
+import type { Range } from '@app/lib/notices/clearance';
 import { TAB_BAR_HEIGHT } from '@app/navigation/tabBarMetrics';
 import { space } from '@app/theme';
 import { createSignal } from '@platform/signal';
 
-export { buttonsHeight } from '@app/lib/notices/clearance';
 export { tabBarHidden } from '@app/navigation/tabBarHidden';
 
 export const PILL_GAP = space.xxl + space.sm;
 export const PILL_KEYBOARD_GAP = space.xl;
 
 /** How far above the window's lower edge the pill stands while no keyboard shows. */
-export const pillBaseOffset = (
-  areTabsFocused: boolean,
-  isBarHidden: boolean,
-  bottomInset: number,
-  buttons = 0,
-): number =>
-  bottomInset +
-  (areTabsFocused && buttons > 0 ? buttons + space.xs : PILL_GAP) +
-  (areTabsFocused && !isBarHidden ? TAB_BAR_HEIGHT : 0);
+export const pillBaseOffset = (areTabsFocused: boolean, isBarHidden: boolean, bottomInset: number): number =>
+  bottomInset + PILL_GAP + (areTabsFocused && !isBarHidden ? TAB_BAR_HEIGHT : 0);
+
+/** With two lines of text. */
+const PILL_HEIGHT = 56;
+
+/** The lowest place from that one upwards where the pill covers none of these buttons. */
+export const clearOf = (buttons: readonly Range[], bottom: number): number =>
+  buttons
+    .toSorted((one, other) => one.from - other.from)
+    .reduce(
+      (free, { from, to }) => (from < free + PILL_HEIGHT && to + space.xs > free ? to + space.xs : free),
+      bottom,
+    );
 
 export const pillBottom = (baseOffset: number, keyboardHeight: number): number =>
   keyboardHeight > 0 ? Math.max(baseOffset, keyboardHeight + PILL_KEYBOARD_GAP) : baseOffset;

@@ -3,6 +3,7 @@ import { useHideComponent } from '@app/components/ui/scroll';
 import { CustomText } from '@app/components/ui/Text';
 import { useBulkSelectActions, useBulkSelectCount, useBulkSelectMode } from '@app/lib/bulkSelect';
 import { useTranslation } from '@app/lib/i18n';
+import { keepNoticesAbove } from '@app/lib/notices/clearance';
 import { useLiveValue } from '@app/utils/liveValue';
 import styles from './BulkEdit.module.css';
 
@@ -19,7 +20,12 @@ function Bar({ onBulkEdit }: Props) {
   const { clearSelection } = useBulkSelectActions();
   const isTabBarHidden = useLiveValue(useHideComponent());
   return (
-    <div role="toolbar" className={styles.bar} data-low={isTabBarHidden ? '' : undefined}>
+    <div
+      ref={keepNoticesAbove}
+      role="toolbar"
+      className={styles.bar}
+      data-low={isTabBarHidden ? '' : undefined}
+    >
       <CustomText tabular role="status" className={styles.count}>
         {t('components.bulkActionBar.selected', { count })}
       </CustomText>

@@ -5,6 +5,7 @@ import { Dialog } from '@app/components/ui/Dialog';
 import { Modal } from '@app/components/ui/Modal';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
+import { keepNoticesAbove } from '@app/lib/notices/clearance';
 import { ChooserRow, type ChooserPricing } from './ChooserRow';
 import styles from './MultiMatchChooser.module.css';
 
@@ -110,7 +111,7 @@ function Choice({
           />
         ))}
       </div>
-      <div className={styles.actions}>
+      <div ref={keepNoticesAbove} className={styles.actions}>
         <Button mode="outlined" icon="skip-next" disabled={Boolean(picked)} onPress={onSkip}>
           {moreCount > 0 ? text('skipMore', { count: moreCount }) : text('skip')}
         </Button>

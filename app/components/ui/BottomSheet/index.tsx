@@ -10,6 +10,7 @@ import {
   type Ref,
 } from 'react';
 import { useTranslation } from '@app/lib/i18n';
+import { keepNoticesAbove } from '@app/lib/notices/clearance';
 import { useIsDark } from '@app/theme';
 import { Still, useBack, useKeyboardHeight, useTopLayer } from '@app/components/ui/layer';
 import { useWithoutTabBar } from '@app/components/ui/scroll/HideComponentContext';
@@ -211,7 +212,9 @@ export function BottomSheetCustom({
         </div>
         {footer && (
           <div ref={footerBox} className={styles.footer}>
-            {footer}
+            <div ref={keepNoticesAbove} className={styles.footerButtons}>
+              {footer}
+            </div>
           </div>
         )}
       </div>

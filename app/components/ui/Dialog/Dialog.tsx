@@ -5,6 +5,7 @@ import { Layer } from '@app/components/ui/layer';
 import { dialogStyles } from '@app/components/ui/Modal';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
+import { keepNoticesAbove } from '@app/lib/notices/clearance';
 import { classNames } from '@app/utils/classNames';
 import { layOutActions } from './actionLayout';
 import { DialogIcon } from './DialogIcon';
@@ -132,7 +133,9 @@ function Actions({
   const labels = [cancel, secondary, main].filter(Boolean).join('␟');
 
   useLayoutEffect(() => {
-    if (labels && row.current) return layOutActions(row.current);
+    if (!labels || !row.current) return;
+    const stops = [layOutActions(row.current), keepNoticesAbove(row.current)];
+    return () => stops.forEach((stop) => stop());
   }, [labels]);
 
   if (!labels) return null;
