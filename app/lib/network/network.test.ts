@@ -1,16 +1,30 @@
 import '@app/testing/browser';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { device } from '@platform/device';
-import { bindStore, type AppStore } from '@app/store/handle';
+import { request } from '@platform/http';
+import { setOffline } from '@app/actions/tempActions';
+import { bindStore, store, type AppStore } from '@app/store/handle';
 import { isNetworkOnline } from './index';
 import { watchNetwork } from './useNetworkStatus';
+
+vi.mock('@platform/http', () => ({ request: vi.fn() }));
 
 let told: string[] = [];
 let stop = () => {};
 
+const tempReducer = { offline: false };
+const listeners = new Set<() => void>();
 bindStore({
-  dispatch: ({ type, offline, reason }: { type: string; offline?: boolean; reason?: string }) =>
-    told.push(`${type} ${offline ?? reason}`),
+  getState: () => ({ tempReducer }),
+  subscribe(listener: () => void) {
+    listeners.add(listener);
+    return () => listeners.delete(listener);
+  },
+  dispatch({ type, offline, reason }: { type: string; offline?: boolean; reason?: string }) {
+    told.push(`${type} ${offline ?? reason}`);
+    if (offline !== undefined) tempReducer.offline = offline;
+    for (const tell of listeners) tell();
+  },
 } as unknown as AppStore);
 
 beforeEach(() => {
@@ -58,4 +72,34 @@ test('what happens while nobody looks counts once the app is back', () => {
   device.change({ appState: 'active' });
   vi.advanceTimersByTime(1500);
   expect(told).toEqual(['SET_OFFLINE true']);
+});
+
+describe('while requests fail although there is a network', () => {
+  const reach = vi.mocked(request);
+  beforeEach(() => {
+    reach.mockReset().mockRejectedValue(new TypeError('Failed to fetch'));
+    store.dispatch(setOffline(true));
+    told = [];
+  });
+
+  test('the server is asked with growing pauses, and the app syncs as soon as it answers', async () => {
+    const asked = async (milliseconds: number) => {
+      await vi.advanceTimersByTimeAsync(milliseconds);
+      return reach.mock.calls.length;
+    };
+    expect([await asked(2000), await asked(3999), await asked(1), await asked(8000)]).toEqual([1, 1, 2, 3]);
+    reach.mockResolvedValue(new Response());
+    await asked(16_000);
+    expect(told).toEqual(['SET_OFFLINE false', 'SYNC_USER_DATA_SAGA online']);
+    expect(await asked(120_000)).toBe(4);
+  });
+
+  test('nobody asks for an app that isn’t looked at, and at once again for one that is', async () => {
+    device.change({ appState: 'background' });
+    await vi.advanceTimersByTimeAsync(120_000);
+    expect(reach).not.toHaveBeenCalled();
+    device.change({ appState: 'active' });
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(reach).toHaveBeenCalledTimes(1);
+  });
 });

@@ -7,6 +7,7 @@ import { setOffline } from '@app/actions/tempActions';
 import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
 import { isOfflineState, setNetworkOnline } from './flag';
+import { watchServer } from './watchServer';
 
 /** A network that comes back sooner was never gone. */
 const OFFLINE_CONFIRM_MS = 1500;
@@ -54,6 +55,7 @@ export function watchNetwork(): () => void {
         stops.push(
           network.watch(() => report(false)),
           appState.watch(() => appState.current === 'active' && report(false)),
+          watchServer(),
         );
         report(false);
       } catch (error) {

@@ -334,6 +334,19 @@ test('a sync that loses the network tries twice more before the app counts as of
   expect(store.getState().tempReducer.offline).toBe(true);
 });
 
+test('a sync that the server has spoilt is tried again by itself, less and less often', async () => {
+  const spoilt = vi.mocked(backend.fetchContainers).mockClear().mockRejectedValue(failure('timeout'));
+  store.dispatch(commands.syncUserData('session'));
+  const triesWithin = async (milliseconds: number) => {
+    await vi.advanceTimersByTimeAsync(milliseconds);
+    return spoilt.mock.calls.length;
+  };
+  expect([await triesWithin(4900), await triesWithin(200), await triesWithin(14_000)]).toEqual([1, 2, 2]);
+  spoilt.mockResolvedValue({ collections: [serverList(1, { name: 'At last' })], watchlists: [] });
+  await triesWithin(1000);
+  expect(getList('1')!.name).toBe('At last');
+});
+
 test('a new account gets its first list, and an old one that has none stays without', async () => {
   vi.mocked(backend.fetchContainers).mockResolvedValue({ collections: [], watchlists: [] });
   vi.mocked(backend.createFirstCollection).mockReturnValue(nothing);

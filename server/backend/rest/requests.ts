@@ -27,6 +27,8 @@ const MOST_ROWS = 10_000;
 
 export function answerTables(database: Database, schema: Schema, tokens: AccessTokens, key: string) {
   return async (request: Request, path: string, query: URLSearchParams): Promise<Response> => {
+    // Whoever asks for nothing wants to know whether the service can be reached.
+    if (path === '') return new Response();
     let caller: Caller = { role: 'anon', claims: { role: 'anon' } };
     try {
       caller = callerOf(request, key, tokens);

@@ -2,8 +2,8 @@
  * Keeps the user's data on the device level with the backend. One sync runs at a time; whatever asks for another one
  * meanwhile gets exactly one more.
  */
-import { eventChannel, type EventChannel, type SagaIterator } from 'redux-saga';
-import { call, delay, put, spawn, take, takeEvery } from 'redux-saga/effects';
+import { eventChannel, type EventChannel, type SagaIterator, type Task } from 'redux-saga';
+import { call, cancel, delay, put, spawn, take, takeEvery } from 'redux-saga/effects';
 import { appState, type AppState } from '@platform/appState';
 import { syncUserData } from '@app/actions/collectionActions';
 import { LOG_OUT, LOGIN_REQUEST, type requestLogin } from '@app/actions/loginActions';
@@ -21,14 +21,20 @@ import { onLogOut, reconcileOnRehydrate, takeOver } from './session';
 
 const SYNC_RETRY_DELAYS_MS = [1000, 3000] as const;
 
+/** After a sync that the server has spoilt. Without it a new phone would stand empty until its user does something. */
+const LATER_SYNC_DELAYS_MS = [5000, 15_000, 60_000, 300_000] as const;
+
 let running = false;
 let rerun = false;
 let waiters: (() => void)[] = [];
 let lastSyncedUser: string | null = null;
+let spoiltSyncs = 0;
+let laterSync: Task | undefined;
 
 function forgetSync(): void {
   rerun = false;
   lastSyncedUser = null;
+  spoiltSyncs = 0;
 }
 
 export function* syncRootSaga(): SagaIterator<void> {
@@ -78,9 +84,11 @@ function* onSyncRequested({ done }: ReturnType<typeof syncUserData>): SagaIterat
 function* syncUntilQuiet(): SagaIterator<void> {
   let retries = 0;
   let hasRerunForDropped = false;
+  let result: SyncRunResult;
+  if (laterSync) yield cancel(laterSync);
   do {
     rerun = false;
-    const result: SyncRunResult = yield call(runSync, (userId) => (lastSyncedUser = userId));
+    result = yield call(runSync, (userId) => (lastSyncedUser = userId));
     if (result.superseded) rerun = true;
     if (result.droppedHeld && !hasRerunForDropped) {
       hasRerunForDropped = true;
@@ -97,6 +105,16 @@ function* syncUntilQuiet(): SagaIterator<void> {
       }
     }
   } while (rerun);
+  if (result.failed || result.tableFailed)
+    laterSync = yield spawn(syncLater, LATER_SYNC_DELAYS_MS[spoiltSyncs++]);
+  else spoiltSyncs = 0;
+}
+
+/** An app that nobody looks at syncs when its user comes back. */
+function* syncLater(wait: number | undefined): SagaIterator<void> {
+  if (wait === undefined) return;
+  yield delay(wait);
+  if (appState.current === 'active') yield put(syncUserData('session'));
 }
 
 /** Otherwise the sync that is still to end does it. */

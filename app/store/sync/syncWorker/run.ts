@@ -52,6 +52,8 @@ export interface SyncRunResult {
   superseded?: true;
   tableFailed?: boolean;
   networkFailed?: true;
+  /** Something else went wrong, such as an answer that didn't come to its end. */
+  failed?: true;
 }
 
 /** The signed-in user has changed: the run ends silently. */
@@ -108,7 +110,7 @@ function failureOf({ ctx, droppedHeld }: Run, thrown: unknown): SyncRunResult {
   const error = toUserDataError(thrown);
   if (error.kind === 'network') return { droppedHeld, networkFailed: true };
   if (error.kind === 'server') recordErrorOnce(thrown);
-  return { droppedHeld };
+  return { droppedHeld, failed: true };
 }
 
 function* pull(run: Run, onCommit: (userId: string) => void): SagaIterator<SyncRunResult> {

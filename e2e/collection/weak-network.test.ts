@@ -1,0 +1,54 @@
+// Collecting where the network comes and goes. The server's answers are spoilt, so it is this file's alone.
+import { beforeAll, expect, test } from 'vitest';
+import { PASSWORD } from '../support/account';
+import { collect, startCollecting, type Collector } from '../support/collector';
+import { ownServer } from '../support/ownServer';
+import { phonesForThisFile } from '../support/phones';
+import { prepareCards } from '../support/phoneWithCards';
+
+const address = await ownServer();
+
+const CARDS = `
+  INSERT INTO variant_types (code, name, sort_order) VALUES ('n', 'Normal', 1);
+  INSERT INTO sets (id, category_id, name, active) VALUES (1, 3, 'Tidepool', 1);
+  INSERT INTO items (id, category_id, set_id, name, number, product_type, variants, active) VALUES
+    (1, 3, 1, 'Piplup', 1, 1, '["n"]', 1), (2, 3, 1, 'Pikachu', 2, 1, '["n"]', 1);`;
+
+const phones = phonesForThisFile();
+let ann: Collector;
+beforeAll(async () => {
+  const page = await phones.open();
+  ann = await startCollecting(page, address, CARDS);
+  await collect(page, ['1', '2']);
+  await page.context().close();
+});
+
+const spoil = async (fault: object) => {
+  const { status } = await fetch(`${address}/desk/faults`, { method: 'POST', body: JSON.stringify(fault) });
+  expect(status).toBeLessThan(400);
+};
+
+test('who signs in on a new phone while requests break sees their whole collection without doing anything', async () => {
+  const page = await phones.open();
+  await prepareCards(page, address, CARDS);
+  await page.goto(`${address}/e2e/app/`);
+  await page.getByRole('tab', { name: 'Collection' }).tap();
+  const press = (name: string) => page.getByRole('button', { name }).tap();
+  await press('Already have an account');
+  await press('Sign in with Email');
+  await page.getByLabel('Email', { exact: true }).fill(ann.email);
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+
+  // As often as a sync tries before the app counts as offline.
+  await spoil({ kind: 'refuse', path: '/rest/v1/collections', times: '3' });
+  await press('Sign in with Email');
+  await page
+    .getByText(/offline/i)
+    .first()
+    .waitFor();
+  await page.getByRole('button', { name: /^My Collection, 2 cards/ }).waitFor();
+  await page
+    .getByText(/offline/i)
+    .first()
+    .waitFor({ state: 'hidden' });
+});
