@@ -3,12 +3,13 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { getFeed, SocialError, type FeedItem } from '@app/services/social';
 import { groupByDay } from './daySections';
 import { createFeed, FEED_REFRESH_MS, type Feed } from './feed';
-import { isFollowing, loadFollowing } from './followStore';
+import { isFollowing, loadFollowing, setFollowing } from './followStore';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
 vi.mock('@app/services/social', async (load) => ({
   ...(await load<typeof import('@app/services/social')>()),
   fetchOwnFollowingIds: async () => [],
+  followUser: async () => {},
   getFeed: vi.fn(),
 }));
 
@@ -100,6 +101,29 @@ test('the feed is read anew by itself once it is five minutes old', async () => 
   vi.mocked(getFeed).mockResolvedValueOnce(page([10], null));
   feed.refreshIfStale();
   await vi.waitFor(() => expect(ids(feed)).toEqual([10]));
+});
+
+test('whoever has just been followed is in the feed, also when it was being read meanwhile', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const feed = await openFeed(page([], null));
+  const follow = async (userId: string) => {
+    vi.setSystemTime(Date.now() + 1);
+    await setFollowing(userId, true);
+    feed.refreshIfStale();
+  };
+  vi.mocked(getFeed).mockReturnValueOnce(new Promise(() => {}));
+  await follow('cat');
+  expect(feed.state.value.status).toBe('loading');
+  vi.mocked(getFeed).mockRejectedValueOnce(offline);
+  await follow('ben');
+  await vi.waitFor(() => expect(feed.state.value.status).toBe('error'));
+
+  // What failed is still wanted; what was read isn't read again.
+  vi.mocked(getFeed).mockResolvedValueOnce(page([9], null));
+  feed.refreshIfStale();
+  await vi.waitFor(() => expect(ids(feed)).toEqual([9]));
+  feed.refreshIfStale();
+  expect(getFeed).toHaveBeenCalledTimes(4);
 });
 
 test('events stand under the day that they had here', () => {

@@ -7,7 +7,7 @@ import {
   type UserCard,
 } from '@app/services/social';
 import { liveValue, type LiveValue } from '@app/utils/liveValue';
-import { followStamp, reconcileCards } from './followStore';
+import { followGraphChangedAt, followStamp, isFollowing, reconcileCards } from './followStore';
 
 /** Pages can hold nothing new. After so many in a row the user has to ask for more again. */
 const MAX_EMPTY_PAGES = 10;
@@ -94,10 +94,14 @@ export function createFeed(): Feed {
   /** Moves with every read from the start: only the newest one counts. */
   let generation = 0;
   let isLoading = false;
+  /** What `followGraphChangedAt` was when the newest read from the start began, and the one that is shown. */
+  let followsAsked = 0;
+  let followsShown = 0;
 
   async function load(changes: Partial<FeedState> = {}) {
     const began = ++generation;
     isLoading = true;
+    followsAsked = followGraphChangedAt();
     change({ ...changes, loadingMore: false });
     const since = followStamp();
     const read = await readOn(null, [], () => began === generation);
@@ -107,6 +111,7 @@ export function createFeed(): Feed {
       const status = state.value.status === 'ready' ? 'ready' : 'error';
       return change({ status, refreshing: false });
     }
+    followsShown = followsAsked;
     reconcileCards(read.users, since);
     const { items, next } = read;
     state.set({ ...NOTHING_YET, status: 'ready', items, next, loadedAt: Date.now() });
@@ -130,8 +135,13 @@ export function createFeed(): Feed {
     start: () => void (generation === 0 && load()),
     refresh: () => void load({ refreshing: true }),
     refreshIfStale() {
-      const { loadedAt } = state.value;
-      if (loadedAt && !isLoading && Date.now() - loadedAt >= FEED_REFRESH_MS) void load();
+      const { loadedAt, items } = state.value;
+      if (!isLoading && !loadedAt) return;
+      // A read that is on its way may have begun too early to hold what somebody new has done: it is replaced too.
+      if ((isLoading ? followsAsked : followsShown) !== followGraphChangedAt()) {
+        const showsNothing = !items.some(({ user }) => isFollowing(user.userId!));
+        void load(showsNothing ? { status: 'loading' } : {});
+      } else if (!isLoading && Date.now() - loadedAt >= FEED_REFRESH_MS) void load();
     },
     retry: () => void load({ status: 'loading' }),
     loadMore: () => void (!state.value.moreError && more()),

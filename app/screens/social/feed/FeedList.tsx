@@ -14,7 +14,7 @@ import { shareOwnProfile } from '@app/lib/sharing/shareLinks';
 import { digestSheet, type DigestEvent } from '@app/lib/sheets/digestSheet';
 import { groupByDay } from '@app/lib/social/daySections';
 import { createFeed, type Feed, type FeedState } from '@app/lib/social/feed';
-import { useFollowingSet } from '@app/lib/social/followStore';
+import { onFollowGraphChange, useFollowingSet } from '@app/lib/social/followStore';
 import type { FeedItem } from '@app/services/social';
 import { useWhenLeft } from '@app/utils/hiddenScreens';
 import { liveValue, useLiveValue, type LiveValue } from '@app/utils/liveValue';
@@ -107,13 +107,18 @@ function useLastSeen(feed: Feed, scrollY: LiveValue<number>): number {
   const [seenAt] = useState(() => liveValue(Date.now()));
   useEffect(() => {
     feed.start();
+    const look = () => {
+      if (scrollY.value <= NEAR_TOP) feed.refreshIfStale();
+    };
     const see = () => {
       if (appState.current !== 'active') return;
       seenAt.set(Date.now());
-      if (scrollY.value <= NEAR_TOP) feed.refreshIfStale();
+      look();
     };
     see();
-    return appState.watch(see);
+    // A follow may be confirmed only after the user has come here.
+    const stops = [appState.watch(see), onFollowGraphChange(look)];
+    return () => stops.forEach((stop) => stop());
   }, [feed, scrollY, seenAt]);
   useWhenLeft(feed.stop);
   return useLiveValue(seenAt);
