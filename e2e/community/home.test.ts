@@ -39,33 +39,47 @@ async function otherCollector() {
   return {
     username,
     id,
-    collect: (items: readonly number[]) =>
-      page.evaluate(
-        async ([listId, items]) => {
-          const rows = items.map((item_id) => ({
+    /** One copy of each, worth enough to be told of. Others read of them when this resolves. */
+    async collect(cards: number) {
+      await page.evaluate(
+        async ([listId, cards]) => {
+          const rows = Array.from({ length: cards }, (_, index) => ({
             client_id: crypto.randomUUID(),
-            item_id,
+            item_id: index + 1,
             variant: 'n',
             condition: 'NM' as const,
             quantity: 1,
+            custom_value: 150,
           }));
           await (await backend()).userData.upsertCollectionItems(listId, rows);
         },
-        [listId, items] as const,
-      ),
+        [listId, cards] as const,
+      );
+      const counted = () =>
+        page.evaluate(async (p_user_id) => {
+          const client = await (await backend()).supabase();
+          const { data } = await client.rpc('get_profile_by_id', { p_user_id });
+          return (data as { profile: { stats: { cards: number } | null } }).profile.stats?.cards;
+        }, id);
+      await expect.poll(counted).toBe(cards);
+    },
   };
 }
 
-test('who follows a collector reads what they add, and sees each card', async () => {
+test('who follows a collector reads at once what they have added, a whole collection in a few entries', async () => {
   const [page, other] = await Promise.all([collector(), otherCollector()]);
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   const tab = (name: string) => page.getByRole('tab', { name, exact: true });
+  await other.collect(800);
 
   // With the product's own first screens.
   await page.goto(address);
   await tab('Community').tap();
   await page.getByText('0 followers').waitFor();
   await expectAccessible(page);
+  await tab('Feed').tap();
+  await page.getByText('Nothing in your feed yet').waitFor();
+  await button('Find Collectors').tap();
   await button('Search collectors').tap();
   await page.getByRole('searchbox').fill(`@${other.username}`);
   await button(other.username).waitFor();
@@ -75,10 +89,9 @@ test('who follows a collector reads what they add, and sees each card', async ()
   await button('Back').tap();
 
   await tab('Feed').tap();
-  await page.getByText('Nothing in your feed yet').waitFor();
-  await other.collect([1, 2, 3]);
-  await button('Refresh').press('Enter');
-  await page.getByText(`@${other.username} added 3 cards`).waitFor();
+  await page.getByText(`@${other.username} added 800 cards`).waitFor();
+  expect(await page.getByText(`@${other.username} added a high-value card`).count()).toBe(3);
+  expect(await page.getByRole('article').count()).toBeLessThan(8);
   await button(/Show the cards$/).tap();
   await page.getByTestId('digest-sheet').getByRole('button', { name: 'Eevee' }).tap();
   await page.getByRole('heading', { level: 1, name: 'Eevee' }).waitFor();

@@ -3,11 +3,11 @@ import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { addList, openTestBackend, type TestBackend } from '../testing.ts';
 
-/** Cards 1 to 3 are one set; each card costs a hundred dollars times its number. */
+/** Cards 1 to 3 are one set, each from 100 on is one of its own. A card costs a hundred dollars times its number. */
 const appraise = async (copies: readonly { itemId: number; customValue: number | null }[]) =>
   copies.map(({ itemId, customValue }) => ({
     usd: customValue ?? itemId * 100,
-    set: itemId <= 3 ? { id: 1, cards: 3 } : null,
+    set: itemId <= 3 ? { id: 1, cards: 3 } : itemId >= 100 ? { id: itemId, cards: 1 } : null,
   }));
 
 const OWNERS = ['open', 'private', 'hiding', 'moderated'] as const;
@@ -194,6 +194,56 @@ test('a watchlist opens to friends and with its own key, and trades end when a l
     profile: { stats: null, showcase: [] },
   });
   expect(JSON.stringify(await ask(friend, 'get_feed'))).not.toContain(open.id);
+});
+
+test('a whole collection that comes at once is told in a few words, and keeps nobody else’s from being read', async () => {
+  const [reader, early, importer] = [
+    await backend.signedIn('reader'),
+    await backend.signedIn('early'),
+    await backend.signedIn('importer'),
+  ];
+  await reader.client.functions.invoke('set-username', { body: { username: 'the-reader' } });
+  for (const { id } of [early, importer]) await ask(reader, 'follow_user', { p_user_id: id });
+  await addList(early.client, { name: 'Early' }, [row(5)]);
+  const cards = Array.from({ length: 1200 }, (_, index) => row(100 + index));
+  await addList(importer.client, { name: 'Everything' }, cards);
+  const hidden = await addList(importer.client, { name: 'Hidden' }, cards);
+  await backend.service.community.figures.refresh();
+  await importer.client.from('collections').update({ is_public: false }).eq('id', hidden);
+  await backend.service.community.figures.refresh();
+
+  type Event = { id: number; kind: string; user: { userId: string }; data: { itemId: number } };
+  const events: Event[] = [];
+  let next: object | null = null;
+  do {
+    const page = (await ask(reader, 'get_feed', { p_cursor: next, p_limit: 3 })) as {
+      items: Event[];
+      next: object | null;
+    };
+    // Only the very end may be empty.
+    expect(page.items.length === 3 || !page.next).toBe(true);
+    events.push(...page.items);
+    next = page.next;
+  } while (next);
+  const of = (person: Person) =>
+    events.filter(({ user }) => user.userId === person.id).map(({ kind, data }) => data.itemId ?? kind);
+  expect(of(importer).toSorted()).toEqual([
+    1297,
+    1298,
+    1299,
+    'digest',
+    'milestone',
+    'new_list',
+    'set_completed',
+    'set_completed',
+  ]);
+  expect(of(early)).toHaveLength(4);
+
+  const digest = events.find(({ kind, user }) => kind === 'digest' && user.userId === importer.id)!;
+  const { items } = (await ask(reader, 'get_feed_digest', { p_event_id: digest.id })) as {
+    items: { itemId: number }[];
+  };
+  expect(items.map(({ itemId }) => itemId)).toEqual(cards.map(({ item_id }) => item_id).reverse());
 });
 
 test('a search takes every sign for itself', async () => {
