@@ -42,7 +42,7 @@ import { EreaderLayoutModal } from './EreaderLayoutModal';
 import { CenteringExportModal } from './Export';
 import { LiveLayer } from './LiveLayer';
 import { Readout } from './Readout';
-import { committed, shownFace, shownMatch } from './review';
+import { committed, hasUnsaved, shownFace, shownMatch } from './review';
 import { CenteringList, deleteQuestion, useSavedResults } from './SavedList';
 import { Unavailable } from './Unavailable';
 import { useCentering, type Centering } from './useCentering';
@@ -117,7 +117,8 @@ export default function CenteringTool() {
     if (await desk.done()) showListAgain();
   };
 
-  const askWhetherToSave = () =>
+  /** Once the card is saved or given up, `andThen` goes on. */
+  const askWhetherToSave = (andThen?: () => void) =>
     confirm({
       title: t('screens:centering.unsavedCardTitle'),
       body: t('screens:centering.unsavedCardMessage'),
@@ -126,9 +127,21 @@ export default function CenteringTool() {
       secondaryDestructive: true,
       cancelText: t('screens:centering.cancel'),
       icon: 'content-save-alert-outline',
-      onConfirm: () => void desk.save(),
-      onSecondary: desk.discard,
+      async onConfirm() {
+        if (await desk.save()) andThen?.();
+      },
+      onSecondary() {
+        desk.discard();
+        andThen?.();
+      },
     });
+
+  function openSaved(id: string) {
+    listPlace.current = openPlace.current;
+    host.setUseTorch(false);
+    setLinesHidden(false);
+    void desk.openEntry(id);
+  }
 
   const discard = () => {
     if (!review.front || !review.back) return desk.discard();
@@ -282,12 +295,7 @@ export default function CenteringTool() {
           if (place > 0) host.setUseTorch(false);
         }}
         onActivity={host.resetBatterySaverTimer}
-        onOpen={(entry) => {
-          listPlace.current = openPlace.current;
-          host.setUseTorch(false);
-          setLinesHidden(false);
-          void desk.openEntry(entry.id);
-        }}
+        onOpen={({ id }) => (hasUnsaved(review) ? askWhetherToSave(() => openSaved(id)) : openSaved(id))}
         onDelete={deleteResults}
         onClearAll={() => void clearResults()}
         onExport={(ids) => {

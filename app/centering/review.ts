@@ -99,6 +99,10 @@ export const shownMatch = ({ open, recognised, chosen }: Review): CenteringMatch
 export const shownFace = (review: Review): ReviewedFace | null =>
   review[review.selected] ?? review.front ?? review.back;
 
+/** A new card waits to be saved, be it only one face of it. */
+export const hasUnsaved = ({ open, front, back }: Review): boolean =>
+  open === null && (front !== null || back !== null);
+
 export const committed = ({ history }: ReviewedFace): FaceState => history.at(-1)!;
 
 export const isNew = (face: ReviewedFace | null) => face?.source.kind === 'lock';

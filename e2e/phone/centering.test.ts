@@ -49,6 +49,26 @@ test('a card is measured on both sides, corrected and kept', async () => {
   await button('1 card').waitFor();
 });
 
+test('a new card is not lost to a saved one that is opened meanwhile', async () => {
+  await openPhone();
+  await lookAt(page, 'front');
+  await button('Save').tap();
+  await values().waitFor();
+  await button('Scan Back').tap();
+  await button('1 card').tap();
+  const list = page.getByTestId('centering-list');
+  const saved = list.getByRole('button', { name: /^Card 1/ });
+  const question = page.getByRole('alertdialog', { name: 'Save this card?' });
+  await saved.tap();
+  await question.getByRole('button', { name: 'Cancel' }).tap();
+  await question.waitFor({ state: 'hidden' });
+  await saved.tap();
+  await question.getByRole('button', { name: 'Save' }).tap();
+  // Only a saved one is left by this.
+  await button('Done').tap();
+  await list.getByRole('button', { name: /^Card 2/ }).waitFor();
+});
+
 test('a photo is measured too, and what its files say is what was corrected', async () => {
   await openPhone();
   const choose = async (name: Seen) => {

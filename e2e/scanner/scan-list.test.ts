@@ -83,12 +83,18 @@ test('the user says which of several cards it is; a binder page stands in its ow
   await openScanner();
   await button('Start Scanning').tap();
   await button(/^Open scan list/).waitFor();
-  await page.evaluate(() => app.scan([[1, 2, 3], [4]]));
+  await page.evaluate(() => app.scan([[1, 2, 3]]));
   const chooser = page.getByRole('dialog', { name: 'Which card is it?' });
   await chooser.getByRole('button', { name: /^Snom B/ }).tap();
-  await expect.poll(() => page.getByTestId('last-scanned').textContent()).toContain('Snom B');
+  const lastScanned = () => page.getByTestId('last-scanned').textContent();
+  await expect.poll(lastScanned).toContain('Snom B');
+
+  // A card that is scanned while the user corrects another one stays as it is.
   await button(/^Condition/).tap();
+  await page.evaluate(() => app.scan([[4]]));
+  await expect.poll(lastScanned).toContain('Snom D');
   await page.getByRole('menuitemradio', { name: 'Damaged' }).tap();
+  await button('Condition: Near Mint').waitFor();
 
   await button(/^Mode/).tap();
   await page.getByRole('menuitemradio', { name: 'Binder' }).tap();
@@ -106,7 +112,7 @@ test('the user says which of several cards it is; a binder page stands in its ow
   await page.getByTestId('binder-card').getByRole('button', { name: 'Delete' }).tap();
   await expect.poll(page1).toBe('EH');
   await openList();
-  await expect.poll(rows).toBe('EHBD');
+  await expect.poll(rows).toBe('EHDB');
 
   // The list comes back in the order that the user chose, and with nothing selected.
   await button('Sorted by: Newest first').tap();
@@ -124,5 +130,5 @@ test('the user says which of several cards it is; a binder page stands in its ow
   // The other modes correct the last card, not the page.
   await button(/^Mode/).tap();
   await page.getByRole('menuitemradio', { name: 'Auto' }).tap();
-  await expect.poll(() => page.getByTestId('last-scanned').textContent()).toContain('Snom E');
+  await expect.poll(lastScanned).toContain('Snom E');
 });

@@ -31,8 +31,8 @@ interface MatchOptions {
   rescannable?: boolean;
   /** The binder page that they belong to. */
   batch?: number;
-  /** They will be in the list, or wait for the user's choice. */
-  onAccepted?: () => void;
+  /** Told how many are in the list now. The others wait for the user's choice. */
+  onAccepted?: (added: number) => void;
 }
 
 interface Scanner {
@@ -62,14 +62,14 @@ export function createScanIntake(list: ScanList, first: Scanner) {
     const { soundOnScan, vibrateOnScan } = getScannerSettings();
     if (soundOnScan) playSound(isValuable(batch) ? 'high' : 'normal');
     if (vibrateOnScan) playHaptic('Flick');
-    list.handleNewMatches(batch, {
+    const added = list.handleNewMatches(batch, {
       rescannable,
       ...(page !== undefined && { batch: page }),
       ...(photo && { source: 'photo' }),
     });
     logScanCardDetected(batch.length, MODE_NAMES[mode()] ?? 'other');
     scanner.host.resetBatterySaverTimer();
-    onAccepted?.();
+    onAccepted?.(added);
   }
 
   return {

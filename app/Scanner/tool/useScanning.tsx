@@ -98,11 +98,10 @@ export function useScanning() {
       if (groups.length > 0)
         intake.processDetectionMatches(groups, false, gen, {
           batch: list.beginBatch(),
-          onAccepted: () =>
-            notify(
-              { messageKey: 'screens:scanner.binderAdded', params: { count: groups.length } },
-              'success',
-            ),
+          onAccepted(count) {
+            if (count > 0)
+              notify({ messageKey: 'screens:scanner.binderAdded', params: { count } }, 'success');
+          },
         });
       if (unmatched.length > 0)
         notify({ messageKey: 'screens:scanner.binderNotRecognized', params: { count: unmatched.length } });

@@ -38,6 +38,25 @@ function ScannerHold({ onHold }: { onHold: (hold: boolean) => void }) {
   return null;
 }
 
+/**
+ * What is chosen in a menu is for the card that it was opened for, although its control may show the next scanned card
+ * by then.
+ */
+function useOpenedFor<Choice>(choice: Choice) {
+  const [opened, setOpened] = useState(choice);
+  const anchorFor =
+    (anchor: Anchor): Anchor =>
+    ({ expanded, onOpen }) =>
+      anchor({
+        expanded,
+        onOpen() {
+          setOpened(choice);
+          onOpen();
+        },
+      });
+  return [opened, anchorFor] as const;
+}
+
 interface GradeChoice {
   /** The copy's own grade. */
   current: WatchGrade | null;
@@ -57,16 +76,19 @@ interface ConditionProps {
   onHold?: (hold: boolean) => void;
 }
 
-export const ConditionMenu = ({ anchor, onHold, ...choice }: ConditionProps) => (
-  <AnchoredMenu testID="condition-menu" anchor={anchor}>
-    {(close) => (
-      <>
-        {onHold && <ScannerHold onHold={onHold} />}
-        <ConditionPages {...choice} close={close} />
-      </>
-    )}
-  </AnchoredMenu>
-);
+export function ConditionMenu({ anchor, onHold, ...choice }: ConditionProps) {
+  const [opened, anchorFor] = useOpenedFor(choice);
+  return (
+    <AnchoredMenu testID="condition-menu" anchor={anchorFor(anchor)}>
+      {(close) => (
+        <>
+          {onHold && <ScannerHold onHold={onHold} />}
+          <ConditionPages {...opened} close={close} />
+        </>
+      )}
+    </AnchoredMenu>
+  );
+}
 
 type PagesProps = Pick<ConditionProps, 'selected' | 'onSelect' | 'grade'> & { close: () => void };
 
@@ -201,20 +223,13 @@ interface LanguageProps {
   onHold?: (hold: boolean) => void;
 }
 
-export function LanguageMenu({
-  anchor,
-  options,
-  categoryLanguages,
-  item,
-  selected,
-  onSelect,
-  onHold,
-}: LanguageProps) {
+export function LanguageMenu({ anchor, onHold, ...choice }: LanguageProps) {
   const { t } = useTranslation();
+  const [{ options, categoryLanguages, item, selected, onSelect }, anchorFor] = useOpenedFor(choice);
   const priced = defaultLanguage(categoryLanguages);
   const isPriced = priced !== null && availableLanguages(item, categoryLanguages).includes(priced);
   return (
-    <AnchoredMenu testID="language-menu" anchor={anchor}>
+    <AnchoredMenu testID="language-menu" anchor={anchorFor(anchor)}>
       {(close) => (
         <>
           {onHold && <ScannerHold onHold={onHold} />}

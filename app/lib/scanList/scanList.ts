@@ -225,7 +225,8 @@ export function createScanList() {
     };
   }
 
-  function addCardIds(cardIds: readonly string[], origin: AddedCards = {}) {
+  /** Answers how many of them are in the list now. */
+  function addCardIds(cardIds: readonly string[], origin: AddedCards = {}): number {
     const added: ScanRow[] = [];
     const orders = new Map<number, number>();
     cardIds.forEach((cardId, at) => {
@@ -236,10 +237,10 @@ export function createScanList() {
       if (origin.orders?.[at] !== undefined) orders.set(row.id, origin.orders[at]);
     });
     if (added.length === 0) {
-      if (cardIds.length === 0) return;
+      if (cardIds.length === 0) return 0;
       notify({ messageKey: 'screens:card.cardNotFound' });
       recordErrorOnce(new Error(`[ScanList] matched ids not in catalog: ${cardIds.join(',')}`));
-      return;
+      return 0;
     }
 
     const page = batch && batch.token === origin.batch ? batch : undefined;
@@ -282,9 +283,11 @@ export function createScanList() {
     }
     followCards();
     saveSoon();
+    return added.length;
   }
 
-  function handleNewMatches(groups: readonly MatchGroup[], origin: ScanOrigin = {}) {
+  /** Answers how many cards were added at once; the others wait for the user's choice. */
+  function handleNewMatches(groups: readonly MatchGroup[], origin: ScanOrigin = {}): number {
     const { rescannable = true, batch: page, source } = origin;
     const sure = groups.flatMap((group, order) => (group.length === 1 ? [{ id: group[0]!.id, order }] : []));
     const open = groups.flatMap((matches, order): MatchSelection[] =>
@@ -299,12 +302,12 @@ export function createScanList() {
           ]
         : [],
     );
-    if (sure.length > 0)
-      addCardIds(
-        sure.map(({ id }) => id),
-        { ...origin, ...(page !== undefined && { orders: sure.map(({ order }) => order) }) },
-      );
+    const added = addCardIds(
+      sure.map(({ id }) => id),
+      { ...origin, ...(page !== undefined && { orders: sure.map(({ order }) => order) }) },
+    );
     if (open.length > 0) setMatchesRequireSelection((queue) => [...queue, ...open]);
+    return added;
   }
 
   function deleteMany(rowIds: readonly number[]) {
