@@ -34,16 +34,15 @@ test.each(['grid', 'gridDetails', 'list'] as const)(
     await page.evaluate(async (mode) => (await cells()).drawCells(['1', '2', '3'], { mode }), mode);
     const piplup = page.getByRole('button', { name: /^Piplup/ });
     await piplup.waitFor();
-    const seen = await page.evaluate(async () => {
+    await page.evaluate(async () => {
       const { drawn, writes } = await cells();
+      await settled();
       drawn.clear();
       const copy = { clientId: 'a', itemId: '2', variant: 'n', condition: null, quantity: 1 };
       writes.writeRows('1', [copy], { updatedAt: 1 });
-      await new Promise((resolve) => setTimeout(resolve, 100));
-      return [...drawn];
     });
-    expect(seen).toEqual(['2']);
-    expect(await piplup.getAttribute('aria-label')).toMatch(/collection|copies/);
+    await expect.poll(() => piplup.getAttribute('aria-label')).toMatch(/collection|copies/);
+    expect(await page.evaluate(async () => [...(await cells()).drawn])).toEqual(['2']);
   },
 );
 

@@ -69,19 +69,23 @@ test('a changed card is renewed where it stands, and a hidden screen only asks o
       bumpCatalogVersion(3);
     };
     const ids = ['2', '1'];
-    const screen = followHook(() => {
-      const { item, loading } = useItem('1');
-      const { sets, loading: setsLoading } = useSets(3);
-      const { keys, keysReady, rows, requestRows } = useListRows(ids);
-      return {
-        names: [item?.name, sets[0]?.name, keys.get('1')?.name, rows.get('1')?.name],
-        isWaiting: loading || setsLoading || !keysReady,
-        requestRows,
-      };
-    }, null);
+    const open = async () => {
+      const screen = followHook(() => {
+        const { item, loading } = useItem('1');
+        const { sets, loading: setsLoading } = useSets(3);
+        const { keys, keysReady, rows, requestRows } = useListRows(ids);
+        return {
+          names: [item?.name, sets[0]?.name, keys.get('1')?.name, rows.get('1')?.name],
+          isWaiting: loading || setsLoading || !keysReady,
+          requestRows,
+        };
+      }, null);
+      (await screen.until(({ isWaiting }) => !isWaiting)).requestRows(ids);
+      return screen;
+    };
     const all = (name: string) => (result: { names: unknown[] }) =>
       result.names.every((each) => each === name);
-    (await screen.until(({ isWaiting }) => !isWaiting)).requestRows(ids);
+    const [screen, inFront] = [await open(), await open()];
     await writer.run("UPDATE sets SET name = 'Pikachu'");
     bumpCatalogVersion(3);
     await screen.until(all('Pikachu'));
@@ -92,10 +96,11 @@ test('a changed card is renewed where it stands, and a hidden screen only asks o
     const waits = screen.seen.slice(before).filter(({ isWaiting }) => isWaiting).length;
 
     screen.hide();
-    await new Promise((resolve) => setTimeout(resolve, 50));
+    await settled();
     const whenHidden = screen.seen.length;
     await rename('Pichu');
-    await new Promise((resolve) => setTimeout(resolve, 700));
+    await inFront.until(all('Pichu'));
+    await settled();
     const drawnHidden = screen.seen.length - whenHidden;
     screen.show(null);
     await screen.until(all('Pichu'));
@@ -107,7 +112,6 @@ test('a changed card is renewed where it stands, and a hidden screen only asks o
 test('a failed question can be asked again, and an answer that a newer one overtook is dropped', async () => {
   const seen = await page.evaluate(async () => {
     const { useReloadableQuery } = await collection();
-    const after = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
     let answer: (version: number) => Promise<string> = () => Promise.reject(new Error('disk'));
     const query = followHook(
       (version: number) => useReloadableQuery(() => answer(version), 'nothing', ['key'], [version]),
@@ -119,9 +123,15 @@ test('a failed question can be asked again, and an answer that a newer one overt
     await query.until(({ data }) => data === 'found');
 
     // What is known outlives a failure.
-    answer = () => Promise.reject(new Error('disk'));
+    const failed = new Promise<void>((resolve) => {
+      answer = async () => {
+        resolve();
+        throw new Error('disk');
+      };
+    });
     query.show(2);
-    await after(50);
+    await failed;
+    await settled();
 
     const overtaken = () => query.until(({ data }) => data === 'of 4');
     answer = async (version) => (version === 3 ? overtaken().then(() => 'of 3') : 'of 4');
@@ -129,7 +139,7 @@ test('a failed question can be asked again, and an answer that a newer one overt
     await query.until(() => true);
     query.show(4);
     await overtaken();
-    await after(100);
+    await settled();
     return query.seen.map(({ data, loading, error }) => [data, loading, error]);
   });
   const changes = seen.filter((result, at) => String(result) !== String(seen[at - 1]));
@@ -150,7 +160,7 @@ test('the tabs stay open during a new install, until the whole catalogue is lost
     const gate = followHook(useCatalogReady, undefined);
     const after = async (step: () => void) => {
       step();
-      await new Promise((resolve) => setTimeout(resolve, 20));
+      await settled();
       return gate.seen.at(-1);
     };
     const install = (...categories: (3 | 85 | 1001)[]) =>

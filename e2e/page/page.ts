@@ -25,9 +25,12 @@ declare global {
   /** With the app's store and its workers: a page has either this or `collection`. */
   var collector: () => Promise<typeof import('./collector')>;
   var followHook: typeof follow;
+  /** Until the page has nothing left to do: by then everything that a change leads to has been drawn. */
+  var settled: () => Promise<void>;
 }
 
 globalThis.followHook = follow;
+globalThis.settled = () => new Promise((resolve) => requestIdleCallback(() => resolve()));
 
 globalThis.platform = async <Ability>(name: string) => {
   const load = abilities[`../../platform/${name}/index.ts`];

@@ -142,14 +142,32 @@ test('a page that dies after a migration keeps what was written before and since
   ]);
 });
 
+/** Resolves in a worker that tries in vain to open files, at its next attempt. */
+const untilRefused = () =>
+  new Promise<void>((resolve) => {
+    const files = FileSystemFileHandle.prototype as unknown as Record<
+      'createSyncAccessHandle',
+      () => Promise<unknown>
+    >;
+    const open = files.createSyncAccessHandle;
+    files.createSyncAccessHandle = function () {
+      return open.call(this).catch((error: unknown) => {
+        resolve();
+        throw error;
+      });
+    };
+  });
+
 test('a page that finds the files still held waits for them, and they are whole', async () => {
   const old = await live('held.db');
   await old.evaluate(async () => {
     cards.run("INSERT INTO cards VALUES (1, 'one')");
     await cards.saved();
   });
+  const coming = browser.waitForEvent('page');
   const opening = live('held.db');
-  await new Promise((resolve) => setTimeout(resolve, 1500));
+  const worker = await (await coming).waitForEvent('worker');
+  await worker.evaluate(untilRefused);
   await old.close();
   expect(await safe(await opening, 'held.db')).toEqual([{ id: 1, name: 'one' }]);
 });

@@ -138,7 +138,8 @@ test('only what is in front is drawn, and only when it has changed', async () =>
         const count = () => [tools.drawings, app.drawn.Search!, app.drawn.Sets!];
         const before = count();
         for (let time = 0; time < times; time++) app.store.dispatch(action);
-        await new Promise((resolve) => setTimeout(resolve, 300));
+        // By then everything that the change leads to has been drawn.
+        await new Promise((resolve) => requestIdleCallback(resolve));
         const [drawings, search, sets] = count().map((after, index) => after - before[index]!);
         return { drawings, search, sets };
       },
@@ -241,6 +242,14 @@ test('links that are not ours, or make no sense, change nothing', async () => {
   const page = await openApp();
   await page.getByText('Card 3 of Sets').click();
   await expectHeading(page, '"cardId":"3"');
+  const visited = await page.evaluateHandle(() => {
+    const cards = new Set<unknown>();
+    app.navigationRef.addListener('state', () => {
+      const { params } = app.navigationRef.getCurrentRoute()!;
+      cards.add((params as { cardId?: string } | undefined)?.cardId);
+    });
+    return cards;
+  });
   for (const link of [
     'https://elsewhere.example/card/5',
     `https://varnelle.example/card/5`,
@@ -255,8 +264,9 @@ test('links that are not ours, or make no sense, change nothing', async () => {
   ]) {
     await sendLink(page, link);
   }
-  await page.waitForTimeout(300);
-  await expectHeading(page, '"cardId":"3"');
+  await sendLink(page, `${HOST}/card/12`);
+  await expectHeading(page, '"cardId":"12"');
+  expect(await visited.evaluate((cards) => [...cards])).toEqual(['12']);
 });
 
 test('who comes back to an app that the system had ended finds the same screen', async () => {
