@@ -157,10 +157,13 @@ export class Accounts {
     const hash = await this.#hash(sender, () => hashPassword(password));
     return this.#database.transaction(async (transaction) => {
       await checkSession(transaction, claims);
-      await transaction.query(
-        'update auth.users set encrypted_password = $2, updated_at = $3 where id = $1',
-        [claims.sub, hash, new Date(this.#now())],
+      const now = new Date(this.#now());
+      const { rows } = await transaction.query<{ email: string }>(
+        'update auth.users set encrypted_password = $2, updated_at = $3 where id = $1 returning email',
+        [claims.sub, hash, now],
       );
+      // Whoever has only signed in with Google or Apple until now gets a way in of their own.
+      await addEmailIdentity(transaction, claims.sub, rows[0]!.email, { isVerified: true, now });
       await this.#sessions.end(transaction, claims, 'others');
       return readUser(transaction, claims.sub);
     });

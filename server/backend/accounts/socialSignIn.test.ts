@@ -40,6 +40,19 @@ test('a password that somebody set before the address was proved opens nothing',
   expect(error?.code).toBe('invalid_credentials');
 });
 
+test('with a password the account has a way in of its own, whose address can change', async () => {
+  const [email, wanted, password] = ['by-google@cards.example', 'by-mail@cards.example', 'my very first'];
+  const { client, id } = await signIn(google(email));
+  const { data } = await client.auth.updateUser({ password });
+  expect(data.user!.identities!.map(({ provider }) => provider)).toEqual(['google', 'email']);
+  await client.auth.updateUser({ email: wanted });
+  for (const address of [email, wanted])
+    await client.auth.verifyOtp({ email: address, token: backend.codeFor(address), type: 'email_change' });
+  const moved = await backend.client().auth.signInWithPassword({ email: wanted, password });
+  expect(moved.data.user?.id).toBe(id);
+  expect((await signIn(google(email))).id).toBe(id);
+});
+
 test('only tokens that the service made out to this app for this sign-in count', async () => {
   const hash = createHash('sha256').update('once').digest('hex');
   const apple = () => desk.signIn('apple', 'ann@cards.example', APPLE_SERVICES_ID, hash).idToken;
