@@ -17,7 +17,7 @@ const SLAB = {
 
 const phones = phonesForThisFile();
 
-test('selected cards move with all that is known of them, and without a network nothing stays changed', async () => {
+test('selected cards move with all that is known of them, and without a network all stays as it is', async () => {
   const page = await phones.open();
   await startCollecting(page, inject('address'), CARDS);
   const button = (name: string | RegExp) => page.getByRole('button', { name });
@@ -53,11 +53,10 @@ test('selected cards move with all that is known of them, and without a network 
   await button('Remove 2 cards').tap();
   await button('Remove').last().tap();
   await page.getByText("You're offline. Your change wasn't saved.").last().waitFor();
-  await button(/Total Cards: 3 /).waitFor();
   await page.context().setOffline(false);
   await isOffline(false);
 
-  await selectTwo();
+  // The selection and its dialog have waited.
   await page.getByRole('dialog').getByText('Move', { exact: true }).first().tap();
   await button('Move 2 cards').tap();
   await button('Move').last().tap();

@@ -1,4 +1,5 @@
 // Collecting where the network comes and goes. The server's answers are spoilt, so it is this file's alone.
+import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
 import { PASSWORD } from '../support/account';
 import { collect, startCollecting, type Collector } from '../support/collector';
@@ -16,11 +17,11 @@ const CARDS = `
 
 const phones = phonesForThisFile();
 let ann: Collector;
+let first: Page;
 beforeAll(async () => {
-  const page = await phones.open();
-  ann = await startCollecting(page, address, CARDS);
-  await collect(page, ['1', '2']);
-  await page.context().close();
+  first = await phones.open();
+  ann = await startCollecting(first, address, CARDS);
+  await collect(first, ['1', '2']);
 });
 
 const spoil = async (fault: object) => {
@@ -51,4 +52,35 @@ test('who signs in on a new phone while requests break sees their whole collecti
     .getByText(/offline/i)
     .first()
     .waitFor({ state: 'hidden' });
+});
+
+test('without a network nothing is said to be done, and what was entered waits', async () => {
+  const said: string[] = [];
+  await first.exposeFunction('hear', (text: string) => said.push(text));
+  await first.evaluate(() => {
+    const { hear } = window as unknown as { hear(text: string): void };
+    const tell = () =>
+      document.querySelectorAll('[role=status], [role=alert]').forEach((each) => hear(each.textContent));
+    new MutationObserver(tell).observe(document.body, {
+      childList: true,
+      subtree: true,
+      characterData: true,
+    });
+  });
+  const dialog = first.getByRole('dialog');
+  await first.getByRole('tab', { name: 'Collection' }).tap();
+  await first.getByRole('button', { name: 'Create New List' }).tap();
+  const name = dialog.getByRole('textbox', { name: 'Name Your List' });
+  await name.fill('Trades');
+  await first.context().setOffline(true);
+  await first.waitForFunction(() => app.store.getState().tempReducer.offline);
+  await dialog.getByRole('button', { name: 'Save' }).tap();
+  await first.getByText("You're offline. Your change wasn't saved.").first().waitFor();
+  expect(await name.inputValue()).toBe('Trades');
+  expect(said.join()).not.toContain('Created new list!');
+
+  await first.context().setOffline(false);
+  await first.waitForFunction(() => !app.store.getState().tempReducer.offline);
+  await dialog.getByRole('button', { name: 'Save' }).tap();
+  await first.getByRole('button', { name: /^Trades, 0 cards/ }).waitFor();
 });

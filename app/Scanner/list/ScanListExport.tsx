@@ -18,6 +18,7 @@ import { Spinner } from '@app/components/ui/Spinner';
 import { exportScanList } from '@app/lib/export/exportToCsv';
 import { tellExportFailed, tellNothingExported } from '@app/lib/export/notices';
 import { useTranslation } from '@app/lib/i18n';
+import { onlineOrRefuse } from '@app/lib/network';
 import { notify } from '@app/lib/notices';
 import { useScanListActions } from '@app/lib/scanList';
 import { pickScanRows } from '@app/lib/scanList/scanListBulkEdits';
@@ -179,6 +180,7 @@ function AddToList({ listId, ids, onDone, onCancel }: AddProps) {
     const rows = pickScanRows(scanListData, ids ?? scanListIds);
     if (!listId) return;
     if (Object.keys(rows).length === 0) return tellNothingExported();
+    if (!onlineOrRefuse()) return;
     setBusy(true);
     dispatch(
       addToListBulk2025(listId, rows, (answer, copies) => {

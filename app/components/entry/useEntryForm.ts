@@ -7,6 +7,7 @@ import { conditionApplies } from '@app/lib/catalog/regions';
 import { collectionVariantCodes, NO_PRINTING_VARIANT } from '@app/lib/catalog/variantTypes';
 import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 import type { EntrySheetRequest } from '@app/lib/sheets/entry';
+import { onlineOrRefuse } from '@app/lib/network';
 import { isCondition } from '@app/lib/userData/fields';
 import type { CollectionRow } from '@app/lib/userData/records';
 import { userDataReadyOrRefuse } from '@app/store/sync/pipeline';
@@ -89,16 +90,17 @@ export function useEntryForm({ request, item, row }: EntrySubject) {
     });
     // Whether it has conditions at all only the catalogue could tell.
     if (!item && row) write.condition = row.condition;
+    const isChange = !row || !sameRow(row, applyRowWrite(row, listId, write));
+    if (isChange && !onlineOrRefuse()) return false;
     if (write.quantity > (row?.quantity ?? 0) && !userDataReadyOrRefuse()) return false;
 
     isCommitted.current = true;
-    const isChange = !row || !sameRow(row, applyRowWrite(row, listId, write));
     if (isChange || !silent) dispatch(editRows(listId, [write], { silent }));
     return true;
   }
 
   function remove(): boolean {
-    if (!row || isCommitted.current) return false;
+    if (!row || isCommitted.current || !onlineOrRefuse()) return false;
     isCommitted.current = true;
     const { clientId, itemId, variant, condition } = row;
     dispatch(editRows(row.listId, [{ clientId, itemId, variant, condition, quantity: 0 }]));

@@ -4,6 +4,7 @@ import type { QuickAddRequest } from '@app/lib/sheets/quickAdd';
 import { useTargetList } from '@app/components/lists/useTargetList';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { collectionVariantCodes, type VariantCode } from '@app/lib/catalog/variantTypes';
+import { onlineOrRefuse } from '@app/lib/network';
 import { useCardRows } from '@app/lib/userData/hooks';
 import { plainVersionOf, stepperCounts, type PlainVersion } from '@app/lib/userData/plainCopies';
 import { resolveAlias } from '@app/store/sync/keys';
@@ -90,6 +91,7 @@ export function useQuickAdd(request: QuickAddRequest | null, item: CatalogItem |
     commit(): boolean {
       if (!request || !item || !list || committed.current === request.seq) return false;
       const raises = edited.some((variant) => quantities.get(variant)! > plainCount(variant));
+      if (edited.length > 0 && !onlineOrRefuse()) return false;
       // A list that this device has just made can't be missing anything.
       if (raises && !isTempId(list.id) && !userDataReadyOrRefuse()) return false;
       committed.current = request.seq;

@@ -4,6 +4,7 @@ import { DiscardDialog } from '@app/components/ui/DiscardDialog';
 import { ListFormActions, ListFormFields, ListFormModal } from '@app/components/lists/ListForm';
 import { dialogStyles } from '@app/components/ui/Modal';
 import { useTranslation } from '@app/lib/i18n';
+import { onlineOrRefuse } from '@app/lib/network';
 import { notify } from '@app/lib/notices';
 import { resolveStoredImageUrl } from '@app/lib/storedImage';
 import { useListIndex } from '@app/lib/userData/hooks';
@@ -98,6 +99,7 @@ export function ListDialog({ visible, hideModal, ns, list, onSave, children }: P
     const isTaken = [...byId.values()].some((other) => other.name === name && other.id !== list?.id);
     if (isTaken) return setNameError('unique');
     if (isSigningIn) return notify({ messageKey: 'toasts:auth.signingIn' });
+    if (!onlineOrRefuse()) return;
     saving.current = true;
     setSaving(true);
     try {

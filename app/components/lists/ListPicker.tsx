@@ -5,6 +5,7 @@ import { createList, setSelectedListId } from '@app/actions/collectionActions';
 import { ListFormModal } from '@app/components/lists/ListForm';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
+import { onlineOrRefuse } from '@app/lib/network';
 import type { ListSortOrder } from '@app/store/slices/list';
 import { nextTempId } from '@app/store/sync/pending';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
@@ -96,6 +97,7 @@ function Lists({ sortOrder, onSort, onHide, onSelect, selectedListId, holdingCou
     const isSame = (list: { name: string }) => list.name.toLowerCase() === wanted.toLowerCase();
     if (!wanted) return setError('required');
     if (lists.some(isSame)) return setError('unique');
+    if (!onlineOrRefuse()) return;
     const id = nextTempId();
     dispatch(createList({ id, name: wanted }));
     choose(id);

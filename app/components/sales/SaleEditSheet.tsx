@@ -10,6 +10,7 @@ import type { HostedSheetProps } from '@app/components/ui/lazySheet';
 import { HostedSheet, type SheetContentProps } from '@app/components/ui/lazySheet/HostedSheet';
 import { FieldError } from '@app/components/ui/TextField';
 import { useTranslation } from '@app/lib/i18n';
+import { onlineOrRefuse } from '@app/lib/network';
 import { notify } from '@app/lib/notices';
 import { useListMeta, useSale } from '@app/lib/userData/hooks';
 import type { SaleRecord } from '@app/lib/userData/salesTable';
@@ -90,7 +91,7 @@ function Editor({ sale, finish }: EditorProps) {
   };
 
   function save() {
-    if (state.isValid() && (!isChanged || userDataReadyOrRefuse())) finish(sendChanges);
+    if (state.isValid() && (!isChanged || (onlineOrRefuse() && userDataReadyOrRefuse()))) finish(sendChanges);
   }
 
   const returnTo = (listId: string) =>
@@ -101,7 +102,7 @@ function Editor({ sale, finish }: EditorProps) {
     });
 
   function takeBack() {
-    if (!state.isValid() || !userDataReadyOrRefuse()) return;
+    if (!state.isValid() || !onlineOrRefuse() || !userDataReadyOrRefuse()) return;
     if (list) returnTo(list.id);
     else setPicking(true);
   }
@@ -162,7 +163,7 @@ function Editor({ sale, finish }: EditorProps) {
         titleText={text('deleteTitle')}
         bodyText={text('deleteBody')}
         confirmText={t('buttons.delete')}
-        confirm={() => finish(() => dispatch(deleteSale(sale.clientId)))}
+        confirm={() => onlineOrRefuse() && finish(() => dispatch(deleteSale(sale.clientId)))}
       />
     </div>
   );

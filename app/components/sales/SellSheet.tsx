@@ -7,6 +7,7 @@ import type { HostedSheetProps } from '@app/components/ui/lazySheet';
 import { HostedSheet, type SheetContentProps } from '@app/components/ui/lazySheet/HostedSheet';
 import { FieldError } from '@app/components/ui/TextField';
 import { useTranslation } from '@app/lib/i18n';
+import { onlineOrRefuse } from '@app/lib/network';
 import { notify } from '@app/lib/notices';
 import { useRow } from '@app/lib/userData/hooks';
 import type { CollectionRow } from '@app/lib/userData/records';
@@ -75,7 +76,7 @@ function Editor({ row, onSell }: EditorProps) {
   const form = { ...state.form, quantity: isLocked ? 1 : Math.min(state.form.quantity, row.quantity) };
 
   function save() {
-    if (state.isValid() && userDataReadyOrRefuse()) onSell(buildSellData(form, row));
+    if (state.isValid() && onlineOrRefuse() && userDataReadyOrRefuse()) onSell(buildSellData(form, row));
   }
 
   return (

@@ -3,6 +3,7 @@ import { ListFormActions, ListFormModal, ListFormOptions, PrivateRow } from '@ap
 import { dialogStyles } from '@app/components/ui/Modal';
 import { TextField } from '@app/components/ui/TextField';
 import { useTranslation } from '@app/lib/i18n';
+import { onlineOrRefuse } from '@app/lib/network';
 import { classNames } from '@app/utils/classNames';
 import styles from './watchlists.module.css';
 
@@ -53,7 +54,8 @@ function Body({
 
   const isDone = useRef(false);
   function save() {
-    if (!wanted || isDone.current) return;
+    const isChange = wanted !== initialName || isPrivate !== (initialPrivate ?? false);
+    if (!wanted || isDone.current || (isChange && !onlineOrRefuse())) return;
     isDone.current = true;
     onSubmit(wanted, isPrivate);
   }

@@ -18,6 +18,7 @@ import { CustomText } from '@app/components/ui/Text';
 import { TextField } from '@app/components/ui/TextField';
 import { useItem, useVariantTypesVersion } from '@app/lib/catalog/hooks';
 import { useTranslation } from '@app/lib/i18n';
+import { onlineOrRefuse } from '@app/lib/network';
 import { keepNoticesAbove } from '@app/lib/notices/clearance';
 import { openWatchlistVersion } from '@app/lib/sheets/watchlistVersion';
 import { useItemEntries } from '@app/lib/userData/hooks';
@@ -92,7 +93,7 @@ function Row({ watchlist: { id, name, isDefault }, count, itemId, accepts }: Row
   if (isDefault) details.push(t('components.watchlist.default'));
 
   function toggle() {
-    if (!accepts(`row ${id}`)) return;
+    if (!accepts(`row ${id}`) || !onlineOrRefuse()) return;
     if (!isOn) return dispatch(addToWatchlist(id, itemId));
     // Whoever loses a version that took some choosing can have it back.
     const isPlain = entries.length === 1 && isBareVersion(entries[0]!);
@@ -127,7 +128,7 @@ function Row({ watchlist: { id, name, isDefault }, count, itemId, accepts }: Row
         aria-pressed={isDefault}
         accessibilityLabel={t(`components.watchlist.${isDefault ? 'clearDefault' : 'setDefault'}`)}
         onPress={() => {
-          if (accepts(`star ${id}`)) dispatch(setDefaultWatchlist(isDefault ? null : id));
+          if (accepts(`star ${id}`) && onlineOrRefuse()) dispatch(setDefaultWatchlist(isDefault ? null : id));
         }}
       />
       {isOn && <Versions watchlistId={id} itemId={itemId} />}
@@ -188,7 +189,7 @@ function Create({ itemId, isFirst, accepts }: CreateProps) {
     setName('');
   };
   function create() {
-    if (!wanted || !accepts('create')) return;
+    if (!wanted || !accepts('create') || !onlineOrRefuse()) return;
     dispatch(createWatchlist({ tempId: nextTempId(), name: wanted, makeDefault: false, addItemId: itemId }));
     stop();
   }

@@ -21,6 +21,7 @@ import { conditionApplies } from '@app/lib/catalog/regions';
 import { getVariantLabel } from '@app/lib/catalog/variantTypes';
 import { useFxVersion } from '@app/lib/currency';
 import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
+import { onlineOrRefuse } from '@app/lib/network';
 import type { WatchlistVersionPayload } from '@app/lib/sheets/watchlistVersion';
 import { sameWatchVersion } from '@app/lib/userData/fields';
 import { useItemEntries, useWatchlist } from '@app/lib/userData/hooks';
@@ -102,10 +103,11 @@ function Editor({ item, watchlist, entries, edited, close }: EditorProps) {
 
   function save() {
     if (!version || isTaken) return;
+    const isChange = !edited || !sameWatchVersion(edited, version);
+    if (isChange && !onlineOrRefuse()) return;
     finish(() => {
       if (!edited) dispatch(addToWatchlist(watchlist.id, String(item.id), false, version));
-      else if (!sameWatchVersion(edited, version))
-        dispatch(setWatchlistEntryVersion(watchlist.id, edited.clientId, version));
+      else if (isChange) dispatch(setWatchlistEntryVersion(watchlist.id, edited.clientId, version));
     });
   }
 
@@ -164,7 +166,10 @@ function Editor({ item, watchlist, entries, edited, close }: EditorProps) {
         <Button
           icon="delete-outline"
           className={styles.destructive}
-          onPress={() => finish(() => dispatch(removeWatchlistEntry(watchlist.id, edited.clientId, true)))}
+          onPress={() =>
+            onlineOrRefuse() &&
+            finish(() => dispatch(removeWatchlistEntry(watchlist.id, edited.clientId, true)))
+          }
         >
           {text('remove')}
         </Button>

@@ -10,6 +10,7 @@ import { useShareDialogs } from '@app/components/social/useShareDialogs';
 import { useConfirmDialog } from '@app/components/ui/Dialog';
 import type { MenuAction } from '@app/components/ui/SelectMenu';
 import { useTranslation } from '@app/lib/i18n';
+import { onlineOrRefuse } from '@app/lib/network';
 import { shareOwnWatchlist } from '@app/lib/sharing/shareLinks';
 import { useWatchlistEntries } from '@app/lib/userData/hooks';
 import type { WatchlistRecord } from '@app/lib/userData/records';
@@ -54,13 +55,14 @@ export function useWatchlistActions(
     {
       title: t(`components.watchlist.${isDefault ? 'clearDefault' : 'setDefault'}`),
       icon: isDefault ? 'star-off-outline' : 'star-outline',
-      onPress: () => void dispatch(setDefaultWatchlist(isDefault ? null : id)),
+      onPress: () => void (onlineOrRefuse() && dispatch(setDefaultWatchlist(isDefault ? null : id))),
     },
     withClear &&
       hasCards && {
         title: t('components.headerWishlist.clearWatchlist'),
         icon: 'playlist-remove',
         onPress: () =>
+          onlineOrRefuse() &&
           confirm({
             title: t('components.headerWishlist.clearWatchlist'),
             body: t('components.headerWishlist.clearWatchlistConfirm'),
@@ -73,6 +75,7 @@ export function useWatchlistActions(
       icon: 'delete-outline',
       destructive: true,
       onPress: () =>
+        onlineOrRefuse() &&
         confirm({
           title: t('components.watchlist.delete'),
           body: t('components.watchlist.deleteConfirm', { name }),

@@ -6,4 +6,5 @@ export {
   subscribeNetworkOnline,
   type NetworkState,
 } from './flag';
+export { onlineOrRefuse } from './onlineOrRefuse';
 export { useNetworkStatus } from './useNetworkStatus';

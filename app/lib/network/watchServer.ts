@@ -5,6 +5,7 @@
 import { appState } from '@platform/appState';
 import { request } from '@platform/http';
 import { network } from '@platform/network';
+import { createSignal } from '@platform/signal';
 import { syncUserData } from '@app/actions/collectionActions';
 import { setOffline } from '@app/actions/tempActions';
 import { SUPABASE_KEY, SUPABASE_URL } from '@app/config/backend';
@@ -14,6 +15,11 @@ import { store } from '@app/store/handle';
 const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 60_000;
 const ANSWER_LIMIT_MS = 10_000;
+
+const wanted = createSignal();
+
+/** For a user who can't wait: after a long time offline the next question may be a minute away. */
+export const askServerSoon = wanted.emit;
 
 /** Any answer will do, a refusal too. */
 const isReached = (): Promise<boolean> =>
@@ -61,6 +67,7 @@ export function watchServer(): () => void {
   const stops = [
     network.watch(beginAnew),
     appState.watch(beginAnew),
+    wanted.subscribe(() => pause > 2 * FIRST_PAUSE_MS && beginAnew()),
     followState(
       ({ tempReducer }) => tempReducer.offline,
       // A server that answers this question and nothing else isn't asked again and again.

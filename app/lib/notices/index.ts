@@ -1,2 +1,9 @@
-export { dismissNotice, dropAccountNotices, notify, notifyWatchlist, setBackgroundNotice } from './queue';
+export {
+  dismissNotice,
+  dropAccountNotices,
+  notify,
+  notifyWatchlist,
+  setBackgroundNotice,
+  withdrawSuccesses,
+} from './queue';
 export type { BackgroundNotice, NoticeKind, NoticeMessage, WatchlistPayload } from './queue';

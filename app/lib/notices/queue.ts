@@ -138,6 +138,13 @@ export function dismissNotice(id: number): void {
   remove((notice) => notice.id === id);
 }
 
+/** A change has failed: what was said to be done may not be. True when something was said. */
+export function withdrawSuccesses(): boolean {
+  const before = snapshot.queue.length;
+  remove((notice) => notice.type === 'watchlist' || notice.kind === 'success');
+  return snapshot.queue.length < before;
+}
+
 export function setBackgroundNotice(background: BackgroundNotice | null): void {
   if (background !== snapshot.background) change({ background });
 }

@@ -6,6 +6,7 @@ import { writeToClipboard } from '@platform/clipboard';
 import { share } from '@app/lib/sharing/share';
 import { editList, setWatchlistPrivate } from '@app/actions/collectionActions';
 import { i18n } from '@app/lib/i18n';
+import { onlineOrRefuse } from '@app/lib/network';
 import { notify } from '@app/lib/notices';
 import { getOwnSocial, loadOwnSocial, ownSocialUid } from '@app/lib/social/ownSocial';
 import { getList, getWatchlist, type WatchlistRecord } from '@app/lib/userData/reads';
@@ -128,7 +129,7 @@ export async function shareOwnList(
   if (isTempId(id)) return stillSaving();
   const list = getList(id);
   if (!list || isDelivering) return;
-  if (list.isPrivate && !(await askMakePublic())) return;
+  if (list.isPrivate && !(onlineOrRefuse() && (await askMakePublic()))) return;
   const own = await ownLinkParts(confirmKeyed);
   if (!own) return;
   const url = listUrl(own.username, id, own.key);
@@ -181,7 +182,7 @@ export async function shareOwnWatchlist(
   if (!username) return refuse('shareNeedsUsername');
   const link = await ownWatchlistLink(watchlist);
   if (!link) return refuse('shareLinkFailed');
-  if (link.isPrivate && !(await askMakeWatchlistVisible())) return;
+  if (link.isPrivate && !(onlineOrRefuse() && (await askMakeWatchlistVisible()))) return;
   if (isUnsaved()) return stillSaving();
   const url = watchlistUrl(username, id, link.key);
   await deliver({

@@ -7,6 +7,7 @@ import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
+import { onlineOrRefuse } from '@app/lib/network';
 import { dismissNotice, type WatchlistNotice } from '@app/lib/notices/queue';
 import { useWatchlist } from '@app/lib/userData/hooks';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
@@ -29,6 +30,7 @@ export function WatchlistNoticeContent({ notice }: { notice: WatchlistNotice }) 
   function undo() {
     if (!watchlistId) return;
     dismissNotice(id);
+    if (!onlineOrRefuse()) return;
     dispatch(
       removed?.length ? addWatchlistEntries(watchlistId, removed) : addToWatchlist(watchlistId, itemId),
     );

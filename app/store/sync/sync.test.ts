@@ -155,6 +155,22 @@ test('without a network all changes come back, with one notice, and a sync lets 
   expect(store.getState().tempReducer.offline).toBe(false);
 });
 
+test('the last word on changes that fail one after the other is that they did', async () => {
+  vi.mocked(backend.upsertCollectionItems).mockImplementation(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    throw failure('network');
+  });
+  vi.mocked(backend.fetchContainers).mockRejectedValue(failure('network'));
+  const claimed = () => getNotices().queue.map(({ type, kind }) => `${type} ${kind}`);
+  for (let add = 0; add < 3; add++) {
+    store.dispatch(commands.editRows('1', [aRow(crypto.randomUUID())]));
+    expect(claimed()).toContain('text success');
+    await vi.advanceTimersByTimeAsync(300);
+  }
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(claimed()).toEqual(['text error']);
+});
+
 test('a new list is known by both its ids at the same moment, and its copies wait for it', async () => {
   let create!: (row: ReturnType<typeof serverList>) => void;
   vi.mocked(backend.insertCollection).mockReturnValue(new Promise((resolve) => (create = resolve)));

@@ -1,6 +1,7 @@
 import { createContext, useContext, useRef, useState } from 'react';
 import type { BulkCallback } from '@app/actions/collectionActions';
 import { useBulkSelectActions } from '@app/lib/bulkSelect';
+import { onlineOrRefuse } from '@app/lib/network';
 import { notify } from '@app/lib/notices';
 
 interface BulkTask {
@@ -26,7 +27,7 @@ export function useBulkTask(onDone: () => void): BulkTask {
     ids,
     isWaiting,
     run(send) {
-      if (isBusy.current) return;
+      if (isBusy.current || !onlineOrRefuse()) return;
       isBusy.current = true;
       setWaiting(true);
       send((answer) => {

@@ -11,6 +11,7 @@ import {
 import { showWatchlistPicker } from '@app/actions/tempActions';
 import { i18n } from '@app/lib/i18n';
 import { decideStarTap } from '@app/lib/lists/ordering';
+import { onlineOrRefuse } from '@app/lib/network';
 import { notify } from '@app/lib/notices';
 import { getSyncState, getWatchedBy, getWatchlists } from '@app/lib/userData/reads';
 import NavigationService from '@app/navigation/NavigationService';
@@ -36,6 +37,7 @@ export function tapStar(itemId: string): boolean {
       store.dispatch(syncUserData('loading'));
       return false;
     case 'createAndAdd':
+      if (!onlineOrRefuse()) return false;
       store.dispatch(
         createWatchlist({
           name: i18n.t('screens:user.watchlist'),
@@ -46,9 +48,11 @@ export function tapStar(itemId: string): boolean {
       );
       return true;
     case 'add':
+      if (!onlineOrRefuse()) return false;
       store.dispatch(addToWatchlist(tap.watchlistId, itemId, true));
       return true;
     case 'remove':
+      if (!onlineOrRefuse()) return false;
       store.dispatch(removeFromWatchlist(tap.watchlistId, itemId, true));
       return false;
   }

@@ -12,6 +12,7 @@ import type { CatalogItem } from '@app/lib/catalog/queries';
 import { collectionVariantCodes, getVariantLabel, type VariantCode } from '@app/lib/catalog/variantTypes';
 import { openEntrySheet } from '@app/lib/sheets/entry';
 import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
+import { onlineOrRefuse } from '@app/lib/network';
 import { plainVersionOf, stepperCounts } from '@app/lib/userData/plainCopies';
 import { findPlainRow } from '@app/lib/userData/reads';
 import type { CollectionRow } from '@app/lib/userData/records';
@@ -49,7 +50,7 @@ export function CollectionSteppers({ cardId, item, rows }: Props) {
     const { condition, language } = version;
     const count = findPlainRow(list.id, cardId, variant, condition, language)?.quantity ?? 0;
     const wanted = Math.max(0, next(count));
-    if (wanted === count) return;
+    if (wanted === count || !onlineOrRefuse()) return;
     const write = plainRowWrite(list.id, cardId, variant, condition, language, wanted);
     dispatch(editRows(list.id, [write], { silent: true }));
   }

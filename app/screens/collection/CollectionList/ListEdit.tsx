@@ -9,6 +9,7 @@ import { Divider } from '@app/components/ui/placeholders';
 import { exportList } from '@app/lib/export/exportToCsv';
 import { tellExportFailed } from '@app/lib/export/notices';
 import { useTranslation } from '@app/lib/i18n';
+import { onlineOrRefuse } from '@app/lib/network';
 import type { IndexedList } from '@app/lib/userData/hooks';
 import { getList } from '@app/lib/userData/reads';
 import type { AppAction } from '@app/store/handle';
@@ -114,6 +115,7 @@ function CloseAndAsk({ ask, ...button }: Pick<ButtonProps, 'icon' | 'children'> 
       {...button}
       compact
       onPress={() => {
+        if (!onlineOrRefuse()) return;
         close();
         ask();
       }}

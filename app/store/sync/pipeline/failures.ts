@@ -1,6 +1,6 @@
 import { setOffline } from '@app/actions/tempActions';
 import { i18n } from '@app/lib/i18n';
-import { notify, type NoticeKind } from '@app/lib/notices';
+import { notify, withdrawSuccesses, type NoticeKind } from '@app/lib/notices';
 import type { UserDataError } from '@app/services/userData';
 import { store } from '../../handle';
 import { toastAndRecord } from '../../safeWorker';
@@ -20,25 +20,26 @@ let lastOfflineNotice = -Infinity;
 
 const tell = (messageKey: string, kind?: NoticeKind) => notify({ messageKey }, kind);
 
-/** Tells the user why their change is undone. */
+/** Tells the user why their change is undone, in the place of what they were told when they made it. */
 export function reportWriteFailure(
   { kind, code }: UserDataError,
   thrown: unknown,
   { errorMessage, goneMessage = 'toasts:collection.rowGone', conflictMessage }: FailureTexts,
 ): void {
+  const wasClaimed = withdrawSuccesses();
   if (kind === 'conflict' && conflictMessage) tell(conflictMessage, 'error');
   else if (kind === 'not_found' && code === 'ROW_GONE') tell(goneMessage);
   else if (kind === 'not_allowed') tell('toasts:collection.textNotAllowed', 'error');
-  else if (kind === 'network') tellOffline();
+  else if (kind === 'network') tellOffline(wasClaimed);
   else if (kind === 'timeout' || kind === 'not_found') tell(errorMessage, 'error');
   else toastAndRecord(thrown, i18n.t(errorMessage));
 }
 
-/** Without a network all changes under way fail together; once is enough. */
-function tellOffline(): void {
+/** Without a network all changes under way fail together. Once is enough, unless the user was told the opposite since. */
+function tellOffline(wasClaimed: boolean): void {
   store.dispatch(setOffline(true));
   const now = Date.now();
-  if (now - lastOfflineNotice < OFFLINE_TOAST_INTERVAL_MS) return;
+  if (!wasClaimed && now - lastOfflineNotice < OFFLINE_TOAST_INTERVAL_MS) return;
   lastOfflineNotice = now;
   tell('toasts:general.offlineNotSaved', 'error');
 }
