@@ -10,7 +10,11 @@ const CARDS = `
     (1, 3, 1, 'Pikachu', '1', 1, '["n"]', '["Lightning"]', 'Common'),
     (2, 3, 1, 'Piplup', '2', 1, '["n"]', '["Water"]', 'Common'),
     (3, 3, 1, 'Snom', '3', 1, '["n"]', '["Water"]', 'Common'),
-    (4, 85, 2, 'Pikachu', '1', 1, '["n"]', '["Lightning"]', 'Common');`;
+    (4, 85, 2, 'Pikachu', '1', 1, '["n"]', '["Lightning"]', 'Common');
+  WITH RECURSIVE places (place) AS (SELECT 1 UNION ALL SELECT place + 1 FROM places WHERE place < 200)
+    INSERT INTO items (id, category_id, set_id, name, number, product_type, variants, types)
+    SELECT 100 + place, iif(place % 2, 3, 85), iif(place % 2, 1, 2), iif(place > 100, 'Mew', 'Mewtwo'), place, 1, '["n"]',
+      '["Psychic"]' FROM places;`;
 
 const phones = phonesForThisFile();
 let page: Page;
@@ -54,6 +58,29 @@ test('a search is remembered once its results were used, and a tap under the key
   expect(await terms()).toEqual([]);
 });
 
+test('other cards are shown from the first one on', async () => {
+  const scroller = page.locator('[data-testid=cards-flat-list] > :first-child').filter({ visible: true });
+  const place = () => scroller.evaluate((list) => list.scrollTop);
+  const scrollDown = async () => {
+    await scroller.evaluate((list) => list.scrollTo(0, 3000));
+    await expect.poll(place).toBe(3000);
+  };
+  await field().fill('mew');
+  await expect.poll(found).toBe('Items: 100');
+  await scrollDown();
+  await field().fill('mewtwo');
+  await expect.poll(found).toBe('Items: 50');
+  await expect.poll(place).toBeLessThan(300);
+
+  await field().fill('');
+  await button('Psychic').tap();
+  await expect.poll(found).toBe('Items: 100');
+  await scrollDown();
+  await page.getByTestId('region-flag').filter({ visible: true }).tap();
+  await page.getByRole('menuitemradio', { name: 'Japanese' }).tap();
+  await expect.poll(place).toBeLessThan(300);
+});
+
 test('the search key remembers a search whose results are still on their way', async () => {
   await field().fill('snom');
   await page.keyboard.press('Enter');
@@ -75,7 +102,9 @@ test('the tab in front leads to the field, and a keyboard that was put away leav
 
 test('types that the cards have lead to all cards of that type', async () => {
   const chips = page.locator('section', { has: page.getByRole('heading', { name: 'Type', exact: true }) });
-  await expect.poll(() => chips.getByRole('button').allTextContents()).toEqual(['Lightning', 'Water']);
+  await expect
+    .poll(() => chips.getByRole('button').allTextContents())
+    .toEqual(['Lightning', 'Psychic', 'Water']);
   await button('Water').tap();
   await expect.poll(found).toBe('Items: 2');
 });

@@ -80,6 +80,7 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
     keysReady,
     filter,
     sortOrder: order.sortOrder,
+    question: props.question,
     gradeListId: listId,
     searchQuery,
     sourceLoading: loading,
@@ -110,7 +111,8 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
     if (laidOutAt.current !== width) keepPlace();
     laidOutAt.current = width;
   }, [width, keepPlace]);
-  // Whoever narrows or sorts a list wants to see what comes first now.
+  // Whoever asks for other cards, narrows or sorts them wants to see what comes first now.
+  useWhenChanged(displayed.shownQuestion, place.showFirstRows);
   useWhenChanged(displayed.shownFilter, place.showFirstRows);
   useWhenChanged(displayed.shownOrder, place.showFirstRows);
   useWhenChanged(searchQuery, place.showFirstRows);

@@ -22,6 +22,8 @@ interface Inputs {
   keysReady: boolean;
   filter: CardFilter;
   sortOrder: CardSortOrder;
+  /** What the source ids answer. */
+  question?: unknown;
   /** The collection list that is shown. */
   gradeListId?: string;
   /** Trimmed and in small letters. */
@@ -37,6 +39,7 @@ export interface DisplayIds {
   /** What the ids were filtered and sorted by: a moment behind the user's choice. */
   shownFilter: CardFilter;
   shownOrder: CardSortOrder;
+  shownQuestion: unknown;
   searchResults: Ids;
   searchActive: boolean;
   filterActive: boolean;
@@ -47,7 +50,7 @@ export interface DisplayIds {
   reloading: boolean;
 }
 
-interface Computed extends Pick<Inputs, 'filter' | 'sortOrder'> {
+interface Computed extends Pick<Inputs, 'filter' | 'sortOrder' | 'question'> {
   ids: Ids;
   /** What it was worked out from. */
   source?: Ids;
@@ -72,6 +75,7 @@ export function useDisplayIds({
   keysReady,
   filter,
   sortOrder,
+  question,
   gradeListId,
   searchQuery,
   sourceLoading = false,
@@ -102,17 +106,17 @@ export function useDisplayIds({
     };
   }, [sourceIds, needsKeys, usedKeys, keysReady, filter, sortOrder, membership, prices, community]);
 
-  const [computed, setComputed] = useState<Computed>({ ids: EMPTY_IDS, filter, sortOrder });
+  const [computed, setComputed] = useState<Computed>({ ids: EMPTY_IDS, filter, sortOrder, question });
   useEffect(() => {
     if (!work || work === computed.work) return;
     // What the user has just done is drawn first.
     const frame = requestAnimationFrame(() => {
       const ids = work();
       const kept = areSame(ids, computed.ids) ? computed.ids : ids;
-      setComputed({ ids: kept, source: sourceIds, work, filter, sortOrder });
+      setComputed({ ids: kept, source: sourceIds, work, filter, sortOrder, question });
     });
     return () => cancelAnimationFrame(frame);
-  }, [work, computed, sourceIds, filter, sortOrder]);
+  }, [work, computed, sourceIds, filter, sortOrder, question]);
 
   const cardsArray = computed.ids;
   const searchResults = useMemo(
@@ -131,6 +135,7 @@ export function useDisplayIds({
     visibleCardIds,
     shownFilter: computed.filter,
     shownOrder: computed.sortOrder,
+    shownQuestion: computed.question,
     searchResults,
     searchActive,
     filterActive,

@@ -20,6 +20,11 @@ export interface ListHeaderProps {
 export interface CardsFlatListProps {
   /** Item ids in the screen's order. Another array loads anew, so keep it while it lasts. */
   cardsArray: readonly string[];
+  /**
+   * What the cards are the answer to, such as the searched text: another one is shown from its first card, while new cards
+   * for the same one, such as after an update of the catalogue, leave the list where it is.
+   */
+  question?: unknown;
   /** The screen is still getting its ids. */
   loading?: boolean;
   /**

@@ -84,6 +84,7 @@ export default function SearchCards() {
       {view === 'results' && (
         <CardsFlatList
           cardsArray={ids}
+          question={committedQuery}
           showCount
           hideSearch
           ListHeaderComponent={StatsRarities}

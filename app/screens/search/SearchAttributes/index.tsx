@@ -10,7 +10,7 @@ import type { CardFilter } from '@app/lib/cardFilter';
 import { buildAttributeFilter } from '@app/lib/catalog/attributeQuery';
 import { useCatalogVersion } from '@app/lib/catalog/hooks';
 import { aliasesOfBucket } from '@app/lib/catalog/rarity';
-import { regionCategory } from '@app/lib/catalog/regions';
+import { regionCategory, type CategoryId } from '@app/lib/catalog/regions';
 import { searchItemIds } from '@app/lib/catalog/search';
 import { useTranslation } from '@app/lib/i18n';
 import { useQuery } from '@app/lib/query';
@@ -31,7 +31,12 @@ interface SearchAttributesParams {
 
 type Params = { SearchAttributes: SearchAttributesParams };
 
-const NO_IDS: readonly string[] = [];
+interface Found {
+  ids: readonly string[];
+  category?: CategoryId;
+}
+
+const NOTHING: Found = { ids: [] };
 
 /** An address may name a rarity that there isn't. */
 const filterOfBucket = (bucket = ''): CardFilter | undefined =>
@@ -53,20 +58,21 @@ export default function SearchAttributes() {
   const category = regionCategory(useAppState(({ listReducer }) => listReducer.region));
   const version = useCatalogVersion(category);
   const filter = useMemo(() => buildAttributeFilter(searchQuery, dexId), [searchQuery, dexId]);
-  const { data: ids, loading } = useQuery<readonly string[]>(
+  const { data, loading } = useQuery<Found>(
     async () => {
-      if (!filter) return NO_IDS;
+      if (!filter) return NOTHING;
       try {
-        return await searchItemIds('', { ...filter, categoryId: category });
+        return { ids: await searchItemIds('', { ...filter, categoryId: category }), category };
       } catch (error) {
         recordErrorOnce(error);
-        return NO_IDS;
+        return NOTHING;
       }
     },
-    NO_IDS,
+    NOTHING,
     [filter],
     [filter, category, version],
   );
+  const { ids } = data;
 
   const [scrollY] = useState(() => liveValue(0));
   const initialFilter = useMemo(() => filterOfBucket(rarityFilter), [rarityFilter]);
@@ -79,6 +85,7 @@ export default function SearchAttributes() {
           <HeaderScrollShadow scrollY={scrollY} />
           <CardsFlatList
             cardsArray={ids}
+            question={data.category}
             ListHeaderComponent={StatsRarities}
             headerProps={headerProps}
             initialFilter={initialFilter}
