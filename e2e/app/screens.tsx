@@ -49,12 +49,16 @@ export function LongList() {
 /** What a row or a link leads to. */
 export function Detail() {
   const { params } = useRoute();
+  const { goBack } = useNavigation();
   return (
     <>
       <AppbarHeader start={<BackAction />}>
         <HeaderTitleBlock title={`Opened ${JSON.stringify(params)}`} />
       </AppbarHeader>
       <input aria-label="Thoughts" style={{ margin: 16 }} />
+      <button type="button" onClick={goBack}>
+        Enough
+      </button>
     </>
   );
 }

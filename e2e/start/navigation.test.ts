@@ -1,5 +1,5 @@
 // Ways through the app: tabs, screens above them, and links from outside.
-import type { BrowserContext, CDPSession, Page } from 'playwright-core';
+import type { BrowserContext, CDPSession, Locator, Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
 import type { AppAction } from '@app/actions';
 import type { DeviceAtStart } from '@platform/device';
@@ -178,6 +178,47 @@ test('a finger from the edge leads back, and one from the top refreshes', async 
   await expectHeading(page, 'cardId');
   await drag(session, [5, 400], [300, 410]);
   await expectHeading(page, 'Sets');
+});
+
+test('the second tap of a double tap counts for nothing on the screen that the first has opened or brought back', async () => {
+  const page = await openApp();
+  const [row, enough] = ['Card 3 of Sets', 'Enough'].map((name) => page.getByRole('button', { name }));
+  /** Moments are given, since a busy machine has none of its own to spare. */
+  const press = (button: Locator, at: number, { x = 200, detail = 1 } = {}) =>
+    button.evaluate(
+      (element, { at, x, detail }) => {
+        const place = detail ? { clientX: x, clientY: 300, pointerType: 'touch' } : {};
+        const event = new PointerEvent('click', { bubbles: true, cancelable: true, detail, ...place });
+        Object.defineProperty(event, 'timeStamp', { value: at });
+        element.dispatchEvent(event);
+      },
+      { at, x, detail },
+    );
+  const front = () => page.evaluate(() => app.navigationRef.getCurrentRoute()!.name);
+
+  let now = 0;
+  for (const [{ after, ...second }, counts] of [
+    [{ after: 90 }, false],
+    [{ after: 300 }, false],
+    [{ after: 400 }, true],
+    [{ after: 90, x: 320 }, true],
+    // A key, or what a screen reader does in its user's place.
+    [{ after: 90, detail: 0 }, true],
+  ] as const) {
+    now += 10_000;
+    await press(row!, now);
+    await expectHeading(page, 'cardId');
+    await press(enough!, now + after, second);
+    expect(await front(), JSON.stringify({ after, ...second })).toBe(counts ? 'Sets' : 'Card');
+    if (!counts) await press(enough!, now + 2000);
+    await expectHeading(page, 'Sets');
+  }
+  await press(row!, now + 5000);
+  await expectHeading(page, 'cardId');
+  await press(enough!, now + 7000);
+  await expectHeading(page, 'Sets');
+  await press(row!, now + 7200);
+  expect(await front()).toBe('Sets');
 });
 
 test('navigation from outside the screens tells the truth', async () => {

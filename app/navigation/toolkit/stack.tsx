@@ -18,6 +18,7 @@ import {
 import type { HeaderOptions } from '@app/components/ui/Header';
 import { createChanges } from './changes';
 import { createNavigator, type NavigatorProps } from './createNavigator';
+import { noteScreenChange, SECOND_TAPS } from './secondTaps';
 import { Shown, useShown, WhileShown } from './Shown';
 import { StackHeader } from './StackHeader';
 import styles from './toolkit.module.css';
@@ -65,6 +66,7 @@ function StackView({ initialRouteName, children }: NavigatorProps) {
   const formerKey = former?.route.key;
   useLayoutEffect(() => {
     if (!way || !formerKey) return;
+    noteScreenChange();
     const moving = way === 'enter' ? scene : former!;
     const element = elements.current.get(moving.route.key);
     let isLatest = true;
@@ -110,7 +112,7 @@ function StackView({ initialRouteName, children }: NavigatorProps) {
     (index === scenes.length - 2 && scene.options.presentation === 'transparentModal');
 
   return render(
-    <div className={styles.stack} {...swipe}>
+    <div className={styles.stack} {...swipe} {...(!tab && SECOND_TAPS)}>
       {(isClosing ? [...scenes, former] : scenes).map((drawn, index) => {
         const { route, options } = drawn;
         const isFront = route.key === key;
