@@ -18,6 +18,7 @@ import { CustomText } from '@app/components/ui/Text';
 import { TextField } from '@app/components/ui/TextField';
 import { useItem, useVariantTypesVersion } from '@app/lib/catalog/hooks';
 import { useTranslation } from '@app/lib/i18n';
+import { keepPlaces } from '@app/lib/lists/ordering';
 import { onlineOrRefuse } from '@app/lib/network';
 import { keepNoticesAbove } from '@app/lib/notices/clearance';
 import { openWatchlistVersion } from '@app/lib/sheets/watchlistVersion';
@@ -26,7 +27,7 @@ import type { WatchlistRecord } from '@app/lib/userData/records';
 import { nextTempId } from '@app/store/sync/pending';
 import { useAppDispatch } from '@app/store/useAppState';
 import type { WatchlistPickerPayload } from '.';
-import { useSortedWatchlists } from './useSortedWatchlists';
+import { useSortedWatchlists, type SortedWatchlist } from './useSortedWatchlists';
 import { useTapGuard } from './useTapGuard';
 import styles from './watchlists.module.css';
 import { WATCHLIST_NAME_MAX } from './WatchlistNameDialog';
@@ -46,7 +47,7 @@ export default function WatchlistPickerSheet(props: HostedSheetProps<WatchlistPi
 
 function Picker({ request: { itemId }, close }: SheetContentProps<WatchlistPickerPayload>) {
   const { t } = useTranslation();
-  const watchlists = useSortedWatchlists();
+  const watchlists = useHeldPlaces(useSortedWatchlists());
   const accepts = useTapGuard();
   return (
     <div className={sheetStyles.content}>
@@ -74,6 +75,15 @@ function Picker({ request: { itemId }, close }: SheetContentProps<WatchlistPicke
       </div>
     </div>
   );
+}
+
+/** A tick may change the order that the rows were sorted in, and the next tap is meant for the same row. */
+function useHeldPlaces(sorted: readonly SortedWatchlist[]): SortedWatchlist[] {
+  const ids = sorted.map(({ watchlist }) => watchlist.id);
+  const [shown, setShown] = useState(ids);
+  const places = keepPlaces(shown, ids);
+  if (String(places) !== String(shown)) setShown(places);
+  return places.map((id) => sorted[ids.indexOf(id)]!);
 }
 
 interface RowProps {

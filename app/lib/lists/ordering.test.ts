@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { WatchlistRecord } from '@app/lib/userData/records';
-import { decideStarTap, pickBulkWatchlistTarget, sortLists, sortWatchlistIds } from './ordering';
+import { decideStarTap, keepPlaces, pickBulkWatchlistTarget, sortLists, sortWatchlistIds } from './ordering';
 
 const watchlist = (id: string, name = id, isDefault = false): [string, WatchlistRecord] => [
   id,
@@ -38,6 +38,15 @@ test('watchlists go by name where the order says nothing else, and count differe
     ['2', new Map([['7', {}]])],
   ]);
   expect(sortWatchlistIds(all, entries, 'cardtotaldesc')).toEqual(['1', '2', '-1']);
+});
+
+test.each([
+  ['sorted anew', ['1', '2', '3'], ['3', '1', '2'], ['1', '2', '3']],
+  ['with a new one', ['3', '1'], ['-1', '1', '3'], ['3', '1', '-1']],
+  ['whose ids the backend has given', ['3', '-1', '-2', '1'], ['1', '-2', '3', '9'], ['3', '9', '-2', '1']],
+  ['without a deleted one', ['3', '2', '1'], ['1', '3'], ['3', '1']],
+])('watchlists under a finger stay where they are: %s', (_, shown, ids, expected) => {
+  expect(keepPlaces(shown, ids)).toEqual(expected);
 });
 
 const ONE = [watchlist('1')];

@@ -68,6 +68,19 @@ export function sortWatchlistIds(
   return sortBy(ids, order, keys) ?? sortBy(ids, 'nameasc', keys)!;
 }
 
+/**
+ * Today's ids in the places that they are shown in: none moves, and new ones come last. One that was made on this device
+ * keeps its place when the backend gives it another id.
+ */
+export function keepPlaces(shown: readonly string[], ids: readonly string[]): string[] {
+  const added = ids.filter((id) => !shown.includes(id));
+  const kept = shown.flatMap((id) => {
+    if (ids.includes(id)) return id;
+    return id.startsWith('-') ? added.splice(0, 1) : [];
+  });
+  return [...kept, ...added];
+}
+
 /** The watchlist that takes an item without asking: the default one, or the only one. */
 export function quickTarget(watchlists: Watchlists): WatchlistRecord | undefined {
   const all = [...watchlists.values()];
