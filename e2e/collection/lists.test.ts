@@ -113,3 +113,20 @@ test('a pull shows what another phone has done, and a list that it has deleted i
   await button(/^Trades/).waitFor();
   expect(await button(/^Made elsewhere/).count()).toBe(0);
 });
+
+test('a search among many lists stays at the top of the screen, away from the keyboard', async () => {
+  await page.evaluate(async () => {
+    for (let place = 1; place <= 12; place++)
+      app.store.dispatch({
+        type: 'ADD_LIST_SAGA',
+        data: { tempId: -1000 - place, name: `Box ${place}` },
+      } as never);
+  });
+  await button(/^Box 9/).scrollIntoViewIfNeeded();
+  const field = page.getByRole('textbox', { name: 'Search your lists' });
+  const top = async () => (await field.boundingBox())!.y;
+  await button('Open search').tap();
+  await field.fill('box 3');
+  await expect.poll(() => button(/^Box/).count()).toBe(1);
+  expect(await top()).toBeLessThan(200);
+});

@@ -11,6 +11,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { useListIndex, useSyncState, type IndexedList } from '@app/lib/userData/hooks';
 import { useListValues } from '@app/lib/userData/joinHooks';
 import { useAppState } from '@app/store/useAppState';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
 import { CollectionHeader } from './CollectionHeader';
 import { ExportListModal } from './Export';
 import { ListsListRow } from './ListsListRow';
@@ -40,6 +41,7 @@ export function ListsList() {
     () => (query ? lists.filter(({ name }) => name.toLowerCase().includes(query)) : lists),
     [lists, query],
   );
+  useWhenChanged(query, place.showFirstRows);
   const renderList = useCallback(
     (list: IndexedList) => (
       <ListsListRow
