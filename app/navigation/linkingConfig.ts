@@ -12,11 +12,13 @@ interface SharedPage {
 
 // Whatever else stands where an id belongs is no link of ours.
 const id = (name: string) => `(?<${name}>[1-9][0-9]{0,15})`;
-const USER = 'u/(?<username>[^/]{1,100})';
+// A screen of its own says that there is no such card or set.
+const name = (of: string) => `(?<${of}>[^/]{1,100})`;
+const USER = `u/${name('username')}`;
 
 export const linkingConfig: readonly SharedPage[] = [
-  { path: new RegExp(`^card/${id('cardId')}$`), tab: 'SetsTab', route: 'Card' },
-  { path: new RegExp(`^set/${id('setId')}$`), tab: 'SetsTab', route: 'Set' },
+  { path: new RegExp(`^card/${name('cardId')}$`), tab: 'SetsTab', route: 'Card' },
+  { path: new RegExp(`^set/${name('setId')}$`), tab: 'SetsTab', route: 'Set' },
   { path: new RegExp(`^${USER}$`), tab: 'FriendsTab', route: 'Profile' },
   { path: new RegExp(`^${USER}/l/${id('listId')}$`), tab: 'FriendsTab', route: 'PublicList' },
   { path: new RegExp(`^${USER}/w/${id('watchlistId')}$`), tab: 'FriendsTab', route: 'PublicWatchlist' },

@@ -263,6 +263,14 @@ test('a link that came too early opens once, above the first screen of its tab',
   expect(route).toMatchObject({ name: 'PublicList', params: { username: 'mira', listId: 4, k: 'secret' } });
 });
 
+test('a link to a card or a set that there isn’t opens the screen that says so', async () => {
+  const page = await openApp();
+  await sendLink(page, `${HOST}/card/abc`);
+  await expectHeading(page, '"cardId":"abc"');
+  await sendLink(page, `${HOST}/set/abc`);
+  await page.getByText('Set not found').waitFor();
+});
+
 test('a page that was opened at a link forgets it, also in the steps that lead back', async () => {
   const page = await context.newPage();
   // The product's own host serves the app at every address.
@@ -295,8 +303,7 @@ test('links that are not ours, or make no sense, change nothing', async () => {
     'https://elsewhere.example/card/5',
     `https://varnelle.example/card/5`,
     `${HOST}.elsewhere.example/card/5`,
-    `${HOST}/card/5;drop`,
-    `${HOST}/card/-1`,
+    `${HOST}/card/5/drop`,
     `${HOST}/u/%E0%A4%A`,
     `${HOST}/nowhere?k=secret`,
     'varnelle://widget/card/0',
