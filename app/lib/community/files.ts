@@ -90,7 +90,9 @@ function currentManifest(isFresh = false): Promise<KeptManifest | null> | KeptMa
 }
 
 async function find(category: CategoryId, isFresh?: boolean): Promise<FileReference | null> {
-  const file = (await currentManifest(isFresh))?.files[category];
+  const manifest = await currentManifest(isFresh);
+  if (!manifest) throw new Error('There is no list of the community statistics yet');
+  const file = manifest.files[category];
   return file ? { publicUrl: COMMUNITY_BUCKET_BASE + file.path, versionLabel: file.versionLabel } : null;
 }
 

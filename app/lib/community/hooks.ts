@@ -11,10 +11,13 @@ import { communityIndexOf, communityScore, isRareOrAbove, type CommunityIndex } 
 export function useCommunityIndex(category: CategoryId | null): {
   index: CommunityIndex | null;
   loading: boolean;
+  /** There is none, since it could not be fetched. */
+  error: boolean;
+  retry: () => void;
 } {
-  const { entry, loading } = useIndexFile(communityStore, category);
+  const { entry, loading, error, retry } = useIndexFile(communityStore, category);
   const index = communityIndexOf(entry);
-  return useMemo(() => ({ index, loading }), [index, loading]);
+  return useMemo(() => ({ index, loading, error, retry }), [index, loading, error, retry]);
 }
 
 const NO_INDEXES: ReadonlyMap<CategoryId, CommunityIndex> = new Map();

@@ -1,6 +1,7 @@
 /** What screens know of the market's files, and of the time that they reckon from. */
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import type { CategoryId } from '@app/lib/catalog/regions';
+import { useBackOnline } from '@app/lib/network/useBackOnline';
 import { storedChoice } from '@app/utils/storedChoice';
 import { useLiveValue, type LiveValue } from '@app/utils/liveValue';
 import { fallbackTimeframe, isTimeframe, type Timeframe } from './chart';
@@ -17,7 +18,7 @@ interface IndexFile<Payload> {
   payload: Payload | null;
   /** Nothing can be shown yet. */
   loading: boolean;
-  /** Nothing can be shown, since it could not be fetched. */
+  /** Nothing can be shown, since it could not be fetched. It is tried again once there is a network. */
   error: boolean;
   retry: () => void;
 }
@@ -46,11 +47,13 @@ export function useIndexFile<Payload>(
     setTries((count) => count + 1);
   }, []);
   const isSettled = category !== null && outcome?.category === category;
+  const error = !entry && isSettled && outcome.failed;
+  useBackOnline(error, retry);
   return {
     entry,
     payload: entry && entry.payload,
     loading: category !== null && !entry && !isSettled,
-    error: !entry && isSettled && outcome.failed,
+    error,
     retry,
   };
 }

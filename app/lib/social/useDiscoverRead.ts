@@ -1,6 +1,7 @@
 /** How screens about people ask for what they show: rarely, and without taking away what is there. */
 import { useEffect, useRef, useState } from 'react';
 import { recordSocialFault, type UserCard } from '@app/services/social';
+import { useBackOnline } from '@app/lib/network/useBackOnline';
 import { followStamp, reconcileCards } from './followStore';
 
 /** An answer of this age is still new to whoever comes back to the screen. */
@@ -94,16 +95,19 @@ export function useDiscoverRead<Arg, Answer>(
     return () => void (isWanted = false);
   }, [read, arg, cardsOf, token, onSettled, tries, paceMs, fresh]);
 
+  const answer = held && held.arg === arg ? held.value : null;
+  const retry = () => {
+    setHeld(null);
+    setTries(tries + 1);
+  };
+  useBackOnline(answer === 'error', retry);
   return {
-    answer: held && held.arg === arg ? held.value : null,
+    answer,
     change: (change) =>
       setHeld((held) =>
         held && held.value !== 'error' ? { ...held, value: change(held.value as Answer) } : held,
       ),
-    retry() {
-      setHeld(null);
-      setTries(tries + 1);
-    },
+    retry,
   };
 }
 

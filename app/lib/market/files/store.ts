@@ -21,6 +21,7 @@ export interface FileReference {
 
 /** Knows where a category's file is at the moment. */
 export interface IndexFileLocator {
+  /** Null when there is none; fails when nobody could be asked. */
   locate(category: CategoryId): Promise<FileReference | null>;
   /** After a file was gone from its address: null when it is still said to be there, else where it is now, if anywhere. */
   afterMissing(category: CategoryId, url: string): Promise<{ relisted: FileReference | null } | null>;
@@ -140,7 +141,10 @@ export function createIndexFileStore<Payload>({
     // Without them nobody can say whether there is a copy. One that can't be read is fetched anew.
     await loadLargeTexts().catch(recordErrorOnce);
     const stored = peek(category);
-    const reference = await locator.locate(category);
+    const reference = await locator.locate(category).catch((error) => {
+      if (stored) return null;
+      throw error;
+    });
     if (!reference) return stored;
     const age = stored ? Date.now() - stored.fetchedAt : -1;
     const isCurrent = stored?.versionLabel === reference.versionLabel && age >= 0 && age < INDEX_TTL_MS;

@@ -3,6 +3,7 @@ import { memo, useMemo, useState, type ReactNode } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { windowSize } from '@platform/windowSize';
 import { TILE_WIDTH } from '@app/components/market/Movers';
+import { ErrorRetryState } from '@app/components/social/ErrorRetryState';
 import { Button } from '@app/components/ui/Button';
 import { Chip } from '@app/components/ui/Chip';
 import { SkeletonGroup, SkeletonLine } from '@app/components/ui/placeholders';
@@ -88,7 +89,7 @@ interface BlockProps {
 }
 
 const CommunityBlock = memo(function CommunityBlock({ categoryId, sets, live }: BlockProps) {
-  const { index, loading } = useCommunityIndex(live ? categoryId : null);
+  const { index, loading, error, retry } = useCommunityIndex(live ? categoryId : null);
   const keep = useRareCardKeep(live ? categoryId : null);
   const now = useNow();
   const newestSets = useMemo(() => {
@@ -105,6 +106,7 @@ const CommunityBlock = memo(function CommunityBlock({ categoryId, sets, live }: 
   const { rows: items } = useItems(useStableIds([...new Set(strips.flatMap(({ ids }) => ids))]));
 
   if (!live || (!index && loading) || (index?.ranked && !keep)) return <CommunityBlockSkeleton />;
+  if (error) return <ErrorRetryState onRetry={retry} />;
   if (strips.length === 0 && rankedSets.length === 0) return null;
   return (
     <div className={styles.block}>
