@@ -1,7 +1,8 @@
-import { memo, useMemo } from 'react';
+import { memo, useMemo, useRef } from 'react';
 import { PokemonCell } from '@app/components/pokedex';
 import { regionOfGeneration, romanOf } from '@app/components/pokedex/generationName';
 import { LazyCollapsible } from '@app/components/ui/Collapsible';
+import { holdInPlace } from '@app/components/ui/Collapsible/holdInPlace';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { ProgressBar } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
@@ -32,6 +33,7 @@ export const GenerationAccordion = memo(function GenerationAccordion({
   collectedDexNumbers,
 }: Props) {
   const { t } = useTranslation();
+  const header = useRef<HTMLButtonElement>(null);
   const collected = useMemo(
     () => pokemon.filter(({ speciesId }) => collectedDexNumbers.has(speciesId)).length,
     [pokemon, collectedDexNumbers],
@@ -42,9 +44,13 @@ export const GenerationAccordion = memo(function GenerationAccordion({
   return (
     <section>
       <Pressable
+        ref={header}
         aria-expanded={isExpanded}
         accessibilityLabel={t('screens:pokedex.generationA11y', { roman, region, collected, total })}
-        onPress={() => onToggle(generationId)}
+        onPress={() => {
+          holdInPlace(header.current!);
+          onToggle(generationId);
+        }}
         className={styles.generation}
       >
         <span className={styles.badge}>{roman}</span>

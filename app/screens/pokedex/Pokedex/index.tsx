@@ -151,7 +151,13 @@ export default function PokedexScreen() {
               ))}
             </div>
           )}
-          empty={<NoResults isFiltered={isFiltered} onClear={() => setFilters(DEFAULT_FILTERS)} />}
+          empty={
+            <NoResults
+              query={typed.trim()}
+              isFiltered={isFiltered}
+              onClear={() => setFilters(DEFAULT_FILTERS)}
+            />
+          }
         />
       ) : (
         <ScrollView key="generations" scrollY={scrollY} onDragStart={keyboard.dismiss}>

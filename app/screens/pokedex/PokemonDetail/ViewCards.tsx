@@ -13,13 +13,18 @@ const LABELS: Readonly<Record<Region, string>> = {
   zh: 'screens:pokemonDetail.chineseCards',
 };
 
-/** The ways to the cards of this Pokémon, one for each region. */
-export function ViewCards({ onPress }: { onPress: (region: Region) => void }) {
+interface Props {
+  regions: readonly Region[];
+  onPress: (region: Region) => void;
+}
+
+/** The ways to the cards of this Pokémon, one for each region that has any. */
+export function ViewCards({ regions, onPress }: Props) {
   const { t } = useTranslation();
   const tints = REGION_TINT[useIsDark() ? 'dark' : 'light'];
   return (
     <div className={styles.viewCards}>
-      {(Object.keys(LABELS) as Region[]).map((region) => {
+      {regions.map((region) => {
         const { background, border, text } = tints[region];
         const look: CSSProperties = { background, borderColor: border, color: text };
         return (

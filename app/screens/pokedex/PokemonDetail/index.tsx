@@ -1,12 +1,12 @@
 /** One Pokémon: its facts, its family, and the user's cards of it in each region. */
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
 import { setRegion } from '@app/actions/collectionActions';
 import { AppbarHeader, BackAction, HeaderScrollShadow, HeaderTitleBlock } from '@app/components/ui/Header';
 import { ScrollView } from '@app/components/ui/scroll';
 import { CustomText } from '@app/components/ui/Text';
 import { useReadyRegions } from '@app/lib/catalog/hooks';
-import type { Region } from '@app/lib/catalog/regions';
+import { REGIONS, type Region } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import {
   getEvolutionChain,
@@ -17,6 +17,7 @@ import {
 import { buildEvolutionTree } from '@app/lib/pokedex/evolutionTree';
 import type { RouteParams } from '@app/navigation/routes';
 import { useAppDispatch } from '@app/store/useAppState';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
 import { liveValue } from '@app/utils/liveValue';
 import { CollectionBlock } from './CollectionBlock';
 import { Facts } from './Facts';
@@ -36,6 +37,9 @@ export default function PokemonDetail() {
   const { params } = useRoute<RouteProp<RouteParams, 'PokemonDetail'>>();
   const entry = getPokedexById().get(params?.pokemonId);
   const [scrollY] = useState(() => liveValue(0));
+  const scroller = useRef<HTMLDivElement>(null);
+  // A relative takes the place of the one that was read.
+  useWhenChanged(params?.pokemonId, () => scroller.current?.scrollTo({ top: 0 }));
   return (
     <>
       <AppbarHeader start={<BackAction onPress={navigation.goBack} />}>
@@ -43,7 +47,7 @@ export default function PokemonDetail() {
       </AppbarHeader>
       <HeaderScrollShadow scrollY={scrollY} />
       {entry ? (
-        <ScrollView scrollY={scrollY}>
+        <ScrollView ref={scroller} scrollY={scrollY}>
           <Content entry={entry} />
         </ScrollView>
       ) : (
@@ -76,9 +80,14 @@ function Content({ entry }: { entry: PokedexEntry }) {
     if (!loading) rememberStatsShape(entry.id, stats, top.region);
   }, [entry.id, loading, stats, top.region]);
 
-  const installed = useReadyRegions().length;
+  const installed = useReadyRegions();
+  // A catalogue that isn't there yet may have some.
+  const mayHaveCards = (region: Region) =>
+    loading || regions[region].totalCards > 0 || !installed.includes(region);
   const shape =
-    loading && totalCards === 0 ? (getLastStatsShape(entry.id) ?? defaultStatsShape(installed)) : undefined;
+    loading && totalCards === 0
+      ? (getLastStatsShape(entry.id) ?? defaultStatsShape(installed.length))
+      : undefined;
 
   const open = ({ id }: PokedexEntry) => {
     if (id !== entry.id) navigation.setParams({ pokemonId: id });
@@ -95,7 +104,7 @@ function Content({ entry }: { entry: PokedexEntry }) {
   return (
     <div className={styles.content}>
       <Facts entry={entry} />
-      <ViewCards onPress={viewCards} />
+      <ViewCards regions={REGIONS.filter(mayHaveCards)} onPress={viewCards} />
       <CollectionBlock stats={stats} shape={shape} />
       <Family tree={tree} shown={entry} base={base} forms={forms} onPress={open} />
       <TopCards stats={stats} choice={top} shape={shape} />

@@ -1,6 +1,7 @@
 import { memo, useLayoutEffect, useRef, useState } from 'react';
 import { keyboard } from '@platform/keyboard';
 import { CachedImage } from '@app/components/ui/CachedImage';
+import { holdInPlace } from '@app/components/ui/Collapsible/holdInPlace';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { springValue, type Spring } from '@app/components/ui/motion';
 import { ProgressBar } from '@app/components/ui/placeholders';
@@ -31,6 +32,7 @@ export const SeriesAccordion = memo(function SeriesAccordion({
   collectedBySet,
 }: Props) {
   const { t } = useTranslation();
+  const header = useRef<HTMLButtonElement>(null);
   const total = sum(sets.map(({ itemCountCards }) => itemCountCards));
   const collected = sum(sets.map((set) => collectedBySet.get(set.id) ?? 0));
   const setCount = t('components.scannerSetSelection.setCount', { count: sets.length });
@@ -40,6 +42,7 @@ export const SeriesAccordion = memo(function SeriesAccordion({
   return (
     <section className={styles.series}>
       <Pressable
+        ref={header}
         aria-expanded={expanded}
         accessibilityLabel={
           counts
@@ -48,6 +51,7 @@ export const SeriesAccordion = memo(function SeriesAccordion({
         }
         className={styles.seriesHeader}
         onPress={() => {
+          holdInPlace(header.current!);
           setExpandedAccordion(expanded ? null : id);
           keyboard.dismiss();
         }}
