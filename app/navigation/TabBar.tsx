@@ -46,6 +46,7 @@ export const TabBar = memo(function TabBar({ state, options, navigation }: TabBa
     <div
       ref={bar}
       role="tablist"
+      data-same-size=""
       className={styles.bar}
       data-scheme={isOverCamera ? 'dark' : undefined}
       data-camera={isOverCamera || undefined}

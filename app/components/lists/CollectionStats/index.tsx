@@ -56,7 +56,7 @@ export function CollectionStats({
         </div>
       )}
       {hasValue && !overlay && <Divider className={styles.divider} />}
-      <div className={styles.counts}>
+      <div data-same-size="" className={styles.counts}>
         <Count {...look} label={t('components.collectionHeader.totalCards')} count={cards} />
         <Count {...look} label={t('components.collectionHeader.uniqueCards')} count={uniqueCards} />
         <Count {...look} label={t('components.filterCardsModal.productSealed')} count={sealed} />

@@ -212,7 +212,7 @@ export function BottomSheetCustom({
         </div>
         {footer && (
           <div ref={footerBox} className={styles.footer}>
-            <div ref={keepNoticesAbove} className={styles.footerButtons}>
+            <div ref={keepNoticesAbove} data-same-size="" className={styles.footerButtons}>
               {footer}
             </div>
           </div>

@@ -130,6 +130,7 @@ export function SegmentedControl({
         ref={row}
         role={role === 'tab' ? 'tablist' : 'radiogroup'}
         aria-label={accessibilityLabel}
+        data-same-size=""
         className={styles.row}
         onKeyDown={(event) => moveFocus(event, `[role=${role}]`)?.click()}
       >

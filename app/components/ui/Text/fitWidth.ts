@@ -12,15 +12,45 @@ function widthOfWords(element: HTMLElement): number {
   return words.getBoundingClientRect().width;
 }
 
+interface Fit {
+  /** The part of its size at which the text has room. */
+  part: number;
+  /** In pixels, as its styles say. */
+  size: number;
+  /** As wide as the whole text, for a box that would shrink along with it, and leave the text as little room as before. */
+  box: string;
+}
+
+/** The texts of each `[data-same-size]`, which are all as small as the longest of them has to be. */
+const groups = new WeakMap<Element, Map<HTMLElement, Fit>>();
+
+function draw(texts: Map<HTMLElement, Fit>) {
+  const part = Math.min(...Array.from(texts.values(), (fit) => fit.part));
+  for (const [{ style }, { size, box }] of texts) {
+    style.fontSize = part < 1 ? `${size * part}px` : '';
+    style.inlineSize = part < 1 ? box : '';
+  }
+}
+
 /** Keeps the font of a one-line text as large as its room allows; returns a function that ends it. */
 export function fitWidth(element: HTMLElement, smallest: number): () => void {
+  const group = element.closest('[data-same-size]') ?? element;
+  const texts = groups.get(group) ?? new Map<HTMLElement, Fit>();
+  groups.set(group, texts);
+
   const fit = () => {
     element.style.fontSize = '';
+    element.style.inlineSize = '';
     // Not in whole pixels: a part of one cuts the text as well.
-    const part = element.getBoundingClientRect().width / widthOfWords(element);
-    if (!(part > 0 && part < 0.999)) return;
-    const size = parseFloat(getComputedStyle(element).fontSize);
-    element.style.fontSize = `${size * Math.max(Math.min(smallest, 1 / textScale.current), part * SPARE)}px`;
+    const room = element.getBoundingClientRect().width;
+    const width = widthOfWords(element);
+    const isLong = room > 0 && room / width < 0.999;
+    texts.set(element, {
+      part: isLong ? Math.max(Math.min(smallest, 1 / textScale.current), (room / width) * SPARE) : 1,
+      size: parseFloat(getComputedStyle(element).fontSize),
+      box: room <= width + 1 ? `${width}px` : '',
+    });
+    draw(texts);
   };
   const observer = new ResizeObserver(fit);
   observer.observe(element);
@@ -29,5 +59,6 @@ export function fitWidth(element: HTMLElement, smallest: number): () => void {
   return () => {
     observer.disconnect();
     stopWatching();
+    texts.delete(element);
   };
 }
