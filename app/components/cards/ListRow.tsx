@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { CELL_ICON, LIST_THUMB } from '@app/components/cards/CardList/cardGridLayout';
+import { RowBody, RowFigures } from '@app/components/ui/Row';
 import { CustomText } from '@app/components/ui/Text';
 import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
 import { CardPicture, SelectionMark } from './CardPicture';
@@ -36,10 +37,10 @@ export const ListRow = memo(function ListRow(cell: ListRowProps) {
       <CardPicture card={card} image={card.thumbImage} {...LIST_THUMB} rank={cell.rank} compact />
       <PressLayer {...cell} label={label} isSelected={isSelected} />
       <div className={styles.rowBody}>
-        <div className={styles.rowHead}>
+        <RowBody className={styles.rowHead}>
           <CellNames name={values.name} nameLines={2} meta={values.meta} item={cell.item} />
           {(price !== null || foreignQuantity !== null) && (
-            <div aria-hidden className={styles.prices}>
+            <RowFigures aria-hidden className={styles.prices}>
               <CustomText tabular dir="ltr" className={styles.price}>
                 {price}
               </CustomText>
@@ -47,7 +48,7 @@ export const ListRow = memo(function ListRow(cell: ListRowProps) {
               <CustomText tabular dir="ltr" className={styles.change} style={{ color: changeColor(change) }}>
                 {changeText(change)}
               </CustomText>
-            </div>
+            </RowFigures>
           )}
           {isSelectMode ? (
             <div aria-hidden className={styles.icons}>
@@ -57,7 +58,7 @@ export const ListRow = memo(function ListRow(cell: ListRowProps) {
           ) : (
             <CellIcons {...cell} />
           )}
-        </div>
+        </RowBody>
         <CellCopies {...cell} {...values} />
       </div>
     </div>

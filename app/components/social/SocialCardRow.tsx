@@ -1,6 +1,7 @@
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { SKELETON_RADIUS, SkeletonBar, SkeletonLine } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
+import { RowBody, RowFigures } from '@app/components/ui/Row';
 import { CustomText } from '@app/components/ui/Text';
 import { imageUrl } from '@app/lib/catalog/images';
 import type { CatalogItem } from '@app/lib/catalog/queries';
@@ -42,34 +43,36 @@ export function SocialCardRow({ card, item, loading, priced, onPress }: Props) {
       className={styles.row}
     >
       <span className={styles.thumb}>{picture && <CachedImage uri={picture} fit="cover" />}</span>
-      <span className={styles.texts}>
-        {isAwaited ? (
-          <SkeletonLine variant="section" width="60%" />
-        ) : (
-          <CustomText variant="section" numberOfLines={1}>
-            {item?.name}
-          </CustomText>
-        )}
-        {details && (
-          <CustomText variant="bodySmall" numberOfLines={1} className={styles.subtle}>
-            {details}
-          </CustomText>
-        )}
-      </span>
-      {(price || copies) && (
-        <span className={styles.figures}>
-          {price && (
-            <CustomText variant="section" tabular>
-              {price}
+      <RowBody>
+        <span className={styles.texts}>
+          {isAwaited ? (
+            <SkeletonLine variant="section" width="60%" />
+          ) : (
+            <CustomText variant="section" numberOfLines={1}>
+              {item?.name}
             </CustomText>
           )}
-          {copies && (
-            <CustomText variant="bodySmall" tabular className={styles.subtle}>
-              {copies}
+          {details && (
+            <CustomText variant="bodySmall" numberOfLines={1} className={styles.subtle}>
+              {details}
             </CustomText>
           )}
         </span>
-      )}
+        {(price || copies) && (
+          <RowFigures>
+            {price && (
+              <CustomText variant="section" tabular>
+                {price}
+              </CustomText>
+            )}
+            {copies && (
+              <CustomText variant="bodySmall" tabular className={styles.subtle}>
+                {copies}
+              </CustomText>
+            )}
+          </RowFigures>
+        )}
+      </RowBody>
     </Pressable>
   );
 }

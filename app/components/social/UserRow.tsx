@@ -4,6 +4,7 @@ import { AvatarBasic } from '@app/components/profile/AvatarPicture';
 import { SkeletonBar, SkeletonGroup, SkeletonLine, SKELETON_RADIUS } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
 import { useLongPress } from '@app/components/ui/Pressable/useLongPress';
+import { RowBody } from '@app/components/ui/Row';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import type { UserCard } from '@app/services/social';
@@ -44,7 +45,7 @@ export function UserRow({ user, onPress, onRemove, trailing = 'follow', testID }
     </>
   );
   return (
-    <div className={styles.row} data-testid={testID}>
+    <RowBody className={styles.row} data-testid={testID}>
       {onPress === null ? (
         <div className={styles.person}>{person}</div>
       ) : (
@@ -68,7 +69,7 @@ export function UserRow({ user, onPress, onRemove, trailing = 'follow', testID }
       ) : (
         trailing !== 'none' && trailing
       )}
-    </div>
+    </RowBody>
   );
 }
 

@@ -4,6 +4,7 @@ import { itemRowStyles } from '@app/components/market/Movers';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { SkeletonLine } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
+import { RowBody, RowFigures } from '@app/components/ui/Row';
 import { CustomText } from '@app/components/ui/Text';
 import { imageUrl } from '@app/lib/catalog/images';
 import type { CatalogItem } from '@app/lib/catalog/queries';
@@ -54,55 +55,57 @@ export function AnalyticsItemRow({
   const content = (
     <>
       <span className={itemRowStyles.thumb}>{uri && <CachedImage uri={uri} />}</span>
-      <span className={itemRowStyles.texts}>
-        {name ? (
-          <span className={styles.nameLine}>
-            <CustomText
-              numberOfLines={1}
-              className={itemRowStyles.name}
-              data-missing={isMissing || undefined}
-            >
-              {name}
-            </CustomText>
-            {grade && (
-              <span aria-hidden className={styles.badge}>
-                <GradeBadge grade={grade} />
-              </span>
-            )}
-          </span>
-        ) : (
-          <SkeletonLine className={itemRowStyles.name} width="60%" />
-        )}
-        {place && (
-          <CustomText numberOfLines={1} className={itemRowStyles.place}>
-            {place}
-          </CustomText>
-        )}
-        {detail && (
-          <CustomText numberOfLines={1} className={styles.note}>
-            {detail}
-          </CustomText>
-        )}
-        {note && (
-          <CustomText numberOfLines={2} className={styles.note}>
-            {note}
-          </CustomText>
-        )}
-      </span>
-      {(valueText || secondaryText) && (
-        <span className={itemRowStyles.figures}>
-          {valueText && (
-            <CustomText tabular className={itemRowStyles.price}>
-              {valueText}
+      <RowBody>
+        <span className={itemRowStyles.texts}>
+          {name ? (
+            <span className={styles.nameLine}>
+              <CustomText
+                numberOfLines={1}
+                className={itemRowStyles.name}
+                data-missing={isMissing || undefined}
+              >
+                {name}
+              </CustomText>
+              {grade && (
+                <span aria-hidden className={styles.badge}>
+                  <GradeBadge grade={grade} />
+                </span>
+              )}
+            </span>
+          ) : (
+            <SkeletonLine className={itemRowStyles.name} width="60%" />
+          )}
+          {place && (
+            <CustomText numberOfLines={1} className={itemRowStyles.place}>
+              {place}
             </CustomText>
           )}
-          {secondaryText && (
-            <CustomText tabular className={styles.note}>
-              {secondaryText}
+          {detail && (
+            <CustomText numberOfLines={1} className={styles.note}>
+              {detail}
+            </CustomText>
+          )}
+          {note && (
+            <CustomText numberOfLines={2} className={styles.note}>
+              {note}
             </CustomText>
           )}
         </span>
-      )}
+        {(valueText || secondaryText) && (
+          <RowFigures>
+            {valueText && (
+              <CustomText tabular className={itemRowStyles.price}>
+                {valueText}
+              </CustomText>
+            )}
+            {secondaryText && (
+              <CustomText tabular className={styles.note}>
+                {secondaryText}
+              </CustomText>
+            )}
+          </RowFigures>
+        )}
+      </RowBody>
     </>
   );
   return isMissing ? (

@@ -2,6 +2,7 @@ import { memo, type ReactNode } from 'react';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { SkeletonBar, SkeletonGroup, SkeletonLine } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
+import { RowBody, RowFigures } from '@app/components/ui/Row';
 import { CustomText } from '@app/components/ui/Text';
 import { imageUrl } from '@app/lib/catalog/images';
 import type { CatalogItem } from '@app/lib/catalog/queries';
@@ -39,37 +40,39 @@ export const MoverRow = memo(function MoverRow({
       className={styles.row}
     >
       <span className={styles.thumb}>{uri && <CachedImage uri={uri} />}</span>
-      <span className={styles.texts}>
-        {item ? (
-          <CustomText numberOfLines={1} className={styles.name}>
-            {item.name}
+      <RowBody>
+        <span className={styles.texts}>
+          {item ? (
+            <CustomText numberOfLines={1} className={styles.name}>
+              {item.name}
+            </CustomText>
+          ) : (
+            <SkeletonLine className={styles.name} width="60%" />
+          )}
+          {place && place.length > 0 && (
+            <CustomText numberOfLines={1} className={styles.place}>
+              {place.join(' · ')}
+            </CustomText>
+          )}
+          {badges && badges.length > 0 && (
+            <span className={styles.badges}>
+              {badges.map((badge) => (
+                <span key={badge}>{badge}</span>
+              ))}
+            </span>
+          )}
+        </span>
+        <RowFigures>
+          {priceText && (
+            <CustomText tabular className={styles.price}>
+              {priceText}
+            </CustomText>
+          )}
+          <CustomText tabular className={styles.change} data-fall={mover.changePct < 0 || undefined}>
+            {changeText}
           </CustomText>
-        ) : (
-          <SkeletonLine className={styles.name} width="60%" />
-        )}
-        {place && place.length > 0 && (
-          <CustomText numberOfLines={1} className={styles.place}>
-            {place.join(' · ')}
-          </CustomText>
-        )}
-        {badges && badges.length > 0 && (
-          <span className={styles.badges}>
-            {badges.map((badge) => (
-              <span key={badge}>{badge}</span>
-            ))}
-          </span>
-        )}
-      </span>
-      <span className={styles.figures}>
-        {priceText && (
-          <CustomText tabular className={styles.price}>
-            {priceText}
-          </CustomText>
-        )}
-        <CustomText tabular className={styles.change} data-fall={mover.changePct < 0 || undefined}>
-          {changeText}
-        </CustomText>
-      </span>
+        </RowFigures>
+      </RowBody>
     </Pressable>
   );
 });
@@ -91,14 +94,16 @@ export function MoverRowsSkeleton({ count = 6, grouped = true }: SkeletonProps) 
   const rows = Array.from({ length: count }, (_, place) => (
     <div key={place} className={styles.row}>
       <SkeletonBar width={40} height={56} />
-      <span className={styles.texts}>
-        <SkeletonLine className={styles.name} width="60%" />
-        <SkeletonLine className={styles.place} width="40%" />
-      </span>
-      <span className={styles.figures}>
-        <SkeletonLine className={styles.price} width={56} />
-        <SkeletonLine className={styles.change} width={84} />
-      </span>
+      <RowBody>
+        <span className={styles.texts}>
+          <SkeletonLine className={styles.name} width="60%" />
+          <SkeletonLine className={styles.place} width="40%" />
+        </span>
+        <RowFigures>
+          <SkeletonLine className={styles.price} width={56} />
+          <SkeletonLine className={styles.change} width={84} />
+        </RowFigures>
+      </RowBody>
     </div>
   ));
   return grouped ? <SkeletonGroup>{rows}</SkeletonGroup> : rows;

@@ -3,6 +3,7 @@ import { ChangePill } from '@app/components/market/ChangePill';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { SkeletonBar, SkeletonGroup, SkeletonLine, SkeletonPill } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
+import { RowBody } from '@app/components/ui/Row';
 import { CustomText } from '@app/components/ui/Text';
 import { resolveStoredImageUrl } from '@app/lib/catalog/images';
 import type { CatalogSet } from '@app/lib/catalog/queries';
@@ -47,21 +48,23 @@ export const SetMoverRow = memo(function SetMoverRow({ set, entry, changeKey, on
       className={styles.setRow}
     >
       <span className={styles.symbol}>{symbol && <CachedImage uri={symbol} />}</span>
-      {set ? (
-        <CustomText numberOfLines={1} className={styles.setName}>
-          {set.name}
-        </CustomText>
-      ) : (
-        <SkeletonLine className={styles.setName} width="60%" />
-      )}
-      {value && (
-        <CustomText tabular className={styles.price}>
-          {value}
-        </CustomText>
-      )}
-      <span className={styles.setChange}>
-        <ChangePill pct={change} />
-      </span>
+      <RowBody>
+        {set ? (
+          <CustomText numberOfLines={1} className={styles.setName}>
+            {set.name}
+          </CustomText>
+        ) : (
+          <SkeletonLine className={styles.setName} width="60%" />
+        )}
+        {value && (
+          <CustomText tabular className={styles.price}>
+            {value}
+          </CustomText>
+        )}
+        <span className={styles.setChange}>
+          <ChangePill pct={change} />
+        </span>
+      </RowBody>
     </Pressable>
   );
 });
@@ -71,11 +74,13 @@ export const SetRowsSkeleton = ({ count = 8 }: { count?: number }) => (
     {Array.from({ length: count }, (_, place) => (
       <div key={place} className={styles.setRow}>
         <SkeletonBar width={24} height={24} />
-        <SkeletonLine className={styles.setName} width="60%" />
-        <SkeletonLine className={styles.price} width={56} />
-        <span className={styles.setChange}>
-          <SkeletonPill sample="+00.0%" />
-        </span>
+        <RowBody>
+          <SkeletonLine className={styles.setName} width="60%" />
+          <SkeletonLine className={styles.price} width={56} />
+          <span className={styles.setChange}>
+            <SkeletonPill sample="+00.0%" />
+          </span>
+        </RowBody>
       </div>
     ))}
   </SkeletonGroup>

@@ -2,6 +2,7 @@ import { CachedImage } from '@app/components/ui/CachedImage';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { IconButton } from '@app/components/ui/IconButton';
 import { Pressable } from '@app/components/ui/Pressable';
+import { RowBody } from '@app/components/ui/Row';
 import { CustomText } from '@app/components/ui/Text';
 import { formatSetNameWithYear } from '@app/lib/catalog/browsing/setDates';
 import { useAnyValuesVersion, usePeekItem } from '@app/lib/catalog/hooks';
@@ -57,19 +58,21 @@ export function ChooserRow({ cardId, isPicked, pricing, onSelect, onOpenCard }: 
         onPress={onSelect}
       >
         <CachedImage uri={imageUrl(item, 'thumb')} className={styles.picture} />
-        <span className={styles.texts}>
-          <CustomText dir="auto" numberOfLines={2}>
-            <strong>{name}</strong> <span className={styles.subtle}>{shownNumber}</span>
-          </CustomText>
-          <CustomText dir="auto" variant="bodySmall" numberOfLines={2} className={styles.subtle}>
-            {set}
-          </CustomText>
-        </span>
-        {value && (
-          <CustomText tabular className={styles.value}>
-            {value}
-          </CustomText>
-        )}
+        <RowBody>
+          <span>
+            <CustomText dir="auto" numberOfLines={2}>
+              <strong>{name}</strong> <span className={styles.subtle}>{shownNumber}</span>
+            </CustomText>
+            <CustomText dir="auto" variant="bodySmall" numberOfLines={2} className={styles.subtle}>
+              {set}
+            </CustomText>
+          </span>
+          {value && (
+            <CustomText tabular className={styles.value}>
+              {value}
+            </CustomText>
+          )}
+        </RowBody>
       </Pressable>
       {isPicked ? (
         <span className={styles.end}>

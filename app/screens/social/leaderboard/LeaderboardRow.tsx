@@ -3,6 +3,7 @@ import { AvatarBasic } from '@app/components/profile/AvatarPicture';
 import { displayName } from '@app/components/social/names';
 import { SKELETON_RADIUS, SkeletonBar, SkeletonLine } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
+import { RowBody } from '@app/components/ui/Row';
 import { CustomText } from '@app/components/ui/Text';
 import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
 import type { UserCard } from '@app/services/social';
@@ -40,17 +41,19 @@ export function LeaderboardRow({ rank, user, metric, compact = false, highlight 
         {place}
       </CustomText>
       <AvatarBasic photoURL={user.avatar} size={avatarSize(compact)} />
-      <CustomText
-        dir="auto"
-        numberOfLines={1}
-        className={styles.name}
-        data-hidden={user.usernameHidden || undefined}
-      >
-        {name}
-      </CustomText>
-      <CustomText tabular className={styles.metric}>
-        {metric}
-      </CustomText>
+      <RowBody>
+        <CustomText
+          dir="auto"
+          numberOfLines={1}
+          className={styles.name}
+          data-hidden={user.usernameHidden || undefined}
+        >
+          {name}
+        </CustomText>
+        <CustomText tabular className={styles.metric}>
+          {metric}
+        </CustomText>
+      </RowBody>
     </Pressable>
   );
 }
@@ -62,9 +65,9 @@ export const LeaderboardRowSkeleton = ({ rows, compact = false }: { rows: number
         <SkeletonLine width={16} />
       </span>
       <SkeletonBar width={avatarSize(compact)} height={avatarSize(compact)} radius={SKELETON_RADIUS.pill} />
-      <span className={styles.name}>
+      <RowBody>
         <SkeletonLine width={compact ? 80 : 120} />
-      </span>
-      <SkeletonLine width={compact ? 40 : 56} />
+        <SkeletonLine width={compact ? 40 : 56} />
+      </RowBody>
     </div>
   ));
