@@ -1,4 +1,5 @@
 import { useId } from 'react';
+import { ActionRow } from '@app/components/ui/ActionRow';
 import { Button } from '@app/components/ui/Button';
 import { IconButton } from '@app/components/ui/IconButton';
 import { dialogStyles, Modal } from '@app/components/ui/Modal';
@@ -79,7 +80,7 @@ export function UsernameForm({ titleId, dismissable, onHide }: Omit<Props, 'visi
           <br />
           {text('canEditLater')}
         </CustomText>
-        <div className={styles.buttons}>
+        <ActionRow className={styles.buttons}>
           {dismissable && (
             <Button mode="outlined" onPress={onHide}>
               {t('buttons.cancel')}
@@ -88,7 +89,7 @@ export function UsernameForm({ titleId, dismissable, onHide }: Omit<Props, 'visi
           <Button mode="contained" loading={saving} onPress={() => void save()}>
             {text('letsGo')}
           </Button>
-        </div>
+        </ActionRow>
       </div>
     </>
   );

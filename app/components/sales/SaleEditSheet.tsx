@@ -4,6 +4,7 @@ import { formPurchase } from '@app/components/entry/entryForm';
 import { PurchaseSection } from '@app/components/entry/PurchaseSection';
 import { sheetStyles } from '@app/components/entry/sheetPieces';
 import { ListPickerModal } from '@app/components/lists/ListPicker';
+import { ActionRow } from '@app/components/ui/ActionRow';
 import { Button } from '@app/components/ui/Button';
 import { Dialog } from '@app/components/ui/Dialog';
 import type { HostedSheetProps } from '@app/components/ui/lazySheet';
@@ -127,7 +128,7 @@ function Editor({ sale, finish }: EditorProps) {
       />
       <FieldError message={errors.invalid ? text('invalid') : null} />
       <SaleSummaryLines form={form} quantity={quantity} paid={formPurchase(form)} />
-      <div className={styles.actions}>
+      <ActionRow>
         <Button mode="outlined" icon="keyboard-return" onPress={takeBack}>
           {text('returnToCollection')}
         </Button>
@@ -136,8 +137,8 @@ function Editor({ sale, finish }: EditorProps) {
         >
           {text('viewCard')}
         </Button>
-      </div>
-      <div className={styles.actions}>
+      </ActionRow>
+      <ActionRow>
         <Button
           accessibilityLabel={text('deleteA11y')}
           className={styles.destructive}
@@ -148,7 +149,7 @@ function Editor({ sale, finish }: EditorProps) {
         <Button mode="contained" onPress={save}>
           {t('buttons.save')}
         </Button>
-      </div>
+      </ActionRow>
       <ListPickerModal
         visible={isPicking}
         title={text('returnPickerTitle')}

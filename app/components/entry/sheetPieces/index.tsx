@@ -1,3 +1,4 @@
+import { ActionRow } from '@app/components/ui/ActionRow';
 import { Button } from '@app/components/ui/Button';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
@@ -82,13 +83,13 @@ interface ActionsProps {
 export function SheetActions({ onCancel, onSave, saveDisabled, cancelTestID, saveTestID }: ActionsProps) {
   const { t } = useTranslation();
   return (
-    <div className={styles.actions}>
+    <ActionRow className={styles.actions}>
       <Button mode="outlined" onPress={onCancel} testID={cancelTestID}>
         {t('buttons.cancel')}
       </Button>
       <Button mode="contained" onPress={onSave} disabled={saveDisabled} testID={saveTestID}>
         {t('buttons.save')}
       </Button>
-    </div>
+    </ActionRow>
   );
 }

@@ -1,4 +1,5 @@
 import { useId, useRef, type ComponentProps, type CSSProperties } from 'react';
+import { ActionRow } from '@app/components/ui/ActionRow';
 import { Button } from '@app/components/ui/Button';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
@@ -160,13 +161,13 @@ interface ActionsProps {
 export function ListFormActions({ onCancel, onSave, saving, saveDisabled }: ActionsProps) {
   const { t } = useTranslation();
   return (
-    <div className={styles.actions}>
+    <ActionRow className={styles.actions}>
       <Button compact onPress={onCancel} className={styles.cancel}>
         {t('buttons.cancel')}
       </Button>
       <Button compact mode="contained" onPress={onSave} loading={saving} disabled={saveDisabled}>
         {t('buttons.save')}
       </Button>
-    </div>
+    </ActionRow>
   );
 }

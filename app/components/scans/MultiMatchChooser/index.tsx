@@ -1,11 +1,11 @@
 import { useEffect, useId, useRef, useState, type ReactNode } from 'react';
 import { listFormContainerStyle } from '@app/components/lists/ListForm';
+import { ActionRow } from '@app/components/ui/ActionRow';
 import { Button } from '@app/components/ui/Button';
 import { Dialog } from '@app/components/ui/Dialog';
 import { Modal } from '@app/components/ui/Modal';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
-import { keepNoticesAbove } from '@app/lib/notices/clearance';
 import { ChooserRow, type ChooserPricing } from './ChooserRow';
 import styles from './MultiMatchChooser.module.css';
 
@@ -111,7 +111,7 @@ function Choice({
           />
         ))}
       </div>
-      <div ref={keepNoticesAbove} className={styles.actions}>
+      <ActionRow>
         <Button mode="outlined" icon="skip-next" disabled={Boolean(picked)} onPress={onSkip}>
           {moreCount > 0 ? text('skipMore', { count: moreCount }) : text('skip')}
         </Button>
@@ -120,7 +120,7 @@ function Choice({
             {t('components.bottomSheetCards.rescan')}
           </Button>
         )}
-      </div>
+      </ActionRow>
     </div>
   );
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { sheetStyles } from '@app/components/entry/sheetPieces';
 import { listName } from '@app/components/social/names';
+import { ActionRow } from '@app/components/ui/ActionRow';
 import { Button } from '@app/components/ui/Button';
 import type { HostedSheetProps } from '@app/components/ui/lazySheet';
 import { HostedSheet, type SheetContentProps } from '@app/components/ui/lazySheet/HostedSheet';
@@ -14,7 +15,6 @@ import { useGuard } from '@app/lib/useGuard';
 import { blockUser, recordSocialFault, reportTarget, SocialError } from '@app/services/social';
 import { Choice, Choices } from './Choice';
 import { reasonsFor, type ReportReason } from './reasons';
-import styles from './ReportSheet.module.css';
 
 const REPORT_NOTE_MAX = 500;
 
@@ -104,14 +104,14 @@ function Report({ request, close }: SheetContentProps<ReportPayload>) {
         selected={alsoBlock}
         onPress={() => setAlsoBlock(!alsoBlock)}
       />
-      <div className={styles.buttons}>
+      <ActionRow>
         <Button mode="outlined" onPress={close}>
           {t('buttons.cancel')}
         </Button>
         <Button mode="contained" disabled={!reason || listId === undefined} onPress={() => void run(send)}>
           {t('screens:profile.sendReport')}
         </Button>
-      </div>
+      </ActionRow>
     </div>
   );
 }

@@ -1,13 +1,12 @@
-import { useId, useLayoutEffect, useRef, type ReactNode } from 'react';
+import { useId, type ReactNode } from 'react';
+import { ActionRow } from '@app/components/ui/ActionRow';
 import { Button } from '@app/components/ui/Button';
 import type { GlyphName } from '@app/components/ui/Icon';
 import { Layer } from '@app/components/ui/layer';
 import { dialogStyles } from '@app/components/ui/Modal';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
-import { keepNoticesAbove } from '@app/lib/notices/clearance';
 import { classNames } from '@app/utils/classNames';
-import { layOutActions } from './actionLayout';
 import { DialogIcon } from './DialogIcon';
 import styles from './Dialog.module.css';
 
@@ -126,21 +125,12 @@ function Actions({
   secondaryDestructive,
 }: ActionProps) {
   const { t } = useTranslation();
-  const row = useRef<HTMLDivElement>(null);
   const cancel = !hideCancel && (cancelText || t('buttons.cancel'));
   const secondary = onSecondary && secondaryText;
   const main = confirm && !hideConfirm && (confirmText || t('buttons.confirm'));
-  const labels = [cancel, secondary, main].filter(Boolean).join('␟');
-
-  useLayoutEffect(() => {
-    if (!labels || !row.current) return;
-    const stops = [layOutActions(row.current), keepNoticesAbove(row.current)];
-    return () => stops.forEach((stop) => stop());
-  }, [labels]);
-
-  if (!labels) return null;
+  if (!cancel && !secondary && !main) return null;
   return (
-    <div ref={row} className={styles.actions}>
+    <ActionRow className={styles.actions}>
       {cancel && (
         <Button compact mode="outlined" disabled={!onDismiss} onPress={onDismiss} className={styles.cancel}>
           {cancel}
@@ -172,6 +162,6 @@ function Actions({
           {main}
         </Button>
       )}
-    </div>
+    </ActionRow>
   );
 }

@@ -1,5 +1,6 @@
 import { useId, useRef, useState } from 'react';
 import { EmailField, PasswordField, useField } from '@app/components/profile/fields';
+import { ActionRow } from '@app/components/ui/ActionRow';
 import { Button } from '@app/components/ui/Button';
 import { IconButton } from '@app/components/ui/IconButton';
 import { dialogStyles, Modal } from '@app/components/ui/Modal';
@@ -136,7 +137,7 @@ export function ChangeEmailDialog({ email, userId, visible, onDismiss }: Props) 
             />
           </>
         )}
-        <div className={styles.buttons}>
+        <ActionRow>
           <Button mode="outlined" onPress={dismiss}>
             {t('buttons.cancel')}
           </Button>
@@ -145,7 +146,7 @@ export function ChangeEmailDialog({ email, userId, visible, onDismiss }: Props) 
               {t('components.settingsMenu.go')}
             </Button>
           )}
-        </div>
+        </ActionRow>
       </div>
     </Modal>
   );
