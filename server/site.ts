@@ -76,6 +76,7 @@ export function openSite({
 /** The largest body that a request may bring: a picture, a long list with all its rows, a message or two fields. */
 export function bodyLimit(path: string): number {
   if (path.startsWith('/storage/v1/')) return 6 << 20;
+  if (path.startsWith('/rest/v1/')) return 4 << 20;
   if (path.startsWith('/auth/v1/')) return 16 << 10;
-  return path.startsWith('/functions/v1/') ? 256 << 10 : 4 << 20;
+  return path === '/reports' ? 1 << 20 : 256 << 10;
 }

@@ -1,5 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { Shares } from './shares.ts';
 import { KEY, openTestBackend, type TestBackend } from './testing.ts';
 
 // Passwords are hashed slowly on purpose.
@@ -128,4 +129,42 @@ test('answers nothing without the key, and an unknown function as such', async (
   expect(await ask('rest/v1/users', 'wrong')).toBe(401);
   expect(await ask('functions/v1/missing', KEY)).toBe(404);
   expect(await ask('functions/v1/constructor', KEY)).toBe(404);
+});
+
+test('of what strangers send no more is read than they can have to say', async () => {
+  let read = 0;
+  const endless = (headers: Record<string, string>) => {
+    const pull = (stream: ReadableStreamDefaultController) => {
+      read += 1 << 16;
+      stream.enqueue(new Uint8Array(1 << 16));
+    };
+    const body = new ReadableStream({ pull }, { highWaterMark: 0 });
+    return backend.service.handle(
+      new Request(`http://backend.test/storage/v1/object/avatars/1.jpg`, {
+        method: 'POST',
+        headers: { 'content-type': 'image/jpeg', ...headers },
+        body,
+        duplex: 'half',
+      } as RequestInit),
+    );
+  };
+  expect([(await endless({})).status, read]).toEqual([401, 0]);
+  expect((await endless({ apikey: KEY })).status).toBe(413);
+  // The app fetches another token when it hears of it.
+  const expired = await endless({ apikey: KEY, authorization: 'Bearer of.an.old' });
+  expect(await expired.json()).toMatchObject({ statusCode: '403', error: 'Unauthorized' });
+  expect(read).toBeLessThan(1 << 20);
+});
+
+test('what one user asks for at once is worked at in turn, and keeps nobody else waiting', async () => {
+  const shares = new Shares(2);
+  const finish: (() => void)[] = [];
+  const ask = (user: string) => shares.take(user, () => new Promise<void>((resolve) => finish.push(resolve)));
+  const asked = [ask('ann'), ask('ann'), ask('ann'), ask('bob')];
+  expect(finish).toHaveLength(3);
+  for (let next = 0; next < asked.length; next++) {
+    await expect.poll(() => finish.length).toBeGreaterThan(next);
+    finish[next]!();
+  }
+  await Promise.all(asked);
 });

@@ -4,6 +4,8 @@
 import { join } from 'node:path';
 import { checkKey } from '../apiKey.ts';
 import type { CardService } from '../catalog/index.ts';
+import { completed } from '../http/body.ts';
+import { failure } from '../http/handler.ts';
 import type { Service } from '../service.ts';
 import { Accounts, type Mail } from './accounts/accounts.ts';
 import { EmailChanges } from './accounts/emailChange.ts';
@@ -12,7 +14,7 @@ import { Limits } from './accounts/limits.ts';
 import { answerAccounts } from './accounts/requests.ts';
 import { Sessions } from './accounts/sessions.ts';
 import { SocialSignIn } from './accounts/socialSignIn.ts';
-import { AccessTokens } from './caller.ts';
+import { AccessTokens, bearerToken, TokenRefused } from './caller.ts';
 import { Community } from './community/index.ts';
 import { STATISTICS_PATH } from './community/statistics.ts';
 import { openDatabase } from './database.ts';
@@ -25,6 +27,7 @@ import { answerTables } from './rest/requests.ts';
 import { readSchema } from './rest/schema.ts';
 import { SETTINGS } from '../settings.js';
 import { openSecrets } from './secrets.ts';
+import { Shares } from './shares.ts';
 import { Files } from './storage/files.ts';
 import { answerStorage } from './storage/requests.ts';
 
@@ -67,6 +70,11 @@ export interface Backend extends Service {
 
 /** What the backend answers. */
 export const BACKEND_PATH = /^\/(auth|rest|storage|functions|push)\/v1\/(.*)$/s;
+
+/** What somebody without an account sends: a message, or how the camera tools were used. */
+const MOST_FROM_STRANGERS = 256 << 10;
+/** Requests of one user that are worked at at once. More of them wait, and not those of others. */
+const REQUESTS_AT_ONCE = 4;
 
 type Answer = (request: Request, path: string, query: URLSearchParams, sender: string) => Promise<Response>;
 
@@ -123,6 +131,7 @@ export async function openBackend({
     }),
     push: answerPush(delivery),
   };
+  const shares = new Shares(REQUESTS_AT_ONCE);
   return {
     community,
     start() {
@@ -145,10 +154,17 @@ export async function openBackend({
           return await community.statistics.answer(path.slice(STATISTICS_PATH.length));
         const photo = part === 'storage' && (await community.portraits.answer(path));
         if (photo) return photo;
-        const response = await answer(request, path, searchParams, sender);
-        if (request.method !== 'GET') community.figures.heed();
-        return response;
+        const { user, isRefused } = userOf(request, key, tokens);
+        return await shares.take(user, async () => {
+          const whole = await completed(request, user === undefined ? MOST_FROM_STRANGERS : Infinity);
+          // Whose token has expired is told that, whatever else may be wrong.
+          if (!whole && !isRefused) return failure(413, 'The request is too large.');
+          const response = await answer(whole ?? withoutBody(request), path, searchParams, sender);
+          if (request.method !== 'GET') community.figures.heed();
+          return response;
+        });
       } catch (error) {
+        if (request.signal.aborted) throw error;
         if (error instanceof OutOfReach) {
           console.error(error.message);
           return Response.json({ message: 'The service is out of order' }, { status: 503 });
@@ -175,3 +191,16 @@ function decode(path: string): string {
     return '';
   }
 }
+
+/** The user by whose token a request comes. Whether the session still stands is asked later. */
+function userOf(request: Request, key: string, tokens: AccessTokens): { user?: string; isRefused?: boolean } {
+  const token = bearerToken(request, key);
+  try {
+    return { user: token && tokens.read(token).sub };
+  } catch (error) {
+    if (error instanceof TokenRefused) return { isRefused: true };
+    throw error;
+  }
+}
+
+const withoutBody = ({ url, method, headers }: Request) => new Request(url, { method, headers });

@@ -1,4 +1,6 @@
-import { request as send, type RequestOptions } from 'node:http';
+import { once } from 'node:events';
+import { Agent, request as send, type IncomingMessage, type RequestOptions } from 'node:http';
+import { connect } from 'node:net';
 import { afterEach, expect, test, vi } from 'vitest';
 import { Faults, type Fault } from './faults.ts';
 import type { Handler } from './handler.ts';
@@ -11,8 +13,8 @@ afterEach(async () => {
   await server?.close();
 });
 
-async function serve(handler: Handler) {
-  server = await listen({ port: 0, host: '127.0.0.1', bodyLimit: () => 1000, handler });
+async function serve(handler: Handler, silence?: number) {
+  server = await listen({ port: 0, host: '127.0.0.1', bodyLimit: () => 1000, silence, handler });
   return server.address;
 }
 
@@ -26,7 +28,9 @@ const status = (address: string, options: RequestOptions, body: string[] = []) =
   });
 
 test('bodies pass both ways as they are, up to the limit', async () => {
-  const address = await serve(async (request) => new Response(request.body, { headers: request.headers }));
+  const address = await serve(
+    async (request) => new Response(await request.arrayBuffer(), { headers: request.headers }),
+  );
   const body = Uint8Array.from({ length: 1000 }, (_, index) => index);
   const echo = await fetch(address, { method: 'POST', body, headers: { 'x-kept': 'yes' } });
   expect(new Uint8Array(await echo.arrayBuffer())).toEqual(body);
@@ -38,6 +42,42 @@ test('bodies pass both ways as they are, up to the limit', async () => {
   }
   // In pieces, without telling the size.
   expect(await status(address, { method: 'POST' }, ['x'.repeat(600), 'x'.repeat(600)])).toBe(413);
+});
+
+test('whoever is refused anyway gets the answer before the body has come, and the connection goes on', async () => {
+  const address = await serve(async (request) =>
+    request.headers.has('apikey')
+      ? new Response(await request.text())
+      : Response.json({ message: 'No API key found in request' }, { status: 401 }),
+  );
+  const agent = new Agent({ keepAlive: true, maxSockets: 1 });
+  const request = send(address, { method: 'POST', agent });
+  request.write('half');
+  const [answer] = (await once(request, 'response')) as [IncomingMessage];
+  expect(answer.resume().statusCode).toBe(401);
+  request.end(' and the rest');
+  expect(await status(address, { method: 'POST', agent, headers: { apikey: 'known' } }, ['whole'])).toBe(200);
+  agent.destroy();
+});
+
+test.each([
+  ['reads nothing of a large answer', 'GET / HTTP/1.1\r\nHost: localhost\r\n\r\n'],
+  ['never finishes a request', 'POST / HTTP/1.1\r\nHost: localhost\r\nContent-Length: 900\r\n\r\nhalf'],
+])('the connection of a client that %s ends', async (_, text) => {
+  let ended: Promise<unknown> | undefined;
+  const address = await serve(async (request) => {
+    ended = once(request.signal, 'abort');
+    await request.text();
+    return new Response(new ReadableStream({ pull: (stream) => stream.enqueue(new Uint8Array(1 << 16)) }));
+  }, 100);
+  const { port } = new URL(address);
+  const socket = connect(Number(port), '127.0.0.1')
+    .pause()
+    .on('error', () => {});
+  socket.write(text);
+  await expect.poll(() => ended).toBeDefined();
+  await ended;
+  socket.destroy();
 });
 
 test('a proxy beside the server tells who asks, with its own word last', async () => {

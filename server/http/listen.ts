@@ -4,9 +4,10 @@ import { createServer as createHttpsServer } from 'node:https';
 import { isIP, type AddressInfo, type Socket } from 'node:net';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
-import type { ReadableStream } from 'node:stream/web';
+import type { ReadableStream as NodeStream } from 'node:stream/web';
 import { setTimeout as wait } from 'node:timers/promises';
 import { CannotStart } from '../settings.js';
+import { incomingBody, type IncomingBody } from './body.ts';
 import { failure, Hangup, type Handler, type Sender } from './handler.ts';
 
 /** Both are PEM texts. */
@@ -24,8 +25,13 @@ interface ListenOptions {
   certificate?: Certificate;
   /** The largest body in bytes that a request to this path may carry. */
   bodyLimit(path: string): number;
+  /** For how many milliseconds a connection may rest in the middle of a request or an answer. */
+  silence?: number;
   handler: Handler;
 }
+
+/** A phone may lose its network for a moment. */
+const SILENCE = 60_000;
 
 export interface Listener {
   /** Such as http://127.0.0.1:8081. */
@@ -99,26 +105,44 @@ async function respond(
   message: IncomingMessage,
   response: ServerResponse,
   scheme: string,
-  { handler, bodyLimit }: ListenOptions,
+  { handler, bodyLimit, silence = SILENCE }: ListenOptions,
 ) {
-  const body = await readBody(message, bodyLimit(message.url ?? ''));
-  if (!body) return send(failure(413, 'The request is too large.'), message, response);
+  const body = incomingBody(message, bodyLimit(message.url ?? ''), silence);
+  try {
+    const answer = await answerTo(message, response, scheme, body, handler);
+    // Whoever reads nothing would hold on to the answer for ever.
+    response.setTimeout(silence);
+    if (answer) await send(answer, message, response);
+  } finally {
+    body.discard();
+  }
+}
+
+async function answerTo(
+  message: IncomingMessage,
+  response: ServerResponse,
+  scheme: string,
+  body: IncomingBody,
+  handler: Handler,
+): Promise<Response | undefined> {
+  const tooLarge = () => failure(413, 'The request is too large.');
+  if (body.isTooLarge) return tooLarge();
   const gone = new AbortController();
   response.once('close', () => gone.abort());
   // The app's pages are told addresses of this server, which have to be those that they came from.
   const outside = forwarded(message, 'proto') === 'https' ? 'https' : scheme;
-  const request = requestFrom(message, outside, body, gone.signal);
-  if (!request) return send(failure(400, 'This is no request for a page.'), message, response);
-  let answer: Response;
+  const request = requestFrom(message, outside, body.stream, gone.signal);
+  if (!request) return failure(400, 'This is no request for a page.');
   try {
-    answer = await handler(request, senderOf(message));
+    const answer = await handler(request, senderOf(message));
+    return body.isTooLarge ? tooLarge() : answer;
   } catch (error) {
     if (error instanceof Hangup) return void message.socket.end(NO_ANSWER);
-    if (gone.signal.aborted) return;
+    if (gone.signal.aborted) return undefined;
+    if (body.isTooLarge) return tooLarge();
     console.error(error);
-    answer = failure(500, 'Something went wrong on the server.');
+    return failure(500, 'Something went wrong on the server.');
   }
-  await send(answer, message, response);
 }
 
 /** A proxy on this machine adds whom it speaks for, last. Anyone else could claim to be anybody. */
@@ -150,22 +174,8 @@ function senderOf(message: IncomingMessage): Sender {
 /** With the newer addresses each household has a whole network to itself, which its first four groups name. */
 const network = (ip: string) => (isIP(ip) === 6 ? ip.split('::')[0]!.split(':', 4).join(':') || ip : ip);
 
-/**
- * The whole body, or nothing when it is larger than allowed. What is too much is still received, since a client that
- * is cut off while it sends never reads why.
- */
-async function readBody(message: IncomingMessage, limit: number) {
-  const pieces: Buffer[] = [];
-  let size = 0;
-  for await (const piece of message as AsyncIterable<Buffer>) {
-    size += piece.length;
-    if (size <= limit) pieces.push(piece);
-  }
-  return size <= limit ? Buffer.concat(pieces) : undefined;
-}
-
 /** Nothing, when the address or the method is none that a page could be asked with. */
-function requestFrom(message: IncomingMessage, scheme: string, body: Buffer, signal: AbortSignal) {
+function requestFrom(message: IncomingMessage, scheme: string, body: ReadableStream, signal: AbortSignal) {
   const { method = 'GET', url = '', headers, headersDistinct } = message;
   if (!url.startsWith('/')) return undefined;
   const entries = Object.entries(headersDistinct).flatMap(([name, values = []]) =>
@@ -175,9 +185,11 @@ function requestFrom(message: IncomingMessage, scheme: string, body: Buffer, sig
     return new Request(`${scheme}://${headers.host}${url}`, {
       method,
       headers: entries,
-      body: ['GET', 'HEAD'].includes(method) ? null : new Uint8Array(body),
+      body: ['GET', 'HEAD'].includes(method) ? null : body,
+      // With a body that is still on its way.
+      duplex: 'half',
       signal,
-    });
+    } as RequestInit);
   } catch {
     return undefined;
   }
@@ -191,7 +203,7 @@ async function send(answer: Response, message: IncomingMessage, response: Server
     response.end();
     return;
   }
-  await pipeline(Readable.fromWeb(answer.body as ReadableStream), response);
+  await pipeline(Readable.fromWeb(answer.body as NodeStream), response);
 }
 
 const isGone = (error: unknown) =>

@@ -70,3 +70,16 @@ test.each([
   expect(response.headers.get('content-length')).toBe(String(packed.length));
   expect(unpack(packed).toString()).toBe('code'.repeat(1000));
 });
+
+test('a hundred readers of a large file that take their time share one copy of it', async () => {
+  const SIZE = 8 << 20;
+  await writeFile(join(folder, 'app/assets/large-4f5a6b7c.png'), new Uint8Array(SIZE));
+  const read = () => get('/assets/large-4f5a6b7c.png');
+  await read();
+  const before = process.memoryUsage().arrayBuffers;
+  const answers = await Promise.all(Array.from({ length: 100 }, read));
+  const readers = answers.map((answer) => answer.body!.getReader());
+  await Promise.all(readers.map((reader) => reader.read()));
+  expect(process.memoryUsage().arrayBuffers - before).toBeLessThan(10 * SIZE);
+  await Promise.all(readers.map((reader) => reader.cancel()));
+});

@@ -30,6 +30,8 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
+const PIECE = 64 << 10;
+
 const PACKED_ALREADY = /^(audio|image\/(?!svg)|font\/woff)/;
 
 // Scripts come from here alone, as files or as part of a page. Data and pictures may come from anywhere, since the
@@ -146,7 +148,21 @@ async function deliver(page: Page, hashed: boolean, request: Request): Promise<R
   const body = packing ? await (page.packed[packing] ??= pack(page, packing)) : page.plain;
   if (packing) headers.set('content-encoding', packing);
   headers.set('content-length', String(body.length));
-  return new Response(body as Uint8Array<ArrayBuffer>, { headers });
+  return new Response(inPieces(body), { headers });
+}
+
+/** All answers share the same bytes: none holds a copy for as long as its reader takes. */
+function inPieces(bytes: Buffer): ReadableStream<Uint8Array> {
+  let at = 0;
+  return new ReadableStream(
+    {
+      pull(controller) {
+        if (at < bytes.length) controller.enqueue(bytes.subarray(at, (at += PIECE)));
+        if (at >= bytes.length) controller.close();
+      },
+    },
+    { highWaterMark: 0 },
+  );
 }
 
 /** Browsers take brotli only over HTTPS and from their own machine. */
