@@ -19,6 +19,7 @@ import { Community } from './community/index.ts';
 import { STATISTICS_PATH } from './community/statistics.ts';
 import { openDatabase } from './database.ts';
 import { answerFunctions } from './functions/index.ts';
+import { Messages } from './messages.ts';
 import { Delivery } from './notices/delivery.ts';
 import { answerPush } from './notices/requests.ts';
 import { OlderAccounts } from './older/index.ts';
@@ -107,12 +108,13 @@ export async function openBackend({
   const socialSignIn = new SocialSignIn({ database, sessions, services, now });
   const older = new OlderAccounts({ database, sessions, services, placesOf, now });
   const delivery = new Delivery(database);
+  const messages = new Messages({ database, limits, sendMail, supportEmail });
   const community = new Community(database, { appraise, collectibles, placesOf, portrait }, { isPopulated });
   let mending: Promise<void> | undefined;
   const files = await Files.open(join(data, database.files), database);
   const parts: Record<string, Answer> = {
     auth: answerAccounts({ accounts, emailChanges, socialSignIn, tokens, key }),
-    rest: answerTables(database, await readSchema(database), tokens, key),
+    rest: answerTables({ database, schema: await readSchema(database), limits, tokens, key }),
     storage: answerStorage({ database, files, tokens, key }),
     functions: answerFunctions({
       database,
@@ -121,8 +123,7 @@ export async function openBackend({
       older,
       services,
       files,
-      sendMail,
-      supportEmail,
+      messages,
       worthByDay,
       quotes,
       movers,
@@ -136,6 +137,7 @@ export async function openBackend({
     community,
     start() {
       community.start();
+      messages.deliver();
       mending = older.translateEarlierCopies().catch((error: Error) => console.error(error.stack));
     },
     olderAccounts: older,
@@ -177,6 +179,7 @@ export async function openBackend({
     async close() {
       delivery.close();
       await mending;
+      await messages.close();
       await community.close();
       await database.close();
     },

@@ -34,3 +34,12 @@ test('a report is stored once, and all of it or nothing', async () => {
   expect((await report([other])).data).toBe(1);
   expect((await report(Array(21).fill(other))).error?.code).toBe('22023');
 });
+
+test('one machine can leave only so much a day', async () => {
+  const report = async (sender: string, id: string = crypto.randomUUID()) =>
+    (await backend.client(sender).rpc('report_tool_sessions', { p_rows: [{ ...ROW, id }] })).status;
+  const statuses: number[] = [];
+  for (let time = 0; time < 62; time++) statuses.push(await report('192.0.2.1'));
+  expect(statuses.filter((status) => status === 429)).toHaveLength(2);
+  expect(await report('192.0.2.2')).toBe(200);
+});

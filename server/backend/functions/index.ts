@@ -1,11 +1,12 @@
 // Requests under /functions/v1/. Each other module of this folder but refused.ts is one function: its file's name is the
 // function's, and its default export answers the calls.
 import { TokenRefused, callerOf, type AccessTokens, type SignedIn } from '../caller.ts';
-import type { Accounts, Mail } from '../accounts/accounts.ts';
+import type { Accounts } from '../accounts/accounts.ts';
 import type { CardService } from '../../catalog/index.ts';
 import type { IdentityServices } from '../accounts/idTokens.ts';
 import type { Limits } from '../accounts/limits.ts';
 import type { Database } from '../database.ts';
+import type { Messages } from '../messages.ts';
 import type { OlderAccounts } from '../older/index.ts';
 import type { Files } from '../storage/files.ts';
 import { Refused } from './refused.ts';
@@ -23,9 +24,8 @@ export interface Call {
   older: OlderAccounts;
   services: IdentityServices;
   files: Files;
-  sendMail(mail: Mail): Promise<void>;
-  /** Where messages to the makers go. */
-  supportEmail: string;
+  /** To the makers. */
+  messages: Messages;
   worthByDay: CardService['worthByDay'];
   quotes: CardService['quotes'];
   movers: CardService['movers'];

@@ -1,13 +1,12 @@
 // Passes a message from the app on to its makers.
-import { Limit } from '../accounts/limit.ts';
 import type { BackendFunction } from './index.ts';
 import { Refused } from './refused.ts';
 
 const LONGEST = { email: 254, message: 20_000, subject: 200, appVersion: 32 };
 
-const messages = new Limit(5, 10 * 60_000, Date.now);
+const MESSAGES = { kind: 'messages', most: 5, minutes: 10 };
 
-const submitContact: BackendFunction = async ({ body, sender, user, sendMail, supportEmail }) => {
+const submitContact: BackendFunction = async ({ body, sender, user, limits, messages }) => {
   const text = (name: keyof typeof LONGEST) => {
     const value = body[name] ?? '';
     return typeof value === 'string' && value.length <= LONGEST[name] ? value.trim() : undefined;
@@ -20,9 +19,8 @@ const submitContact: BackendFunction = async ({ body, sender, user, sendMail, su
   ];
   const isComplete = email && /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) && message && message.length >= 10;
   if (!isComplete || subject === undefined || appVersion === undefined) throw new Refused('bad_request', 400);
-  if (!messages.take(`${sender} ${email.toLowerCase()}`)) throw new Refused('rate_limited', 429);
-  await sendMail({
-    to: supportEmail,
+  if (!(await limits.take(MESSAGES, sender))) throw new Refused('rate_limited', 429);
+  await messages.add({
     // A header ends with its line.
     subject: subject.replace(/\s+/g, ' ') || 'A message from the app',
     text: `${message}\n\nFrom ${email}, version ${appVersion || 'unknown'}, account ${user?.claims.sub ?? 'none'}\n`,

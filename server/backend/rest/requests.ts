@@ -1,5 +1,6 @@
 // Requests under /rest/v1/: tables and procedures, in the forms that the hosted service's public client speaks.
 import { TokenRefused, callerOf, type AccessTokens, type Caller } from '../caller.ts';
+import type { Limit, Limits } from '../accounts/limits.ts';
 import type { Database, Transaction } from '../database.ts';
 import { call } from './procedures.ts';
 import { Refusal, refusalOf } from './refusal.ts';
@@ -25,8 +26,26 @@ interface Rows {
 /** Everybody else waits while they are written. A whole scan list brings 4,000, a thousand cards with all their copies more. */
 const MOST_ROWS = 10_000;
 
-export function answerTables(database: Database, schema: Schema, tokens: AccessTokens, key: string) {
-  return async (request: Request, path: string, query: URLSearchParams): Promise<Response> => {
+interface Parts {
+  database: Database;
+  schema: Schema;
+  limits: Pick<Limits, 'take'>;
+  tokens: AccessTokens;
+  key: string;
+}
+
+/** How often one machine may leave something here without an account. A household or an office may share its address. */
+const LEFT_BY_ANYBODY: Record<string, Limit> = {
+  report_tool_sessions: { kind: 'reports of tools', most: 60, minutes: 24 * 60 },
+};
+
+export function answerTables({ database, schema, limits, tokens, key }: Parts) {
+  return async (
+    request: Request,
+    path: string,
+    query: URLSearchParams,
+    sender: string,
+  ): Promise<Response> => {
     // Whoever asks for nothing wants to know whether the service can be reached.
     if (path === '') return new Response();
     let caller: Caller = { role: 'anon', claims: { role: 'anon' } };
@@ -34,6 +53,10 @@ export function answerTables(database: Database, schema: Schema, tokens: AccessT
       caller = callerOf(request, key, tokens);
       const asked = await readRequest(request, query);
       const procedure = /^rpc\/([^/]+)$/.exec(path)?.[1];
+      const limit = procedure && Object.hasOwn(LEFT_BY_ANYBODY, procedure) && LEFT_BY_ANYBODY[procedure];
+      if (limit && !(await limits.take(limit, sender))) {
+        throw new Refusal(429, '54000', 'Too much has been sent today');
+      }
       // Awaited here, so that its refusals are told below.
       return await database.as(caller, (transaction) =>
         procedure

@@ -60,10 +60,11 @@ beforeAll(async () => {
   ({ folder, database } = await openTestDatabase());
   await database.transaction((transaction) => transaction.exec(MIGRATION));
   const tokens = new AccessTokens(await openSecrets(folder), Date.now);
-  const answer = answerTables(database, await readSchema(database), tokens, KEY);
+  const limits = { take: async () => true };
+  const answer = answerTables({ database, schema: await readSchema(database), limits, tokens, key: KEY });
   handle = (request) => {
     const { pathname, searchParams } = new URL(request.url);
-    return answer(request, decodeURIComponent(pathname).slice('/rest/v1/'.length), searchParams);
+    return answer(request, decodeURIComponent(pathname).slice('/rest/v1/'.length), searchParams, '');
   };
   clientFor = (id) => {
     const exp = Math.ceil(Date.now() / 1000) + 60;

@@ -1,0 +1,93 @@
+// Messages to the makers. They go out by the account that also mails codes, so only so many mails an hour are theirs: what
+// comes beyond that waits in the database and goes out together.
+import type { Mail } from './accounts/accounts.ts';
+import type { Limits } from './accounts/limits.ts';
+import type { Database } from './database.ts';
+
+export interface Message {
+  subject: string;
+  text: string;
+}
+
+const MAILS = { kind: 'mails to the makers', most: 20, minutes: 60 };
+const IN_ONE_MAIL = 100;
+const NEXT_TRY = 10 * 60_000;
+
+interface Parts {
+  database: Database;
+  limits: Limits;
+  sendMail(mail: Mail): Promise<void>;
+  /** Where they go. */
+  supportEmail: string;
+}
+
+export class Messages {
+  readonly #parts: Parts;
+  #delivery: Promise<void> | undefined;
+  #timer: NodeJS.Timeout | undefined;
+  #isClosed = false;
+
+  constructor(parts: Parts) {
+    this.#parts = parts;
+  }
+
+  /** Keeps the message, which is mailed as soon as may be. */
+  async add({ subject, text }: Message): Promise<void> {
+    await this.#parts.database.query('insert into private.messages (subject, text) values ($1, $2)', [
+      subject,
+      text,
+    ]);
+    this.deliver();
+  }
+
+  /** Mails what waits, also from before a restart. */
+  deliver(): void {
+    if (this.#isClosed) return;
+    clearTimeout(this.#timer);
+    this.#delivery = (this.#delivery ?? Promise.resolve())
+      .then(() => this.#mailAll())
+      .catch((error: Error) => {
+        console.error(error.message);
+        return false;
+      })
+      .then((isDone) => {
+        if (!isDone && !this.#isClosed) this.#timer = setTimeout(() => this.deliver(), NEXT_TRY).unref();
+      });
+  }
+
+  async close(): Promise<void> {
+    this.#isClosed = true;
+    clearTimeout(this.#timer);
+    await this.#delivery;
+  }
+
+  /** False when some have to wait. */
+  async #mailAll(): Promise<boolean> {
+    const { database, limits, sendMail, supportEmail } = this.#parts;
+    while (!this.#isClosed) {
+      const { rows: waiting } = await database.query(
+        'select from private.messages where taken_until < clock_timestamp() limit 1',
+      );
+      if (!waiting.length) return true;
+      if (!(await limits.take(MAILS, 'all'))) return false;
+      const { rows } = await database.query<Message & { id: number }>(
+        `update private.messages set taken_until = clock_timestamp() + interval '5 minutes'
+         where id in (select id from private.messages where taken_until < clock_timestamp()
+           order by id limit ${IN_ONE_MAIL} for update skip locked)
+         returning id, subject, text`,
+      );
+      if (!rows.length) continue;
+      await sendMail({ to: supportEmail, ...together(rows) });
+      await database.query('delete from private.messages where id = any($1)', [rows.map(({ id }) => id)]);
+    }
+    return false;
+  }
+}
+
+const together = (messages: readonly Message[]): Message =>
+  messages.length === 1
+    ? { subject: messages[0]!.subject, text: messages[0]!.text }
+    : {
+        subject: `${messages.length} messages from the app`,
+        text: messages.map(({ subject, text }) => `${subject}\n\n${text}`).join('\n\n* * *\n\n'),
+      };
