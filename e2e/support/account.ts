@@ -33,5 +33,5 @@ export async function codeFor(server: string, email: string): Promise<string> {
   const answer = await fetch(new URL('/desk/mail', server), { headers: { accept: 'application/json' } });
   const mails = (await answer.json()) as { to: string; text: string }[];
   const mail = mails.find(({ to }) => to === email.toLowerCase());
-  return /\d{6}/.exec(mail!.text)![0];
+  return /\d{8}/.exec(mail!.text)![0];
 }

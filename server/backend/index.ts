@@ -8,9 +8,11 @@ import { completed } from '../http/body.ts';
 import { failure } from '../http/handler.ts';
 import type { Service } from '../service.ts';
 import { Accounts, type Mail } from './accounts/accounts.ts';
+import { Codes } from './accounts/codes.ts';
 import { EmailChanges } from './accounts/emailChange.ts';
 import { NO_SERVICES, type IdentityServices } from './accounts/idTokens.ts';
 import { Limits } from './accounts/limits.ts';
+import { KnownNetworks } from './accounts/networks.ts';
 import { answerAccounts } from './accounts/requests.ts';
 import { Sessions } from './accounts/sessions.ts';
 import { SocialSignIn } from './accounts/socialSignIn.ts';
@@ -103,10 +105,21 @@ export async function openBackend({
   const tokens = new AccessTokens(secrets, now);
   const sessions = new Sessions(secrets, tokens, now);
   const limits = new Limits(database, now);
-  const accounts = new Accounts({ database, secrets, sessions, now, reachMail, sendMail });
-  const emailChanges = new EmailChanges({ database, secrets, sessions, now, sendMail });
+  const networks = new KnownNetworks(database, secrets, now);
+  const codes = new Codes({ database, secrets, limits, networks, now });
+  const accounts = new Accounts({
+    database,
+    codes,
+    limits,
+    networks,
+    sessions,
+    now,
+    reachMail,
+    sendMail,
+  });
+  const emailChanges = new EmailChanges({ database, codes, limits, sessions, now, sendMail });
   const socialSignIn = new SocialSignIn({ database, sessions, services, now });
-  const older = new OlderAccounts({ database, sessions, services, placesOf, now });
+  const older = new OlderAccounts({ database, limits, networks, sessions, services, placesOf, now });
   const delivery = new Delivery(database);
   const messages = new Messages({ database, limits, sendMail, supportEmail });
   const community = new Community(database, { appraise, collectibles, placesOf, portrait }, { isPopulated });

@@ -6,7 +6,7 @@ import { writeWhole } from '../writeWhole.ts';
 
 const LENGTH = 32;
 
-export type Purpose = 'access token' | 'refresh token' | 'code';
+export type Purpose = 'access token' | 'refresh token' | 'code' | 'network';
 
 export interface Secrets {
   sign(purpose: Purpose, text: string): string;

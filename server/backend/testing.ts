@@ -75,7 +75,7 @@ export async function openTestBackend({
     },
     codeFor(email) {
       const mail = backend.mails.findLast(({ to }) => to === email);
-      return /\d{6}/.exec(mail?.text ?? '')?.[0] ?? 'no mail';
+      return /\d{8}/.exec(mail?.text ?? '')?.[0] ?? 'no mail';
     },
     async rowsNaming(...texts) {
       await backend.service.close();

@@ -1,12 +1,9 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { openTestBackend, PASSWORD, type TestBackend } from '../testing.ts';
 
-// Passwords are hashed slowly on purpose.
-vi.setConfig({ testTimeout: 30_000 });
-
 let backend: TestBackend;
-beforeAll(async () => void (backend = await openTestBackend()), 60_000);
+beforeAll(async () => void (backend = await openTestBackend()));
 afterAll(() => backend.close());
 
 const MINUTE = 60_000;
@@ -110,8 +107,8 @@ test('too many mails or wrong passwords have to wait', async () => {
   const guess = () => client.auth.signInWithPassword({ email, password: 'guess' });
   const codes = async (times: number, act: () => Promise<Parameters<typeof codeOf>[0]>) =>
     (await Promise.all(Array.from({ length: times }, act))).map(codeOf);
-  expect(await codes(6, resend)).toEqual([...Array(5), 'over_email_send_rate_limit']);
-  expect(await codes(11, guess)).toEqual([
+  expect((await codes(6, resend)).sort()).toEqual(['over_email_send_rate_limit', ...Array(5)]);
+  expect((await codes(11, guess)).sort()).toEqual([
     ...Array(10).fill('invalid_credentials'),
     'over_request_rate_limit',
   ]);
@@ -126,20 +123,44 @@ test('too many mails or wrong passwords have to wait', async () => {
   backend.ahead += 60 * MINUTE;
 });
 
-test('a stranger can use up neither the tries nor the mails of an owner', async () => {
-  await backend.signedIn('besieged');
+test('strangers with many machines use up neither the codes of an owner nor the tries', async () => {
+  const { client: owner } = await backend.signedIn('besieged');
   const email = 'besieged@cards.example';
-  const [stranger, owner] = [backend.client('192.0.2.1'), backend.client('192.0.2.2')];
-  for (let times = 0; times < 15; times++) {
-    await stranger.auth.signInWithPassword({ email, password: 'guess' });
-    await stranger.auth.resetPasswordForEmail(email);
-  }
-  expect(codeOf(await owner.auth.signInWithPassword({ email, password: PASSWORD }))).toBeUndefined();
-  expect(codeOf(await owner.auth.resetPasswordForEmail(email))).toBeUndefined();
   const verify = (client: SupabaseClient, token: string) =>
     client.auth.verifyOtp({ email, token, type: 'recovery' });
-  for (let times = 0; times < 15; times++) await verify(stranger, 'wrong');
-  expect(codeOf(await verify(owner, backend.codeFor(email)))).toBeUndefined();
+  expect(codeOf(await owner.auth.resetPasswordForEmail(email))).toBeUndefined();
+  const code = backend.codeFor(email);
+
+  const answers = new Set<string | undefined>();
+  for (const machine of [1, 2, 3]) {
+    const stranger = backend.client(`192.0.2.${machine}`);
+    for (let times = 0; times < 5; times++) {
+      answers.add(codeOf(await stranger.auth.resetPasswordForEmail(email)));
+      await verify(stranger, 'wrong');
+    }
+  }
+  expect(answers).toEqual(new Set([undefined, 'over_email_send_rate_limit']));
+  expect(codeOf(await verify(backend.client(), code))).toBeUndefined();
+  expect(codeOf(await owner.auth.resetPasswordForEmail(email))).toBeUndefined();
+});
+
+test('whoever tries codes of many accounts is soon refused, whichever of their networks they come by', async () => {
+  const emails = Array.from({ length: 7 }, (_, index) => `target-${index}@cards.example`);
+  for (const email of emails) await backend.client().auth.signUp({ email, password: PASSWORD });
+  const verify = (email: string, token: string, machine: number) =>
+    backend.client(`2001:db8:1:${machine}`).auth.verifyOtp({ email, token, type: 'signup' });
+  for (const [index, email] of emails.slice(0, 5).entries()) {
+    for (let times = 0; times < 4; times++) {
+      expect(codeOf(await verify(email, 'wrong', index * 4 + times))).toBe('otp_expired');
+    }
+  }
+  const [, , , , , target, other] = emails;
+  const code = backend.codeFor(target!);
+  expect(code).toMatch(/^\d{8}$/);
+  expect(codeOf(await verify(target!, code, 99))).toBe('over_request_rate_limit');
+  const elsewhere = backend.client('2001:db8:2:1').auth;
+  const right = await elsewhere.verifyOtp({ email: other!, token: backend.codeFor(other!), type: 'signup' });
+  expect(codeOf(right)).toBeUndefined();
 });
 
 test('one machine that signs in everywhere at once is turned away, and others wait no longer', async () => {

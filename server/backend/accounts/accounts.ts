@@ -1,11 +1,12 @@
 // What can be done with accounts. Functions of the backend use it as well as the app's own requests.
 import type { UserClaims } from '../caller.ts';
 import type { Database, Transaction } from '../database.ts';
-import type { Secrets } from '../secrets.ts';
-import { Codes, codeMail, type CodeType } from './codes.ts';
-import { AddressLimit } from './limit.ts';
+import { AddressLimit } from './addressLimit.ts';
+import { codeMail, type Codes, type CodeType } from './codes.ts';
+import type { Limits } from './limits.ts';
+import type { KnownNetworks } from './networks.ts';
 import { checkNewPassword, hashPassword, isPassword } from './passwords.ts';
-import { Refusal } from './refusal.ts';
+import { Refusal, tooMany } from './refusal.ts';
 import type { Session, Sessions } from './sessions.ts';
 import { Turns } from './turns.ts';
 import { addEmailIdentity, readUser, userOfTakenAddress, type User } from './users.ts';
@@ -18,7 +19,9 @@ export interface Mail {
 
 interface Parts {
   database: Database;
-  secrets: Secrets;
+  codes: Codes;
+  limits: Limits;
+  networks: KnownNetworks;
   sessions: Sessions;
   now(): number;
   /** Fails when no mail can leave. */
@@ -28,11 +31,10 @@ interface Parts {
 
 interface Account {
   id: string;
+  email: string;
   encrypted_password: string | null;
   email_confirmed_at: Date | null;
 }
-
-const MINUTE = 60_000;
 
 /** Each password takes a core for a quarter of a second, and Node reads files on the same threads. */
 const HASHING = { atOnce: 2, each: 20, all: 60 };
@@ -41,6 +43,7 @@ const HASHING = { atOnce: 2, each: 20, all: 60 };
 export class Accounts {
   readonly #database: Database;
   readonly #codes: Codes;
+  readonly #networks: KnownNetworks;
   readonly #sessions: Sessions;
   readonly #now: () => number;
   readonly #reachMail: Parts['reachMail'];
@@ -49,21 +52,28 @@ export class Accounts {
   readonly #guesses: AddressLimit;
   readonly #hashing = new Turns(HASHING);
 
-  constructor({ database, secrets, sessions, now, reachMail, sendMail }: Parts) {
+  constructor({ database, codes, limits, networks, sessions, now, reachMail, sendMail }: Parts) {
     this.#database = database;
-    this.#codes = new Codes(secrets, now);
+    this.#codes = codes;
+    this.#networks = networks;
     this.#sessions = sessions;
     this.#now = now;
     this.#reachMail = reachMail;
     this.#sendMail = sendMail;
-    this.#mails = new AddressLimit({ share: 5, address: 10, sender: 100 }, 10 * MINUTE, now);
-    this.#guesses = new AddressLimit({ share: 10, address: 50, sender: 60 }, 5 * MINUTE, now);
+    this.#mails = new AddressLimit(limits, networks, 'codes', { each: 5, strangers: 10, customer: 100 }, 10);
+    this.#guesses = new AddressLimit(
+      limits,
+      networks,
+      'passwords',
+      { each: 10, strangers: 50, customer: 60 },
+      5,
+    );
   }
 
   async signUp(givenEmail: string, password: string, sender: string): Promise<User> {
     const email = checkAddress(givenEmail);
     checkNewPassword(password);
-    this.#countMail(email, sender);
+    await this.#countMail(email, sender);
     const hash = await this.#hash(sender, () => hashPassword(password));
     const now = new Date(this.#now());
     const signedUp = await this.#database.transaction(async (transaction) => {
@@ -83,12 +93,13 @@ export class Accounts {
   /** Mails a new code. An address without a fitting account is passed over in silence, so that nobody learns of it. */
   async sendCode(givenEmail: string, type: CodeType, sender: string): Promise<void> {
     const email = checkAddress(givenEmail);
-    this.#countMail(email, sender);
+    await this.#countMail(email, sender);
     await this.#reachMail();
+    const isOwn = await this.#networks.isKnown(email, sender);
     const code = await this.#database.transaction(async (transaction) => {
       const account = await findAccount(transaction, email);
       if (!account || (type === 'signup' && account.email_confirmed_at)) return undefined;
-      return this.#issueCode(transaction, account.id, type);
+      return this.#issueCode(transaction, account.id, type, isOwn);
     });
     // Not waited for, since only those who have an account would have to.
     if (code) {
@@ -100,25 +111,27 @@ export class Accounts {
 
   /** Signs in by a mailed code, which also proves the address. */
   async verify(email: string, type: CodeType, code: string, sender: string): Promise<Session> {
-    const session = await this.#database.transaction(async (transaction) => {
-      const account = await findAccount(transaction, email.trim().toLowerCase());
-      if (!account || !(await this.#codes.redeem(transaction, account.id, type, code, sender))) {
-        return undefined;
-      }
-      await confirmAddress(transaction, account.id, type, new Date(this.#now()));
-      return this.#sessions.start(transaction, account.id, type === 'recovery');
-    });
+    const account = await findAccount(this.#database, email.trim().toLowerCase());
+    const isRight = account && (await this.#codes.isRight(account, type, code, sender));
+    const session =
+      isRight &&
+      (await this.#database.transaction(async (transaction) => {
+        if (!(await this.#codes.use(transaction, account.id, type, code))) return undefined;
+        await confirmAddress(transaction, account.id, type, new Date(this.#now()));
+        return this.#sessions.start(transaction, account.id, type === 'recovery');
+      }));
     if (!session) throw new Refusal(403, 'otp_expired', 'Token has expired or is invalid');
     return session;
   }
 
   async signIn(givenEmail: string, password: string, sender: string): Promise<Session> {
     const email = givenEmail.trim().toLowerCase();
-    if (!this.#guesses.take(email, sender)) throw tooMany();
-    const account = await this.#database.transaction((transaction) => findAccount(transaction, email));
+    const giveBack = await this.#guesses.take(email, sender);
+    if (!giveBack) throw tooMany();
+    const account = await findAccount(this.#database, email);
     const isRight = await this.#hash(sender, () => isPassword(password, account?.encrypted_password));
     if (!isRight || !account) throw new Refusal(400, 'invalid_credentials', 'Invalid login credentials');
-    this.#guesses.giveBack(email, sender);
+    await giveBack();
     if (!account.email_confirmed_at) throw new Refusal(400, 'email_not_confirmed', 'Email not confirmed');
     return this.#database.transaction((transaction) => this.#sessions.start(transaction, account.id));
   }
@@ -131,6 +144,11 @@ export class Accounts {
       throw new Refusal(400, 'refresh_token_already_used', 'Invalid Refresh Token: Already Used');
     }
     return session;
+  }
+
+  /** For whoever has just got a session: from there their account is not to be shut to them. */
+  noteNetwork({ user }: Session, sender: string): Promise<void> {
+    return this.#networks.note(user.id, sender);
   }
 
   user(claims: UserClaims): Promise<User> {
@@ -182,8 +200,8 @@ export class Accounts {
     return result;
   }
 
-  #countMail(email: string, sender: string) {
-    if (this.#mails.take(email, sender)) return;
+  async #countMail(email: string, sender: string) {
+    if (await this.#mails.take(email, sender)) return;
     throw new Refusal(
       429,
       'over_email_send_rate_limit',
@@ -191,17 +209,15 @@ export class Accounts {
     );
   }
 
-  async #issueCode(transaction: Transaction, userId: string, type: CodeType): Promise<string> {
+  async #issueCode(transaction: Transaction, userId: string, type: CodeType, isOwn = false): Promise<string> {
     const sent = type === 'signup' ? 'confirmation_sent_at' : 'recovery_sent_at';
     await transaction.query(`update auth.users set ${sent} = $2 where id = $1`, [
       userId,
       new Date(this.#now()),
     ]);
-    return this.#codes.issue(transaction, userId, type);
+    return this.#codes.issue(transaction, userId, type, isOwn);
   }
 }
-
-const tooMany = () => new Refusal(429, 'over_request_rate_limit', 'Request rate limit reached');
 
 const ADDRESS =
   /^[^\s@<>()[\]\\,;:"]{1,64}@([a-z0-9]([a-z0-9-]{0,61}[a-z0-9])?\.)+[a-z][a-z0-9-]{0,61}[a-z0-9]$/;
@@ -214,9 +230,12 @@ export function checkAddress(given: string): string {
   return email;
 }
 
-async function findAccount(transaction: Transaction, email: string): Promise<Account | undefined> {
-  const { rows } = await transaction.query<Account>(
-    'select id, encrypted_password, email_confirmed_at from auth.users where email = $1',
+async function findAccount(
+  database: Pick<Transaction, 'query'>,
+  email: string,
+): Promise<Account | undefined> {
+  const { rows } = await database.query<Account>(
+    'select id, email, encrypted_password, email_confirmed_at from auth.users where email = $1',
     [email],
   );
   return rows[0];

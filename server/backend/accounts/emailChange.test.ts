@@ -1,11 +1,8 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { openTestBackend, PASSWORD, type TestBackend } from '../testing.ts';
 
-// Passwords are hashed slowly on purpose.
-vi.setConfig({ testTimeout: 30_000 });
-
 let backend: TestBackend;
-beforeAll(async () => void (backend = await openTestBackend()), 60_000);
+beforeAll(async () => void (backend = await openTestBackend()));
 afterAll(() => backend.close());
 
 test('an account gets another address once both have been proved, in any order', async () => {

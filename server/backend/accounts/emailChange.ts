@@ -2,17 +2,17 @@
 // nor a slip of the finger takes the account away.
 import type { UserClaims } from '../caller.ts';
 import type { Database, Transaction } from '../database.ts';
-import type { Secrets } from '../secrets.ts';
 import { checkAddress, checkSession, type Mail } from './accounts.ts';
-import { codeMail, Codes } from './codes.ts';
-import { Limit } from './limit.ts';
+import { codeMail, type Codes } from './codes.ts';
+import type { Limits } from './limits.ts';
 import { Refusal } from './refusal.ts';
 import type { Session, Sessions } from './sessions.ts';
 import { readUser, type User } from './users.ts';
 
 interface Parts {
   database: Database;
-  secrets: Secrets;
+  codes: Codes;
+  limits: Limits;
   sessions: Sessions;
   now(): number;
   sendMail(mail: Mail): Promise<void>;
@@ -24,7 +24,8 @@ interface Changing {
   email_change: string;
 }
 
-const MINUTE = 60_000;
+/** By one user. */
+const MAILS = { kind: 'codes for another address', most: 5, minutes: 10 };
 
 /** Told to whoever has proved one of the two addresses. */
 const HALF_DONE = { msg: 'Code accepted. Please type in the code sent to the other address.', code: 200 };
@@ -32,18 +33,16 @@ const HALF_DONE = { msg: 'Code accepted. Please type in the code sent to the oth
 export class EmailChanges {
   readonly #parts: Parts;
   readonly #codes: Codes;
-  readonly #mails: Limit;
 
   constructor(parts: Parts) {
     this.#parts = parts;
-    this.#codes = new Codes(parts.secrets, parts.now);
-    this.#mails = new Limit(5, 10 * MINUTE, parts.now);
+    this.#codes = parts.codes;
   }
 
   /** Mails a code to each address. Asked again, it sends new ones. */
   async request(claims: UserClaims, givenEmail: string): Promise<User> {
     const wanted = checkAddress(givenEmail);
-    if (!this.#mails.take(claims.sub)) {
+    if (!(await this.#parts.limits.take(MAILS, claims.sub))) {
       throw new Refusal(429, 'over_email_send_rate_limit', 'Wait before you ask for another code.');
     }
     const { user, codes } = await this.#parts.database.transaction(async (transaction) => {
@@ -70,19 +69,22 @@ export class EmailChanges {
   /** Takes the code of one address. The second one changes the account and answers its session. */
   async verify(givenEmail: string, code: string, sender: string): Promise<Session | typeof HALF_DONE> {
     const email = givenEmail.trim().toLowerCase();
-    const result = await this.#parts.database.transaction(async (transaction) => {
-      const { rows } = await transaction.query<Changing>(
-        'select id, email, email_change from auth.users where email_change is not null and $1 in (email, email_change)',
-        [email],
+    const { rows } = await this.#parts.database.query<Changing>(
+      'select id, email, email_change from auth.users where email_change is not null and $1 in (email, email_change)',
+      [email],
+    );
+    let result: Session | typeof HALF_DONE | 'taken' | undefined;
+    // Several may want the same address; each has a code of its own.
+    for (const account of rows) {
+      const type = email === account.email ? 'email_change_current' : 'email_change_new';
+      if (!(await this.#codes.isRight(account, type, code, sender))) continue;
+      result = await this.#parts.database.transaction(async (transaction) =>
+        (await this.#codes.use(transaction, account.id, type, code))
+          ? this.#advance(transaction, account)
+          : undefined,
       );
-      // Several may want the same address; each has a code of its own.
-      for (const account of rows) {
-        const type = email === account.email ? 'email_change_current' : 'email_change_new';
-        if (await this.#codes.redeem(transaction, account.id, type, code, sender))
-          return this.#advance(transaction, account);
-      }
-      return undefined;
-    });
+      break;
+    }
     if (result === undefined) throw new Refusal(403, 'otp_expired', 'Token has expired or is invalid');
     if (result === 'taken') throw TAKEN;
     return result;

@@ -1,10 +1,14 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Database } from '../database.ts';
 import { openTestDatabase } from '../testing.ts';
+import { openSecrets } from '../secrets.ts';
+import { AddressLimit } from './addressLimit.ts';
 import { Limits } from './limits.ts';
+import { KnownNetworks } from './networks.ts';
 
 let database: Database;
-beforeAll(async () => void ({ database } = await openTestDatabase()), 60_000);
+let folder: string;
+beforeAll(async () => void ({ database, folder } = await openTestDatabase()));
 afterAll(() => database.close());
 
 const MINUTE = 60_000;
@@ -41,4 +45,28 @@ test('a flood of made-up callers leaves nothing behind', async () => {
     'select count(*)::int as count from private.attempts',
   );
   expect(rows[0]!.count).toBeLessThan(100);
+});
+
+test('strangers use up their own share, never that of whoever signs in from where they did before', async () => {
+  const networks = new KnownNetworks(database, await openSecrets(folder), Date.now);
+  const most = { each: 3, strangers: 6, customer: 8 };
+  const guesses = new AddressLimit(new Limits(database, Date.now), networks, 'guesses at a door', most, 10);
+  const email = 'ann@cards.example';
+  const { rows } = await database.query<{ id: string }>(
+    'insert into auth.users (email, created_at, updated_at) values ($1, now(), now()) returning id',
+    [email],
+  );
+  await networks.note(rows[0]!.id, 'home');
+  const take = async (times: number, sender: string, address = email) => {
+    let taken = 0;
+    while (taken < times && (await guesses.take(address, sender))) taken++;
+    return taken;
+  };
+  expect([await take(9, 'one'), await take(9, 'two'), await take(9, 'three')]).toEqual([3, 3, 0]);
+  expect(await take(9, 'home')).toBe(3);
+  // All networks of one customer count together, whatever address they try.
+  let taken = 0;
+  for (let index = 0; index < 20; index++)
+    taken += await take(1, `2001:db8:1:${index}`, `${index}@cards.example`);
+  expect(taken).toBe(8);
 });

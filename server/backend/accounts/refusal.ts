@@ -10,3 +10,5 @@ export class Refusal extends Error {
     super(message);
   }
 }
+
+export const tooMany = () => new Refusal(429, 'over_request_rate_limit', 'Request rate limit reached');

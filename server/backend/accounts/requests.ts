@@ -4,6 +4,7 @@ import type { Accounts } from './accounts.ts';
 import type { CodeType } from './codes.ts';
 import type { EmailChanges } from './emailChange.ts';
 import { Refusal } from './refusal.ts';
+import type { Session } from './sessions.ts';
 import type { SocialSignIn } from './socialSignIn.ts';
 
 const CODE_TYPES: readonly CodeType[] = ['signup', 'recovery'];
@@ -100,6 +101,7 @@ export function answerAccounts({ accounts, emailChanges, socialSignIn, tokens, k
     if (!act) return Response.json({ message: 'Not found' }, { status: 404 });
     try {
       const answer = await act(request, query, sender);
+      if (isSession(answer)) await accounts.noteNetwork(answer, sender);
       return answer === undefined ? new Response(null, { status: 204 }) : Response.json(answer);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
@@ -110,6 +112,9 @@ export function answerAccounts({ accounts, emailChanges, socialSignIn, tokens, k
     }
   };
 }
+
+const isSession = (answer: unknown): answer is Session =>
+  answer instanceof Object && 'access_token' in answer;
 
 const invalid = (message: string) => new Refusal(400, 'validation_failed', message);
 

@@ -1,14 +1,12 @@
 import { createHash } from 'node:crypto';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { APPLE_SERVICES_ID, GOOGLE_WEB_CLIENT_ID } from '@formats/signInClients';
 import { SignInDesk } from '../../desk/signIns.ts';
 import { callFunction, openTestBackend, type TestBackend } from '../testing.ts';
 
-vi.setConfig({ testTimeout: 30_000 });
-
 const desk = new SignInDesk();
 let backend: TestBackend;
-beforeAll(async () => void (backend = await openTestBackend({ services: desk })), 60_000);
+beforeAll(async () => void (backend = await openTestBackend({ services: desk })));
 afterAll(() => backend.close());
 
 const google = (email: string) => desk.signIn('google', email, GOOGLE_WEB_CLIENT_ID, '').idToken;

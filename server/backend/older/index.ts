@@ -1,7 +1,9 @@
 // The accounts that people had in the app's older generation. Whoever proves that one was theirs gets it linked to the
 // account that they have now, and its lists brought over.
 import { randomUUID } from 'node:crypto';
-import { AddressLimit } from '../accounts/limit.ts';
+import { AddressLimit } from '../accounts/addressLimit.ts';
+import type { Limits } from '../accounts/limits.ts';
+import type { KnownNetworks } from '../accounts/networks.ts';
 import { hashPassword, isPassword } from '../accounts/passwords.ts';
 import { readIdToken, type IdentityServices } from '../accounts/idTokens.ts';
 import { Refusal } from '../accounts/refusal.ts';
@@ -40,13 +42,14 @@ interface OlderAccount {
 
 interface Parts {
   database: Database;
+  limits: Limits;
+  networks: KnownNetworks;
   sessions: Sessions;
   services: IdentityServices;
   placesOf: CardService['placesOf'];
   now(): number;
 }
 
-const MINUTE = 60_000;
 const BY_EMAIL = `'{"provider": "email", "providers": ["email"]}'::jsonb`;
 const READ = `select uid, email, email_verified, password_hash, created_at,
   jsonb_array_length(content -> 'lists') + jsonb_array_length(content -> 'wishlist') > 0 as has_content,
@@ -60,7 +63,13 @@ export class OlderAccounts {
 
   constructor(parts: Parts) {
     this.#parts = parts;
-    this.#guesses = new AddressLimit({ share: 10, address: 50, sender: 60 }, 5 * MINUTE, parts.now);
+    this.#guesses = new AddressLimit(
+      parts.limits,
+      parts.networks,
+      'older passwords',
+      { each: 10, strangers: 50, customer: 60 },
+      5,
+    );
   }
 
   /** Answers false for an address that has one already. */
@@ -76,13 +85,14 @@ export class OlderAccounts {
 
   async byPassword(givenEmail: string, password: string, sender: string): Promise<OlderAccount> {
     const email = givenEmail.trim().toLowerCase();
-    if (!this.#guesses.take(email, sender)) throw new Refused('rate_limited', 429);
+    const giveBack = await this.#guesses.take(email, sender);
+    if (!giveBack) throw new Refused('rate_limited', 429);
     const account = await this.#find('email', email);
     // Without an account there is nothing to keep a secret: anybody can sign up and see.
     const isRight =
       account && (await this.#hashing.take(sender, () => isPassword(password, account.password_hash)));
     if (!isRight) throw new Refused('invalid_credentials', 401);
-    this.#guesses.giveBack(email, sender);
+    await giveBack();
     return account;
   }
 
