@@ -1,6 +1,7 @@
 // An account's life: made on one phone, found again on another, and gone from the first when its user signs out.
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { expect, inject, test } from 'vitest';
+import { SETTINGS } from '../../server/settings.js';
 import { codeFor, PASSWORD } from '../support/account';
 import { phonesForThisFile } from '../support/phones';
 
@@ -101,6 +102,42 @@ test('an account is made once and found on every phone, until its user signs out
   await Promise.all([phone, other].map((page) => page.context().close()));
 });
 
+test('a session that is ended elsewhere asks its user to sign in again, with what they had', async () => {
+  const page = await openPhone();
+  const email = `${crypto.randomUUID()}@cards.example`;
+  await signUp(page, email);
+  const username = `liv-${crypto.randomUUID().slice(0, 8)}`;
+  await fill(page, 'New Username', username);
+  await press(page, "Let's Go!");
+  await expect.poll(() => listOf(page)).toMatch(/^\d+$/);
+
+  const ask = (path: string, token: string, body?: object) =>
+    fetch(`${address}/auth/v1/${path}`, {
+      method: 'POST',
+      headers: {
+        apikey: SETTINGS.VARNELLE_BACKEND_KEY.default,
+        'content-type': 'application/json',
+        authorization: `Bearer ${token}`,
+      },
+      body: JSON.stringify(body),
+    });
+  const elsewhere = await ask('token?grant_type=password', '', { email, password: PASSWORD });
+  await ask('logout?scope=global', (await elsewhere.json()).access_token);
+
+  await page.getByRole('tab', { name: 'Sets' }).click();
+  await page.evaluate(() => {
+    app.store.dispatch({ type: 'SYNC_USER_DATA_SAGA', reason: 'foreground', done: undefined });
+  });
+  await page.getByText('Your session expired. Please sign in again.').first().waitFor();
+  await press(page, 'Sign in with Email');
+  await fill(page, 'Email', email);
+  await fill(page, 'Password', PASSWORD);
+  await press(page, 'Sign in with Email');
+  await expect.poll(() => account(page)).toEqual({ isLoggedIn: true, username, email });
+  await page.getByRole('button', { name: /^My Collection, 0 cards/ }).waitFor();
+  await page.context().close();
+});
+
 test('signing out waits for what is on its way, and asks before any of it is lost', async () => {
   const page = await openPhone();
   await signUpWithName(page);
@@ -179,7 +216,7 @@ test('what is wrong is said at its field, and what was typed stays', async () =>
   await fill(page, 'Create a Password', PASSWORD);
   await submit();
   const code = await codeOnceMailed(page, email);
-  const wrong = code === '000000' ? '111111' : '000000';
+  const wrong = code === '00000000' ? '11111111' : '00000000';
   await fill(page, 'Code', wrong);
   await press(page, 'Verify');
   expect(await fieldSays(page, 'Code')).toBe('That code is wrong or expired. Please try again.');

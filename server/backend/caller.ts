@@ -20,6 +20,7 @@ export interface UserClaims {
   /** The user's id. */
   sub: string;
   email: string;
+  /** Empty for a user who is known by something else. */
   session_id: string;
   /** Seconds since the epoch. */
   iat: number;
@@ -42,10 +43,16 @@ export const onBehalfOf = (userId: string): SignedIn => ({
 
 export class TokenRefused extends Error {
   override name = 'TokenRefused';
-  constructor(readonly reason: 'malformed' | 'expired') {
-    super(reason === 'expired' ? 'JWT expired' : 'JWT is malformed or has a wrong signature');
+  constructor(readonly reason: keyof typeof REFUSALS) {
+    super(REFUSALS[reason]);
   }
 }
+
+const REFUSALS = {
+  malformed: 'JWT is malformed or has a wrong signature',
+  expired: 'JWT expired',
+  ended: 'JWT belongs to a session that has ended',
+};
 
 const HEADER = encode({ alg: 'HS256', typ: 'JWT' });
 
@@ -86,7 +93,10 @@ export function bearerToken(request: Request, key: string): string | undefined {
   return token === key ? undefined : token;
 }
 
-/** Whoever sends the request; throws TokenRefused for a token that doesn't hold. */
+/**
+ * Whoever sends the request; throws TokenRefused for a token that doesn't hold. Whether its session still stands only the
+ * database knows, which refuses to work for one that has ended.
+ */
 export function callerOf(request: Request, key: string, tokens: AccessTokens): Caller {
   const token = bearerToken(request, key);
   return token

@@ -1,6 +1,6 @@
 // Where the backend keeps everything: a Postgres in this process, or one that runs elsewhere. Every request runs as the
 // role of its key or token, so that the rights and policies in the migrations decide what it sees and changes.
-import type { Caller } from './caller.ts';
+import { TokenRefused, type Caller } from './caller.ts';
 import { openEmbedded } from './database/embedded.ts';
 import { openPostgres } from './database/postgres.ts';
 
@@ -27,7 +27,10 @@ export interface Database extends Connection {
   transaction: Transact;
   /** The same for a statement that stands alone. */
   query: Transaction['query'];
-  /** Runs with the rights of whoever calls. */
+  /**
+   * Runs with the rights of whoever calls. Throws TokenRefused when their session has ended: an access token is good for
+   * an hour, and may have been stolen.
+   */
   as<Result>(caller: Caller, work: (transaction: Transaction) => Promise<Result>): Promise<Result>;
 }
 
@@ -48,10 +51,13 @@ export async function openDatabase(
     query: (text, values) => connection.transaction((transaction) => transaction.query(text, values)),
     as: ({ role, claims }, work) =>
       connection.transaction(async (transaction) => {
-        await transaction.query(
-          `select set_config('role', $1, true), set_config('request.jwt.claims', $2, true)`,
-          [role, JSON.stringify(claims)],
+        const session = 'session_id' in claims && claims.session_id ? claims : undefined;
+        const { rows } = await transaction.query<{ stands: boolean }>(
+          `select set_config('role', $1, true), set_config('request.jwt.claims', $2, true),
+             $3::uuid is null or exists (select from auth.sessions where id = $3 and user_id = $4) as stands`,
+          [role, JSON.stringify(claims), session?.session_id, session?.sub],
         );
+        if (!rows[0]!.stands) throw new TokenRefused('ended');
         return work(transaction);
       }),
   };

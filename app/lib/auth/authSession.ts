@@ -1,6 +1,7 @@
 /** Binds the session's controller to the backend and to the app. Loaded once the first screen stands. */
 import type { Session, SupabaseClient } from '@supabase/supabase-js';
 import { appState } from '@platform/appState';
+import { widgetHost } from '@platform/widgetHost';
 import { logOut, requestLogin, syncAccountCurrency } from '@app/actions/loginActions';
 import { setFirstListPending } from '@app/actions/tempActions';
 import { currencyChangeSeq } from '@app/lib/currency';
@@ -12,15 +13,18 @@ import { runUpgradeExchange } from '@app/services/auth/deviceSignIn';
 import { performLogout } from '@app/services/auth/logout';
 import { adoptSession, currentSessionState, probeSessionState } from '@app/services/auth/session';
 import NavigationService from '@app/navigation/NavigationService';
+import { insideTab } from '@app/navigation/routes';
 import { fetchProfile, profileToLoginPayload, type AccountProfile } from '@app/services/profile';
 import { store } from '@app/store/handle';
 import { clearAnalyticsUserId, setAnalyticsUserId } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
 import { retrying } from '@app/utils/retrying';
+import { checkSessionNow } from './checkSessionNow';
 import {
   emitAuthEvent,
   onAuthEvent,
   SESSION_ENDED_EVENT,
+  SESSION_REFUSED_EVENT,
   USER_DATA_FETCH_FAILED_EVENT,
   USER_DATA_RETRY_EVENT,
 } from './events';
@@ -73,7 +77,8 @@ export async function startAuthSession(): Promise<() => void> {
       clearAnalyticsUserId();
       void unregisterPushToken();
     },
-    askToSignIn: () => void NavigationService.navigate('Login'),
+    askToSignIn: () =>
+      void NavigationService.navigate('Tabs', insideTab('UserTab', 'AuthStack', { screen: 'Login' })),
     toast: tell,
     emitFetchFailed: () => emitAuthEvent(USER_DATA_FETCH_FAILED_EVENT),
     recordError: recordErrorOnce,
@@ -86,6 +91,7 @@ export async function startAuthSession(): Promise<() => void> {
   const stops = [
     appState.watch(() => appState.current === 'active' && controller.onForeground()),
     onAuthEvent(USER_DATA_RETRY_EVENT, () => controller.onRetryRequested()),
+    onAuthEvent(SESSION_REFUSED_EVENT, () => void checkSessionNow()),
     onAuthEvent(SESSION_ENDED_EVENT, () => controller.onSessionEnded()),
     () => controller.dispose(),
   ];
@@ -101,9 +107,15 @@ function followSession(auth: Auth, listener: SessionListener): () => void {
   const { data } = auth.onAuthStateChange((event, session) => {
     const isRepeated = event === 'SIGNED_IN' && session?.access_token === known && !isInteractiveSignIn();
     known = session?.access_token;
+    if (event === 'USER_UPDATED' && store.getState().loginReducer.isLoggedIn) void renewWidgetToken();
     if (!isRepeated) listener(event, session);
   });
   return () => data.subscription.unsubscribe();
+}
+
+/** A new password ends what the widgets read with. */
+async function renewWidgetToken(): Promise<void> {
+  if (widgetHost.isThere) await (await import('@app/lib/widgets/token')).rotateWidgetToken();
 }
 
 async function linkPendingIdentity(auth: Auth, { provider, idToken, nonce }: PendingIdentity): Promise<void> {

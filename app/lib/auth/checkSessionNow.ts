@@ -1,4 +1,5 @@
 import { probeSessionState, type SessionState } from '@app/services/auth/session';
+import { signInsBegun } from './interactiveSignIn';
 import { emitAuthEvent, SESSION_ENDED_EVENT } from './events';
 
 let running: Promise<SessionState> | undefined;
@@ -14,7 +15,9 @@ export function checkSessionNow(): Promise<SessionState> {
 }
 
 async function check(): Promise<SessionState> {
+  const signIns = signInsBegun();
   const state = await probeSessionState();
-  if (state === 'none') emitAuthEvent(SESSION_ENDED_EVENT);
+  // Whoever has signed in meanwhile has another session.
+  if (state === 'none' && signInsBegun() === signIns) emitAuthEvent(SESSION_ENDED_EVENT);
   return state;
 }

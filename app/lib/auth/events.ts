@@ -4,11 +4,16 @@
 export const USER_DATA_FETCH_FAILED_EVENT = 'auth.userDataFetchFailed';
 /** Whoever has signed in is to be loaded again. */
 export const USER_DATA_RETRY_EVENT = 'auth.retryUserDataFetch';
+/** The backend has refused a request for its token. */
+export const SESSION_REFUSED_EVENT = 'auth.sessionRefused';
 /** The backend has ended the session of whoever is signed in. */
 export const SESSION_ENDED_EVENT = 'auth.sessionEnded';
 
 type AuthEvent =
-  typeof USER_DATA_FETCH_FAILED_EVENT | typeof USER_DATA_RETRY_EVENT | typeof SESSION_ENDED_EVENT;
+  | typeof USER_DATA_FETCH_FAILED_EVENT
+  | typeof USER_DATA_RETRY_EVENT
+  | typeof SESSION_REFUSED_EVENT
+  | typeof SESSION_ENDED_EVENT;
 
 const channel = new EventTarget();
 

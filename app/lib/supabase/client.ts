@@ -3,6 +3,8 @@ import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import { SUPABASE_KEY, SUPABASE_URL } from '@app/config/backend';
 import { appState } from '@platform/appState';
 import { keyValueStore } from '@platform/keyValue';
+import { emitAuthEvent, SESSION_REFUSED_EVENT } from '@app/lib/auth/events';
+import { createRefusalWatch } from './refusalWatch';
 import { createRegionPinnedFetch } from './regionPinnedFetch';
 import { createSessionGuardFetch } from './sessionGuardFetch';
 import { createTimedFetch } from './timedFetch';
@@ -22,7 +24,13 @@ export const client: SupabaseClient = createClient(SUPABASE_URL, SUPABASE_KEY, {
     detectSessionInUrl: false,
   },
   global: {
-    fetch: createSessionGuardFetch(createRegionPinnedFetch(createTimedFetch()), SUPABASE_KEY, hasSession),
+    fetch: createSessionGuardFetch(
+      createRefusalWatch(createRegionPinnedFetch(createTimedFetch()), SUPABASE_KEY, () =>
+        emitAuthEvent(SESSION_REFUSED_EVENT),
+      ),
+      SUPABASE_KEY,
+      hasSession,
+    ),
   },
 });
 // There is no option for it. Its own repetitions would stretch a failure to many times the limit, and callers have

@@ -79,7 +79,10 @@ export class Sessions {
     return null;
   }
 
+  /** Whoever ends more than this one wants nobody else to look any more, not even by a widget. */
   async end(transaction: Transaction, { sub, session_id }: UserClaims, scope: 'global' | 'local' | 'others') {
+    if (scope !== 'local')
+      await transaction.query('delete from public.widget_tokens where user_id = $1', [sub]);
     await transaction.query(
       `delete from auth.sessions where user_id = $1
        and case $3 when 'local' then id = $2 when 'others' then id <> $2 else true end`,

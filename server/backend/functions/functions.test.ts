@@ -17,12 +17,14 @@ beforeAll(async () => {
 });
 afterAll(() => rm(folder, { recursive: true }));
 
+const database = { as: async () => {} };
+
 const greet: BackendFunction = async ({ body, user }) => ({
   text: `${String(body.greeting)}, ${signedIn(user).claims.email}`,
 });
 
 test('a function knows who calls it, and a token that no longer holds is nobody’s', async () => {
-  const answer = answerFunctions({ tokens, key: KEY } as never, { greet });
+  const answer = answerFunctions({ tokens, key: KEY, database } as never, { greet });
   const invoke = (exp?: number) => {
     const token = exp && tokens.write({ email: 'ann@cards.example', role: 'authenticated', exp } as never);
     const handle = (request: Request) =>

@@ -52,6 +52,19 @@ export function answerFunctions(
   { tokens, key, ...parts }: Parts,
   functions: Record<string, BackendFunction> = FUNCTIONS,
 ) {
+  const userOf = async (request: Request): Promise<SignedIn | undefined> => {
+    try {
+      const caller = callerOf(request, key, tokens);
+      if (caller.role === 'anon') return undefined;
+      // What a function does as the owner of everything is done for a session that stands.
+      await parts.database.as(caller, async () => {});
+      return caller;
+    } catch (error) {
+      if (error instanceof TokenRefused) return undefined;
+      throw error;
+    }
+  };
+
   return async (request: Request, path: string, _: unknown, sender: string): Promise<Response> => {
     const answer = Object.hasOwn(functions, path) ? functions[path] : undefined;
     if (!answer) {
@@ -60,23 +73,14 @@ export function answerFunctions(
         { status: 404 },
       );
     }
-    const user = userOf(request, key, tokens);
+    const user = await userOf(request);
     const body = ((await request.json().catch(() => null)) ?? {}) as Record<string, unknown>;
     try {
       return Response.json(await answer({ body, sender, user, ...parts }));
     } catch (error) {
-      if (!(error instanceof Refused)) throw error;
-      return Response.json({ error: error.code, ...error.details }, { status: error.status });
+      const refused = error instanceof TokenRefused ? new Refused('invalid_token', 401) : error;
+      if (!(refused instanceof Refused)) throw error;
+      return Response.json({ error: refused.code, ...refused.details }, { status: refused.status });
     }
   };
-}
-
-function userOf(request: Request, key: string, tokens: AccessTokens): SignedIn | undefined {
-  try {
-    const caller = callerOf(request, key, tokens);
-    return caller.role === 'authenticated' ? caller : undefined;
-  } catch (error) {
-    if (error instanceof TokenRefused) return undefined;
-    throw error;
-  }
 }

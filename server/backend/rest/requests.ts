@@ -73,7 +73,7 @@ export function answerTables({ database, schema, limits, tokens, key }: Parts) {
 }
 
 const tokenRefusal = ({ reason, message }: TokenRefused) =>
-  new Refusal(401, reason === 'expired' ? 'PGRST303' : 'PGRST301', message);
+  new Refusal(401, reason === 'malformed' ? 'PGRST301' : 'PGRST303', message);
 
 async function readRequest(request: Request, query: URLSearchParams): Promise<Asked> {
   const preferences = (request.headers.get('prefer') ?? '').split(/, */);

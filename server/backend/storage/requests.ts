@@ -86,11 +86,17 @@ export function answerStorage({ database, files, tokens, key }: Parts) {
       if (request.method === 'DELETE' && !isPublic && !name) return await remove(request, bucket);
       throw new Refusal(404, 'not_found', 'Route not found');
     } catch (error) {
+      const isEnded = error instanceof TokenRefused && error.reason === 'ended';
       const refusal =
-        error instanceof TokenRefused ? new Refusal(403, 'Unauthorized', error.message) : refusalOf(error);
+        error instanceof TokenRefused
+          ? new Refusal(isEnded ? 401 : 403, 'Unauthorized', error.message)
+          : refusalOf(error);
       if (!refusal) throw error;
       const { status, error: name, message } = refusal;
-      return Response.json({ statusCode: String(status), error: name, message }, { status: 400 });
+      return Response.json(
+        { statusCode: String(status), error: name, message },
+        { status: isEnded ? 401 : 400 },
+      );
     }
   };
 }
