@@ -55,7 +55,7 @@ module.exports = {
       { path: '^app/components/ui/' },
       {
         path: '^app/',
-        pathNot: '^app/(components/ui|theme|utils|config|lib/(i18n|notices|sheets/sheetRequest))',
+        pathNot: '^app/(components/ui|theme|utils|config|lib/(i18n|notices|sheets/(sheetRequest|leave)))',
       },
     ),
     rule(

@@ -4,6 +4,7 @@
  */
 import { links } from '@platform/links';
 import { runWhenUnlocked, subscribeHeldUrls } from '@app/lib/biometricLock';
+import { leaveSheets } from '@app/lib/sheets/leave';
 import { isWidgetUrl } from '@app/lib/widgets/links';
 import { recordErrorOnce } from '@app/utils/logs';
 import { pathOfLink, targetOfLink } from './linkingConfig';
@@ -16,7 +17,7 @@ let pending: string | undefined;
 function open(address: string) {
   const target = targetOfLink(address);
   if (target) {
-    NavigationService.navigate('Tabs', target);
+    leaveSheets(() => void NavigationService.navigate('Tabs', target));
     links.forget(address);
     return;
   }

@@ -4,6 +4,7 @@
  */
 import NavigationService from '@app/navigation/NavigationService';
 import type { ParamsOf, RootParams } from '@app/navigation/routes';
+import { leaveSheets } from '@app/lib/sheets/leave';
 import { links } from '@platform/links';
 import { getLockState, waitForUnlock } from './store';
 
@@ -32,7 +33,12 @@ export function navigateOrHold<Name extends keyof RootParams>(
   params?: RootParams[Name],
   onFailure?: () => void,
 ): 'navigated' | 'failed' | 'held' {
-  const go = () => NavigationService.navigate(name, ...([params] as ParamsOf<Name>));
+  const go = () => {
+    // What waits for the user's answer counts as on its way.
+    let isOnItsWay = true;
+    leaveSheets(() => (isOnItsWay = NavigationService.navigate(name, ...([params] as ParamsOf<Name>))));
+    return isOnItsWay;
+  };
   if (!getLockState().isLocked) return go() ? 'navigated' : 'failed';
   holdDestination({ go, onFailure });
   return 'held';

@@ -8,6 +8,7 @@ import { DigestSheetHost } from '@app/components/social/DigestSheet';
 import { ProfileSheetsHost } from '@app/components/social/ProfileSheets';
 import { WatchlistPickerHost, WatchlistVersionHost } from '@app/components/watchlists';
 import { PokedexFilterSheetHost } from '@app/components/pokedex';
+import { LeaveSheetsDialog } from '@app/components/ui/DiscardDialog';
 import { HideComponentContext } from '@app/components/ui/scroll/HideComponentContext';
 import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 import { useTranslation } from '@app/lib/i18n';
@@ -78,6 +79,7 @@ export function BottomTabsNavigator() {
       <DigestSheetHost />
       <CollectionEntryHost />
       {COST_BASIS_SOLD_ENABLED && <SaleSheetHost />}
+      <LeaveSheetsDialog />
     </HideComponentContext>
   );
 }

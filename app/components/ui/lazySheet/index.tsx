@@ -1,5 +1,6 @@
-import { useEffect, useState, type ComponentType } from 'react';
+import { useEffect, useRef, useState, type ComponentType } from 'react';
 import { notify } from '@app/lib/notices';
+import { noteOpenSheet } from '@app/lib/sheets/leave';
 import type { SheetRequest, SheetRequestStore } from '@app/lib/sheets/sheetRequest';
 import { recordErrorOnce } from '@app/utils/logs';
 
@@ -34,10 +35,22 @@ export function lazySheet<Payload extends { owner?: unknown }>(
       );
     }, [isAwaited]);
 
+    /** The opening in which something was typed. */
+    const typedIn = useRef(0);
+    const seq = request?.seq;
+    useEffect(() => {
+      if (seq === undefined) return;
+      return noteOpenSheet({ hasInput: () => typedIn.current === seq, close: () => requests.close() });
+    }, [seq]);
+
     if (!Sheet) return null;
     // Another list may have asked for the sheet while it was still leaving.
     const close = () => request && requests.get()?.seq === request.seq && requests.close();
-    return <Sheet request={request} onClose={close} />;
+    return (
+      <div style={{ display: 'contents' }} onInput={() => (typedIn.current = seq ?? 0)}>
+        <Sheet request={request} onClose={close} />
+      </div>
+    );
   }
   // Whoever opens the sheet later hears of a failure.
   return Object.assign(SheetHost, { prepare: () => void load().catch(() => {}) });
