@@ -76,7 +76,8 @@ test.each<[string, string[], 'signup' | 'recovery']>([
 
 test.each([
   ['short@cards.example', '12345', 'weak_password'],
-  ['leaked@cards.example', 'Password', 'weak_password'],
+  ['leaked@cards.example', 'Pokemon', 'weak_password'],
+  ['guessed@cards.example', 'password1', 'weak_password'],
   ['long@cards.example', 'é'.repeat(37), 'validation_failed'],
   ['no address', PASSWORD, 'email_address_invalid'],
   ['nobody@nowhere', PASSWORD, 'email_address_invalid'],

@@ -1,21 +1,13 @@
 // How passwords are judged and kept: hashed slowly, by Node's own threads.
+import { dictionary } from '@zxcvbn-ts/language-common';
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
 import { Refusal } from './refusal.ts';
 
 const SHORTEST = 6;
 const LONGEST_BYTES = 72;
 
-/** The first ones that anybody guesses. The hosted service asks a register of all leaked passwords. */
-const LEAKED = new Set([
-  '123456',
-  '12345678',
-  '123456789',
-  '111111',
-  'abc123',
-  'iloveyou',
-  'password',
-  'qwerty',
-]);
+/** Some 50,000 that were found in leaks more often than any others, and are tried first. */
+const COMMON: ReadonlySet<string> = new Set(dictionary['passwords-common']);
 
 export function checkNewPassword(password: string) {
   if (password.length < SHORTEST) {
@@ -26,7 +18,7 @@ export function checkNewPassword(password: string) {
   if (Buffer.byteLength(password) > LONGEST_BYTES) {
     throw new Refusal(400, 'validation_failed', `Password cannot be longer than ${LONGEST_BYTES} characters`);
   }
-  if (LEAKED.has(password.toLowerCase())) {
+  if (COMMON.has(password.toLowerCase())) {
     throw new Refusal(422, 'weak_password', 'Password is known to be weak and easy to guess.', {
       weak_password: { reasons: ['pwned'] },
     });
