@@ -37,7 +37,7 @@ export const common = defineConfig({
     ),
     'import.meta.env.VARNELLE_LATE_WORDS': JSON.stringify(lateWords),
     // Named, so that what hangs on it isn't even built.
-    'import.meta.env.VARNELLE_SALES': 'undefined',
+    'import.meta.env.VARNELLE_SALES': settings.VARNELLE_SALES ? '"on"' : 'undefined',
   },
   resolve: { tsconfigPaths: true },
   // The database engine finds its WebAssembly file beside its own module.

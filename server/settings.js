@@ -132,6 +132,11 @@ export const SETTINGS = {
     default: '/stravo/v1',
     must: ADDRESS,
   },
+  VARNELLE_SALES: {
+    about: '`on` builds the app with purchase prices and the log of sales',
+    default: '',
+    must: ['"on" or empty', (value) => value === 'on'],
+  },
 };
 
 /** @typedef {Record<keyof typeof SETTINGS, string>} Settings */

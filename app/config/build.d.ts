@@ -1,7 +1,6 @@
 interface ImportMetaEnv {
-  /** Undefined in every build that users get. */
-  readonly VARNELLE_SALES?: 'on';
   // The table in server/settings.js tells what these are.
+  readonly VARNELLE_SALES?: 'on';
   readonly VARNELLE_WEB_URL: string;
   readonly VARNELLE_SUPPORT_EMAIL: string;
   readonly VARNELLE_BACKEND_URL: string;
