@@ -8,7 +8,7 @@ import { estimateChange } from './estimateChange';
 import { gradedPriceLabel } from './gradeLabels';
 import { copiesA11y, groupHoldings, holdingsHasSummary } from './holdings';
 import { rowMeta } from './metaLine';
-import { cellChange, changeText } from './priceChange';
+import { cellChange, changeText, isHeadline } from './priceChange';
 import { displayNames, imagePlaceholderFill, toRowView } from './rowView';
 
 vi.mock('@app/store/handle', () => ({
@@ -138,6 +138,14 @@ test.each([
 ] as const)('the price change over %s has the sign %d', (window, sign, text) => {
   const change = cellChange(item(), window, dollars);
   expect([change.sign, changeText(change)]).toEqual([sign, text]);
+});
+
+test.each([
+  ['the card itself', 2180, true],
+  ['a graded first edition', 9100, false],
+  ['a version without a price', null, false],
+])('in a watchlist, %s has the card’s change: %s', (_, usd, expected) => {
+  expect(isHeadline(usd, item({ headline: 2180.37 }))).toBe(expected);
 });
 
 test('an estimate counts what cannot move as unchanged, and is shown once half of the rest is known', () => {

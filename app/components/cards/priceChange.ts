@@ -1,4 +1,5 @@
 /** How an item's market price has moved over the window that a list shows. */
+import { roundMarket } from '@formats/copyValue';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import type { ChangeWindow } from '@app/lib/catalog/regions';
 import type { DisplayCurrency } from '@app/lib/currency';
@@ -14,6 +15,10 @@ export interface CellChange {
   /** With its sign, in the user's currency. */
   amount: string | null;
 }
+
+/** Prices of versions are rounded. A change of the card says nothing of what a version costs that has another price. */
+export const isHeadline = (usd: number | null, { headline }: Pick<CatalogItem, 'headline'>): boolean =>
+  usd !== null && headline !== null && roundMarket(usd) === roundMarket(headline);
 
 type MaybeChange = CellChange | null | undefined;
 

@@ -4,7 +4,7 @@ import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
 import { useOwned } from '@app/lib/userData/hooks';
 import { copiesA11y, holdingsShowPrinting, useHoldings } from './holdings';
 import { metaParts, rowMeta } from './metaLine';
-import { cellChange } from './priceChange';
+import { cellChange, isHeadline } from './priceChange';
 import { displayNames } from './rowView';
 import type { DetailedCellProps } from './types';
 import { useWatchedVersions } from './useWatchedVersions';
@@ -21,7 +21,8 @@ export function useDetailedCell(cell: DetailedCellProps) {
   const { primary, secondary } = displayNames(card, cell.preferLocal);
   const priceUsd = foreign ? foreign.valueUsd : watched ? watched.totalUsd : item?.headline;
   const price = formatConvertedPrice(priceUsd, currency);
-  const change = item && !foreign ? cellChange(item, cell.changeWindow, currency) : null;
+  const showsHeadline = item && !foreign && (!watched || isHeadline(watched.totalUsd, item));
+  const change = showsHeadline ? cellChange(item, cell.changeWindow, currency) : null;
   const foreignQuantity = foreign && foreign.quantity > 0 ? foreign.quantity : null;
   return {
     isSelected,
