@@ -4,7 +4,8 @@ import '@app/testing/browser';
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
 
 import type { AnalyticsDimension } from '@app/lib/analytics/allocation';
-import { bucketLink, foldBuckets } from './buckets';
+import { regionLabelKey } from '@app/lib/catalog/regionLabels';
+import { bucketLabel, bucketLink, bucketNamesOf, foldBuckets } from './buckets';
 
 const NAMES = { setNames: new Map([[1, 'Old Harbour']]), seriesNames: new Map([[7, 'First Light']]) };
 const bucket = (key: string, valueUsd: number) => ({ key, valueUsd, qty: 1 });
@@ -20,6 +21,21 @@ test('buckets without a name of their own come together, in their new place', ()
   expect(foldBuckets(series, 'series', NAMES).map(({ key, qty }) => [key, qty])).toEqual([
     ['0', 2],
     ['7', 1],
+  ]);
+});
+
+test('series of one name are told apart by their regions', () => {
+  const sets = [
+    { id: 1, name: 'Tidepool', categoryId: 3, seriesId: 7, seriesName: 'New Wave' },
+    { id: 2, name: '潮だまり', categoryId: 85, seriesId: 8, seriesName: 'New Wave' },
+    { id: 3, name: 'Old Harbour', categoryId: 3, seriesId: 9, seriesName: 'First Light' },
+  ] as const;
+  const context = { ...bucketNamesOf(sets), listNames: new Map(), otherCount: 0, region: null };
+  const labels = ['7', '8', '9'].map((key) => bucketLabel((text) => text, 'series', key, context));
+  expect(labels).toEqual([
+    `New Wave · ${regionLabelKey('en')}`,
+    `New Wave · ${regionLabelKey('jp')}`,
+    'First Light',
   ]);
 });
 

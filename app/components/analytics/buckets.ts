@@ -30,6 +30,8 @@ import type { RankedBarRow } from './sections';
 export interface BucketNames {
   setNames: ReadonlyMap<number, string>;
   seriesNames: ReadonlyMap<number, string>;
+  /** Of series that share their name with another one. */
+  seriesRegions?: ReadonlyMap<number, Region>;
   /** Of the printings' names: what was reckoned with others counts no more. */
   printingsVersion?: number;
 }
@@ -64,6 +66,24 @@ export function shownBucketKey(
     default:
       return key;
   }
+}
+
+type NamedSet = Pick<CatalogSet, 'id' | 'name' | 'categoryId' | 'seriesId' | 'seriesName'>;
+
+/** What the catalogue calls these sets and their series. */
+export function bucketNamesOf(sets: readonly NamedSet[]): BucketNames {
+  const series = new Map<number, { name: string; region: Region }>();
+  for (const { seriesId, seriesName, categoryId } of sets)
+    if (seriesId !== null && seriesName)
+      series.set(seriesId, { name: seriesName, region: CATEGORY_REGION[categoryId] });
+  const isShared = (name: string) => [...series.values()].filter((other) => other.name === name).length > 1;
+  return {
+    setNames: new Map(sets.map(({ id, name }) => [id, name])),
+    seriesNames: new Map([...series].map(([id, { name }]) => [id, name])),
+    seriesRegions: new Map(
+      [...series].flatMap(([id, { name, region }]) => (isShared(name) ? [[id, region] as const] : [])),
+    ),
+  };
 }
 
 export function foldBuckets(
@@ -101,7 +121,7 @@ export function bucketLabel(
   t: Translate,
   dimension: AnalyticsDimension,
   key: string,
-  { setNames, seriesNames, listNames, otherCount, region }: BucketLabelContext,
+  { setNames, seriesNames, seriesRegions, listNames, otherCount, region }: BucketLabelContext,
 ): string {
   const text = (word: string) => t(`screens:portfolioAnalytics.allocation.bucket.${word}`);
   if (key === OTHER_KEY) return t('screens:portfolioAnalytics.allocation.other', { count: otherCount });
@@ -113,8 +133,13 @@ export function bucketLabel(
   switch (dimension) {
     case 'set':
       return setNames.get(Number(key)) ?? text('unknown');
-    case 'series':
-      return (!OTHER_SERIES.has(Number(key)) && seriesNames.get(Number(key))) || text('otherSeries');
+    case 'series': {
+      const id = Number(key);
+      const name = !OTHER_SERIES.has(id) && seriesNames.get(id);
+      const seriesRegion = seriesRegions?.get(id);
+      if (!name) return text('otherSeries');
+      return seriesRegion ? `${name} · ${t(regionLabelKey(seriesRegion))}` : name;
+    }
     case 'rarity':
       return key === 'NA' ? text('notSet') : rarityLabel(REGION_CATEGORY[region ?? 'en'], key);
     case 'type':

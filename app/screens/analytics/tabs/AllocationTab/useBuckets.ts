@@ -1,5 +1,10 @@
 import { useEffect, useMemo, useState } from 'react';
-import { breakdownCtxOf, foldBuckets, type BucketNames } from '@app/components/analytics/buckets';
+import {
+  breakdownCtxOf,
+  bucketNamesOf,
+  foldBuckets,
+  type BucketNames,
+} from '@app/components/analytics/buckets';
 import { breakdown, type AllocationBucket, type AnalyticsDimension } from '@app/lib/analytics/allocation';
 import { reloadVariantTypes, useSetsByIds, useVariantTypesVersion } from '@app/lib/catalog/hooks';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
@@ -18,16 +23,10 @@ export function useBuckets(
   const printings = usePrintingNames(dimension === 'printing');
   const isWaiting = waitsForSets || printings.isWaiting;
 
-  const { names, context } = useMemo(() => {
-    const known = [...sets.values()];
-    const series = known.flatMap(({ seriesId, seriesName }) =>
-      seriesId !== null && seriesName ? [[seriesId, seriesName] as const] : [],
-    );
-    return {
-      names: { setNames: new Map(known.map(({ id, name }) => [id, name])), seriesNames: new Map(series) },
-      context: breakdownCtxOf(sets),
-    };
-  }, [sets]);
+  const { names, context } = useMemo(
+    () => ({ names: bucketNamesOf([...sets.values()]), context: breakdownCtxOf(sets) }),
+    [sets],
+  );
   const printingsVersion = printings.version;
   const buckets = useMemo(
     () =>
