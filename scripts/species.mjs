@@ -33,6 +33,9 @@ const formOf = (/** @type {import('pokemon-showdown').Species} */ species, /** @
 const isBaby = (/** @type {import('pokemon-showdown').Species} */ species) =>
   species.canHatch && species.eggGroups.includes('Undiscovered');
 
+/** The package knows no evolution that happens in another game. @type {Record<string, string>} */
+const EVOLVES_ELSEWHERE = { Melmetal: 'Meltan' };
+
 const table = new URL('../formats/species.tsv', import.meta.url);
 // No package has them, so they are written by hand and stay.
 const categories = new Map(
@@ -47,7 +50,8 @@ const rows = [];
 for (let number = 1; number <= english.length; number++) {
   const species = Dex.species.all().find((each) => each.num === number && each.name === each.baseSpecies);
   if (!species) throw new Error(`No facts about species ${number}`);
-  const parent = species.prevo ? String(Dex.species.get(species.prevo).num) : '';
+  const former = species.prevo || EVOLVES_ELSEWHERE[species.name];
+  const parent = former ? String(Dex.species.get(former).num) : '';
   const kind = species.tags.includes('Mythical')
     ? 'mythical'
     : species.tags.some((tag) => tag.endsWith('Legendary'))

@@ -8,7 +8,14 @@ import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
 import { TIMEFRAME_DAYS } from '@app/lib/market/chart';
 import { setIndexStore } from '@app/lib/market/files';
 import { useIndexFile, useNow } from '@app/lib/market/hooks';
-import { changeToPct, findSealedSet, findSet, formatPct, sliceSince } from '@app/lib/market/indexes';
+import {
+  changeToPct,
+  findSealedSet,
+  findSet,
+  formatPct,
+  sliceSince,
+  windowChangePct,
+} from '@app/lib/market/indexes';
 import { SET_VALUE_TIMEFRAMES, useSetValueTimeframe } from '@app/lib/market/setValueTimeframe';
 import { useAppState } from '@app/store/useAppState';
 import styles from './Set.module.css';
@@ -51,7 +58,9 @@ export const SetValueCard = memo(function SetValueCard({ setId, product }: Props
       <TrendCardSkeleton hasMenu className={styles.value} />
     ) : null;
 
-  const pct = changeToPct(entry.change[timeframe]);
+  // As the set's own page reckons it. The file may be of another day than its change.
+  const pct =
+    windowChangePct(entry.series, TIMEFRAME_DAYS[timeframe], now) ?? changeToPct(entry.change[timeframe]);
   const texts = `components.market.${cards ? 'setValue' : 'sealedTrend'}`;
   return (
     <TrendCard
