@@ -17,6 +17,8 @@ export type Transact = <Result>(work: (transaction: Transaction) => Promise<Resu
 /** What is behind a database. */
 export interface Connection {
   transaction: Transact;
+  /** Other servers may work on it as well, with folders of their own. */
+  isShared: boolean;
   /** The name of the folder for the files that its rows tell of. Another database's files are none of its own. */
   files: string;
   close(): Promise<void>;

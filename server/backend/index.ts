@@ -31,7 +31,7 @@ import { readSchema } from './rest/schema.ts';
 import { SETTINGS } from '../settings.js';
 import { openSecrets } from './secrets.ts';
 import { Shares } from './shares.ts';
-import { Files } from './storage/files.ts';
+import { openFiles } from './storage/files.ts';
 import { answerStorage } from './storage/requests.ts';
 
 export type { Mail };
@@ -100,8 +100,8 @@ export async function openBackend({
   now = Date.now,
   services = NO_SERVICES,
 }: BackendOptions): Promise<Backend> {
-  const secrets = await openSecrets(data);
   const database = await openDatabase({ folder: data, url: databaseUrl }, say);
+  const secrets = await openSecrets(data, database);
   const tokens = new AccessTokens(secrets, now);
   const sessions = new Sessions(secrets, tokens, now);
   const limits = new Limits(database, now);
@@ -124,7 +124,7 @@ export async function openBackend({
   const messages = new Messages({ database, limits, sendMail, supportEmail });
   const community = new Community(database, { appraise, collectibles, placesOf, portrait }, { isPopulated });
   let mending: Promise<void> | undefined;
-  const files = await Files.open(join(data, database.files), database);
+  const files = await openFiles(join(data, database.files), database);
   const parts: Record<string, Answer> = {
     auth: answerAccounts({ accounts, emailChanges, socialSignIn, tokens, key }),
     rest: answerTables({ database, schema: await readSchema(database), limits, tokens, key }),

@@ -8,9 +8,13 @@ export const MIGRATIONS: Record<string, string> = {
   ...import.meta.glob<string>('./sql/*.sql', { query: '?raw', import: 'default', eager: true }),
 };
 
+/** Several servers of one database may start at the same moment. */
+const WAIT = `select pg_advisory_xact_lock(hashtextextended('migrations', 0))`;
+
 /** Applies, in order, the migrations that the database lacks: each one wholly or not at all. */
 export async function migrate(transact: Transact, migrations = MIGRATIONS) {
   const { rows } = await transact(async (transaction) => {
+    await transaction.exec(WAIT);
     await transaction.exec(`
       create schema if not exists migrations;
       create table if not exists migrations.applied (path text primary key, applied_at timestamptz default now());
@@ -26,6 +30,9 @@ export async function migrate(transact: Transact, migrations = MIGRATIONS) {
     if (applied.has(path)) continue;
     try {
       await transact(async (transaction) => {
+        await transaction.exec(WAIT);
+        const { rows } = await transaction.query('select from migrations.applied where path = $1', [path]);
+        if (rows.length) return;
         await transaction.exec(sql);
         await transaction.query('insert into migrations.applied (path) values ($1)', [path]);
       });

@@ -1,8 +1,9 @@
-// The backend's one secret, made at the first start. Tokens and codes are signed with keys drawn from it.
+// The backend's one secret, made at the first start and the same for all servers of one database. Tokens and codes are signed with keys drawn from it.
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import { mkdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { writeWhole } from '../writeWhole.ts';
+import type { Database } from './database.ts';
 
 const LENGTH = 32;
 
@@ -13,8 +14,8 @@ export interface Secrets {
   isSigned(purpose: Purpose, text: string, signature: string): boolean;
 }
 
-export async function openSecrets(folder: string): Promise<Secrets> {
-  const secret = await readOrMakeSecret(folder);
+export async function openSecrets(folder: string, database?: Database): Promise<Secrets> {
+  const secret = database?.isShared ? await shareSecret(folder, database) : await readOrMakeSecret(folder);
   const sign = (purpose: Purpose, text: string) => {
     const key = createHmac('sha256', secret).update(purpose).digest();
     return createHmac('sha256', key).update(text).digest('base64url');
@@ -29,17 +30,37 @@ export async function openSecrets(folder: string): Promise<Secrets> {
   };
 }
 
+const pathIn = (folder: string) => join(folder, 'signing-key');
+
 async function readOrMakeSecret(folder: string): Promise<Buffer> {
-  const path = join(folder, 'signing-key');
-  try {
-    const kept = await readFile(path);
-    // A copy that was cut short leaves an empty file, and what an empty key signs anyone can sign.
-    if (kept.length === LENGTH) return kept;
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== 'ENOENT') throw error;
-  }
+  const kept = await readSecret(folder);
+  if (kept) return kept;
   await mkdir(folder, { recursive: true });
   const secret = randomBytes(LENGTH);
-  await writeWhole(path, secret, { mode: 0o600 });
+  await writeWhole(pathIn(folder), secret, { mode: 0o600 });
   return secret;
+}
+
+async function readSecret(folder: string): Promise<Buffer | undefined> {
+  try {
+    const kept = await readFile(pathIn(folder));
+    // A copy that was cut short leaves an empty file, and what an empty key signs anyone can sign.
+    return kept.length === LENGTH ? kept : undefined;
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'ENOENT') throw error;
+    return undefined;
+  }
+}
+
+/** The first server brings its own, so that the sessions which it has signed go on. */
+async function shareSecret(folder: string, database: Database): Promise<Buffer> {
+  const own = (await readSecret(folder)) ?? randomBytes(LENGTH);
+  const { rows } = await database.transaction(async (transaction) => {
+    await transaction.query(
+      `insert into private.signing_keys (name, key) values ('backend', $1) on conflict (name) do nothing`,
+      [own],
+    );
+    return transaction.query<{ key: Buffer }>(`select key from private.signing_keys where name = 'backend'`);
+  });
+  return rows[0]!.key;
 }

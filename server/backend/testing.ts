@@ -28,6 +28,10 @@ export interface TestBackend {
   /** How many rows of all tables there are name each of the texts. */
   rowsNaming(...texts: string[]): Promise<number[]>;
   reopen(): Promise<void>;
+  /** One more server on the same database, with a folder of its own. */
+  openAnother(folder: string): Promise<Backend>;
+  /** Where the database is, if it is on a PostgreSQL server. */
+  url: string | undefined;
   close(): Promise<void>;
 }
 
@@ -42,9 +46,9 @@ export async function openTestBackend({
   Pick<BackendOptions, 'worthByDay' | 'appraise' | 'placesOf' | 'quotes' | 'movers' | 'services'>
 > = {}): Promise<TestBackend> {
   const { folder, url, remove } = await newPlace();
-  const open = () =>
+  const open = (data = folder) =>
     openBackend({
-      data: folder,
+      data,
       databaseUrl: url,
       key: KEY,
       say: () => {},
@@ -104,6 +108,8 @@ export async function openTestBackend({
       await backend.service.close();
       backend.service = await open();
     },
+    openAnother: open,
+    url,
     async close() {
       await backend.service.close();
       await remove();

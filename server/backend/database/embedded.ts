@@ -37,6 +37,7 @@ export async function openEmbedded(folder: string, say: (progress: string) => vo
   }
   let transactions = 0;
   return {
+    isShared: false,
     files: 'files',
     async transaction(work) {
       // Reads as well, since Postgres tidies up while it reads.

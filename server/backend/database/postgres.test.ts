@@ -62,3 +62,16 @@ elsewhere('of two transactions that wait for each other, one starts anew', async
   expect(rows).toEqual([{ count: 2 }, { count: 2 }]);
   await database.close();
 });
+
+elsewhere('servers that start at the same moment bring an empty database up to date together', async () => {
+  const operator = new Client(server);
+  await operator.connect();
+  const name = `test_${crypto.randomUUID()}`;
+  await operator.query(`create database "${name}"`);
+  const url = String(new URL(name, server));
+  const started = await Promise.all(Array.from({ length: 3 }, () => openPostgres(url)));
+  expect(new Set(started.map(({ files }) => files)).size).toBe(1);
+  await Promise.all(started.map((database) => database.close()));
+  await operator.query(`drop database "${name}"`);
+  await operator.end();
+});

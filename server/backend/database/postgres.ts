@@ -50,7 +50,8 @@ export async function openPostgres(url: string): Promise<Connection> {
       throw refuse('has to be opened as a superuser, which makes the roles of its users');
     // A new index on a large table takes its time.
     await migrate(transactOn(pool, 0));
-    return { transaction, files: `files-${await birthOf(transaction)}`, close: () => pool.end() };
+    const files = `files-${await birthOf(transaction)}`;
+    return { transaction, isShared: true, files, close: () => pool.end() };
   } catch (error) {
     await pool.end();
     if (error instanceof CannotStart) throw error;

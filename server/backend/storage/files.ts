@@ -1,31 +1,39 @@
-// Stored files on the disk, each under a name of its own making: a path from outside never touches the disk.
+// The bytes of stored files, each under a name of its own making: a path from outside never touches the disk.
 import { randomUUID } from 'node:crypto';
 import { mkdir, open, readFile, readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
+import { Readable } from 'node:stream';
 import type { Database } from '../database.ts';
+import { Refusal } from './refusal.ts';
 
-export class Files {
-  readonly #folder: string;
+export interface Files {
+  /** Answers the file's version once all of it is kept. */
+  add(bytes: Uint8Array): Promise<string>;
+  /** In pieces: a file is larger than what a slow reader may take up of the memory. */
+  read(version: string): Promise<ReadableStream<Uint8Array>>;
+  remove(version: string): Promise<void>;
+}
 
-  private constructor(folder: string) {
-    this.#folder = folder;
-  }
-
-  static async open(folder: string, database: Database): Promise<Files> {
-    await mkdir(folder, { recursive: true });
-    const files = new Files(folder);
-    const { rows } = await database.query<{ version: string }>('select version from storage.objects');
+/** In the folder, or in the database when other servers need them too. Those of the folder then move there. */
+export async function openFiles(folder: string, database: Database): Promise<Files> {
+  const { rows } = await database.query<{ version: string }>('select version from storage.objects');
+  const known = new Set(rows.map(({ version }) => version));
+  const inFolder = filesIn(folder);
+  if (!database.isShared) await mkdir(folder, { recursive: true });
+  for (const version of await readdir(folder).catch(() => [])) {
+    if (database.isShared && known.has(version)) {
+      await keepShared(database, version, await readFile(join(folder, version)));
+    }
     // What no row names comes from an upload or a removal that was cut short.
-    const known = new Set(rows.map(({ version }) => version));
-    const strays = (await readdir(folder)).filter((version) => !known.has(version));
-    await Promise.all(strays.map((version) => files.remove(version)));
-    return files;
+    if (database.isShared || !known.has(version)) await inFolder.remove(version);
   }
+  return database.isShared ? filesOfAll(database) : inFolder;
+}
 
-  /** Answers the file's version once all of it is on the disk. */
-  async add(bytes: Uint8Array): Promise<string> {
+const filesIn = (folder: string): Files => ({
+  async add(bytes) {
     const version = randomUUID();
-    const file = await open(join(this.#folder, version), 'wx');
+    const file = await open(join(folder, version), 'wx');
     try {
       await file.writeFile(bytes);
       await file.sync();
@@ -37,13 +45,61 @@ export class Files {
       await file.close();
     }
     return version;
-  }
+  },
 
-  read(version: string): Promise<Uint8Array<ArrayBuffer>> {
-    return readFile(join(this.#folder, version));
-  }
+  async read(version) {
+    const file = await open(join(folder, version));
+    return Readable.toWeb(file.createReadStream()) as ReadableStream<Uint8Array>;
+  },
 
-  remove(version: string): Promise<void> {
-    return rm(join(this.#folder, version), { force: true });
-  }
+  remove: (version) => rm(join(folder, version), { force: true }),
+});
+
+const PIECE = 256 << 10;
+
+async function filesOfAll(database: Database): Promise<Files> {
+  // An upload that another server has under way has no row yet.
+  await database.query(`delete from storage.contents where added_at < now() - interval '1 day'
+    and version not in (select version from storage.objects)`);
+  const readPiece = async (version: string, at: number) => {
+    const { rows } = await database.query<{ piece: Buffer }>(
+      'select substring(bytes from $2 for $3) as piece from storage.contents where version = $1',
+      [version, at + 1, PIECE],
+    );
+    if (!rows[0]) throw new Refusal(404, 'not_found', 'Object not found');
+    return rows[0].piece;
+  };
+  return {
+    async add(bytes) {
+      const version = randomUUID();
+      await keepShared(database, version, bytes);
+      return version;
+    },
+
+    async read(version) {
+      let piece = await readPiece(version, 0);
+      let at = 0;
+      return new ReadableStream(
+        {
+          async pull(stream) {
+            if (at > 0) piece = await readPiece(version, at);
+            at += PIECE;
+            if (piece.length) stream.enqueue(new Uint8Array(piece));
+            if (piece.length < PIECE) stream.close();
+          },
+        },
+        { highWaterMark: 0 },
+      );
+    },
+
+    async remove(version) {
+      await database.query('delete from storage.contents where version = $1', [version]);
+    },
+  };
 }
+
+const keepShared = (database: Database, version: string, bytes: Uint8Array) =>
+  database.query(
+    'insert into storage.contents (version, bytes) values ($1, $2) on conflict (version) do nothing',
+    [version, bytes],
+  );
