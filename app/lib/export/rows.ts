@@ -1,5 +1,4 @@
 /** What a file says of each copy and each sale: the card as the catalogue has it, and values in the user's currency. */
-import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
 import { gradedPriceOf } from '@app/lib/catalog/grading';
 import { isLanguageCode, languageEnglishName, shownLanguage } from '@app/lib/catalog/languages';
@@ -16,7 +15,7 @@ import { isSaleVenue, VENUE_BRAND } from '@app/lib/sales/saleVenues';
 import type { Grade, PurchaseFields } from '@app/lib/userData/fields';
 import type { CollectionRow } from '@app/lib/userData/records';
 import { marketPriceOf, roundMarket, rowUnitValueUsd } from '@app/lib/userData/valuation';
-import type { CsvColumn } from './columns';
+import type { CSV_CARD_COLUMNS, CsvColumn } from './columns';
 import type { CsvCell } from './csvFiles';
 
 export type CsvExportRow = Partial<Record<CsvColumn, CsvCell>>;
@@ -49,12 +48,9 @@ export async function buildExportRows(
   const sets = await getSetsByIds([...setIds].filter((id) => id !== null));
   return entries.map((entry) => {
     const item = items.get(entry.cardId);
-    return {
-      ...(item
-        ? buildCardExportData(item, sets.get(item.setId ?? NaN), entry, currency)
-        : buildFallbackRow(entry, currency)),
-      ...(COST_BASIS_SOLD_ENABLED && entry.purchase && purchaseCells(entry.purchase)),
-    };
+    return item
+      ? cardRow(item, sets.get(item.setId ?? NaN), entry, currency)
+      : unknownCardRow(entry, currency);
   });
 }
 
@@ -77,7 +73,7 @@ export async function buildSaleExportRows(
   return rows.map((row, at) => ({ ...row, ...saleCells(sales[at]!, currency) }));
 }
 
-function buildCardExportData(
+function cardRow(
   item: CatalogItem,
   set: CatalogSet | undefined,
   entry: ExportEntry,
@@ -99,9 +95,7 @@ function buildCardExportData(
   });
   const value = grade ? tier && roundMarket(tier) : market;
 
-  return {
-    ...versionCells(entry, currency),
-    ...valueCells(entry, rowUnitValueUsd(copy, prices, toUsd), currency),
+  return rowOf(entry, currency, {
     name: item.name,
     pokedexNumber: speciesNumbers(item.dexIds).join('/'),
     number: item.number,
@@ -116,7 +110,8 @@ function buildCardExportData(
     language: language && languageEnglishName(language),
     tcgId: item.categoryId === 1001 ? null : item.id,
     value: moneyCell(value, currency),
-  };
+    unitUsd: rowUnitValueUsd(copy, prices, toUsd),
+  });
 }
 
 function printingOf(entry: ExportEntry, item: CatalogItem): VariantCode {
@@ -125,46 +120,66 @@ function printingOf(entry: ExportEntry, item: CatalogItem): VariantCode {
 }
 
 /** Of a card that the catalogue no longer has, only what its owner said is known. */
-function buildFallbackRow(entry: ExportEntry, currency: DisplayCurrency): CsvExportRow {
+function unknownCardRow(entry: ExportEntry, currency: DisplayCurrency): CsvExportRow {
   const { customValue, customValueCurrency } = entry.worth ?? NO_WORTH;
-  const unitUsd = customValue === null ? null : toUsd(customValue, customValueCurrency);
-  return {
-    ...versionCells(entry, currency),
-    ...valueCells(entry, unitUsd, currency),
+  return rowOf(entry, currency, {
     variant: entry.variant,
     condition: entry.grade ? null : entry.condition,
     language: isLanguageCode(entry.language) ? languageEnglishName(entry.language) : null,
-  };
+    unitUsd: customValue === null ? null : toUsd(customValue, customValueCurrency),
+  });
 }
 
-const versionCells = ({ listName, cardId, grade, qty }: ExportEntry, currency: DisplayCurrency) => ({
-  listName,
-  id: cardId,
-  gradingCompany: grade?.company.toUpperCase(),
-  grade: grade?.number,
-  gradeName: grade?.name,
-  certNumber: grade?.cert,
-  qty,
-  currency: currency.code,
-});
+type CardCells = Pick<
+  CsvExportRow,
+  (typeof CSV_CARD_COLUMNS)[number] | 'condition' | 'language' | 'tcgId' | 'value'
+>;
 
-function valueCells({ worth, qty }: ExportEntry, unitUsd: number | null, currency: DisplayCurrency) {
+/**
+ * All cells stand in one literal: objects of this size that are put together from parts take JavaScript engines several
+ * times as long, which a collection of 20,000 copies notices.
+ */
+function rowOf(
+  { listName, cardId, grade, qty, worth, purchase }: ExportEntry,
+  currency: DisplayCurrency,
+  card: CardCells & { unitUsd: number | null },
+): CsvExportRow {
   const { customValue, customValueCurrency, modifierPercent } = worth ?? NO_WORTH;
+  const { unitUsd } = card;
   return {
+    listName,
+    id: cardId,
+    name: card.name,
+    pokedexNumber: card.pokedexNumber,
+    number: card.number,
+    rarity: card.rarity,
+    types: card.types,
+    subtypes: card.subtypes,
+    artist: card.artist,
+    series: card.series,
+    setName: card.setName,
+    variant: card.variant,
+    condition: card.condition,
+    language: card.language,
+    gradingCompany: grade?.company.toUpperCase(),
+    grade: grade?.number,
+    gradeName: grade?.name,
+    certNumber: grade?.cert,
+    tcgId: card.tcgId,
+    qty,
+    currency: currency.code,
+    value: card.value,
     customValue,
     customValueCurrency,
     valueModifierPercent: modifierPercent,
     unitValue: moneyCell(unitUsd, currency),
     totalValue: moneyCell(unitUsd === null ? null : unitUsd * qty, currency),
+    purchasePrice: purchase?.purchasePrice,
+    purchasePriceCurrency: purchase?.purchasePriceCurrency,
+    purchaseDate: purchase?.purchaseDate,
+    notes: purchase?.notes,
   };
 }
-
-const purchaseCells = (purchase: PurchaseFields): CsvExportRow => ({
-  purchasePrice: purchase.purchasePrice,
-  purchasePriceCurrency: purchase.purchasePriceCurrency,
-  purchaseDate: purchase.purchaseDate,
-  notes: purchase.notes,
-});
 
 /** Files are read by other programs too, so venues have the same names in every language. */
 const VENUES_IN_FILES: Readonly<Record<string, string>> = {

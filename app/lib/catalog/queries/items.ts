@@ -158,9 +158,12 @@ function mapKey(row: KeyRow): CatalogListKey {
 
 function mapItem(row: ItemRow): CatalogItem {
   const key = mapKey(row);
+  const { prices, conditionPrices, gradedPrices } = pricesOf(key.categoryId, row.printings);
   return {
     ...key,
-    ...pricesOf(key.categoryId, row.printings),
+    prices,
+    conditionPrices,
+    gradedPrices,
     nameLocal: row.nameLocal,
     printedTotal: printedTotalOf(row.number),
     artist: row.artist,

@@ -31,7 +31,8 @@ export async function readMany<Row extends object>(
   );
   const fields = Object.keys(columns);
   return (JSON.parse(found!.rows) as unknown[][]).map((values) => {
-    const row: Record<string, unknown> = {};
+    // A copy of an object with all the fields is filled several times as fast as an empty one.
+    const row: Record<string, unknown> = { ...columns };
     for (let place = 0; place < fields.length; place++) row[fields[place]!] = values[place];
     return row as Row;
   });
