@@ -3,16 +3,13 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { Shares } from './shares.ts';
 import { KEY, openTestBackend, type TestBackend } from './testing.ts';
 
-// Passwords are hashed slowly on purpose.
-vi.setConfig({ testTimeout: 30_000 });
-
 let backend: TestBackend;
 let ann: { client: SupabaseClient; id: string };
 let bob: { client: SupabaseClient; id: string };
 beforeAll(async () => {
   backend = await openTestBackend();
   [ann, bob] = await Promise.all([backend.signedIn('ann'), backend.signedIn('bob')]);
-}, 60_000);
+});
 afterAll(() => backend.close());
 
 const PICTURE = new Uint8Array([1, 2, 3]);

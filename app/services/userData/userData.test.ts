@@ -23,7 +23,7 @@ beforeAll(async () => {
   backend = await openTestBackend();
   ann = await backend.signedIn('ann');
   ben = await backend.signedIn('ben');
-}, 60_000);
+});
 afterAll(() => backend.close());
 beforeEach(async () => {
   listId = await addList(ann, 'Binder');

@@ -43,7 +43,7 @@ beforeAll(async () => {
   const fields = { name: 'Binder', description: null, image: null, is_public: false };
   listId = String((await insertCollection(client, userId, fields)).id);
   watchlistId = String((await createWatchlistRpc(client, 'Wanted', false)).id);
-}, 60_000);
+});
 afterAll(() => backend.close());
 beforeEach(newDevice);
 

@@ -9,9 +9,6 @@ import type { Connection } from '../database.ts';
 import { MIGRATIONS, migrate } from '../migrations.ts';
 import { openEmbedded } from './embedded.ts';
 
-// Starting Postgres takes seconds on a busy machine.
-vi.setConfig({ testTimeout: 30_000 });
-
 vi.mock('node:fs', async (original) => {
   const real = await original<typeof import('node:fs')>();
   return { ...real, statfsSync: vi.fn(real.statfsSync) };
@@ -26,7 +23,7 @@ beforeAll(async () => {
   await mkdir(join(folder, 'database.new'));
   await writeFile(join(folder, 'database.new', 'PG_VERSION'), '');
   database = await openEmbedded(folder, () => {});
-}, 60_000);
+});
 afterAll(() => rm(folder, { recursive: true }));
 
 test('a full disk is told before Postgres meets it', async () => {

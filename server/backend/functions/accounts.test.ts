@@ -1,12 +1,9 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { callFunction, openTestBackend, type TestBackend } from '../testing.ts';
 
-// Passwords are hashed slowly on purpose.
-vi.setConfig({ testTimeout: 30_000 });
-
 let backend: TestBackend;
-beforeAll(async () => void (backend = await openTestBackend()), 60_000);
+beforeAll(async () => void (backend = await openTestBackend()));
 afterAll(() => backend.close());
 
 async function call(client: SupabaseClient, name: string, body: object): Promise<unknown> {

@@ -1,10 +1,8 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { addList, openTestBackend, type TestBackend } from '../testing.ts';
 
-vi.setConfig({ testTimeout: 30_000 });
-
 let backend: TestBackend;
-beforeAll(async () => void (backend = await openTestBackend()), 60_000);
+beforeAll(async () => void (backend = await openTestBackend()));
 afterAll(() => backend.close());
 
 test('a deleted account leaves no row, no picture and no session, and nobody else loses anything', async () => {

@@ -24,7 +24,7 @@ beforeAll(async () => {
     worthByDay: (holdings, days) =>
       worthByDay(holdings, days, prices, momentOf(Date.now()), new Pace(new AbortController().signal)),
   });
-}, 60_000);
+});
 afterAll(async () => {
   vi.useRealTimers();
   await backend.close();

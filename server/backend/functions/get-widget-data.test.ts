@@ -42,7 +42,7 @@ beforeAll(async () => {
     },
   });
   [ann, ben] = [await backend.signedIn('ann'), await backend.signedIn('ben')];
-}, 60_000);
+});
 afterAll(() => backend.close());
 
 const tokenOf = async ({ client }: typeof ann): Promise<string> =>

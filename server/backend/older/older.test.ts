@@ -1,17 +1,15 @@
-import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { GOOGLE_WEB_CLIENT_ID, OLDER_GENERATION_ID } from '@formats/signInClients';
 import { SignInDesk } from '../../desk/signIns.ts';
 import { callFunction, openTestBackend, openTestDatabase, type TestBackend } from '../testing.ts';
 import { OlderAccounts, type OlderContent } from './index.ts';
-
-vi.setConfig({ testTimeout: 30_000 });
 
 const desk = new SignInDesk();
 let backend: TestBackend;
 /** Cards of another kind than the older app took them for: without a plain printing. */
 const placesOf = async (ids: readonly number[]) =>
   ids.map(() => ({ category: 3, set: 1, sealed: false, printings: ['h', 'rh'] }) as const);
-beforeAll(async () => void (backend = await openTestBackend({ services: desk, placesOf })), 60_000);
+beforeAll(async () => void (backend = await openTestBackend({ services: desk, placesOf })));
 afterAll(() => backend.close());
 
 const PASSWORD = 'from long ago';

@@ -1,14 +1,11 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { AccessTokens } from '../caller.ts';
 import type { Database } from '../database.ts';
 import { openSecrets } from '../secrets.ts';
 import { KEY, clientOf, openTestDatabase } from '../testing.ts';
 import { answerTables } from './requests.ts';
 import { readSchema } from './schema.ts';
-
-// Starting Postgres takes seconds on a busy machine.
-vi.setConfig({ testTimeout: 30_000 });
 
 const MIGRATION = `
   create table public.cards (
@@ -79,7 +76,7 @@ beforeAll(async () => {
     return clientOf(handle, id && tokens.write({ ...user, sub: id }));
   };
   anyone = clientFor();
-}, 60_000);
+});
 afterAll(() => database.close());
 beforeEach(() => {
   owner = clientFor(crypto.randomUUID());
