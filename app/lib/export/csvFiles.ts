@@ -23,9 +23,11 @@ const FORMULA = /^[=+\-@\t\r]/;
 const NUMBER = /^-?\d+(\.\d+)?$/;
 
 function cellText(value: CsvCell): string {
-  const text = String(value ?? '');
+  // Most cells of a large collection are empty, and hardly any has quotes.
+  if (value == null || value === '') return '""';
+  const text = String(value);
   const harmless = FORMULA.test(text) && !NUMBER.test(text) ? `'${text}` : text;
-  return `"${harmless.replaceAll('"', '""')}"`;
+  return `"${harmless.includes('"') ? harmless.replaceAll('"', '""') : harmless}"`;
 }
 
 /** The columns are those of the first row unless they are given. */
