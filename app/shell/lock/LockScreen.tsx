@@ -25,11 +25,9 @@ import {
   withOsHandoff,
 } from '@app/lib/biometricLock';
 import { useTranslation } from '@app/lib/i18n';
-import { navigationRef } from '@app/navigation/navigationRef';
-import { changesSent, performLogout } from '@app/services/auth/logout';
-import { store } from '@app/store/handle';
 import { classNames } from '@app/utils/classNames';
 import { recordErrorOnce } from '@app/utils/logs';
+import { useSignOut } from '../useSignOut';
 import styles from './lock.module.css';
 
 type Prompt = 'idle' | 'prompting' | 'failed' | 'lockout';
@@ -56,39 +54,12 @@ function useForemost() {
   return top;
 }
 
-const UNSENT = 'screens:settings.unsentBody';
-
-/** Leaves the app to somebody else. What stands in the way is told here: notices wait until the lock is open. */
-function useSignOut() {
-  const [isLeaving, setLeaving] = useState(false);
-  const [obstacle, setObstacle] = useState<string>();
-
-  async function leave() {
-    if (obstacle !== UNSENT && !(await changesSent())) return setObstacle(UNSENT);
-    setObstacle(undefined);
-    if (!(await performLogout(store.dispatch, { tell: setObstacle }))) return;
-    if (navigationRef.isReady()) navigationRef.reset({ index: 0, routes: [{ name: 'Tabs' }] });
-  }
-
-  function signOut() {
-    setLeaving(true);
-    leave()
-      .catch((error) => {
-        recordErrorOnce(error);
-        setObstacle('screens:lockScreen.signOutFailed');
-      })
-      .finally(() => setLeaving(false));
-  }
-
-  return { isLeaving, obstacle, signOut };
-}
-
 export default function LockScreen() {
   const { t } = useTranslation();
   const top = useForemost();
   const sensor = useBiometricLockState((state) => state.sensorType);
   const [prompt, setPrompt] = useState<Prompt>('idle');
-  const { isLeaving, obstacle, signOut } = useSignOut();
+  const { isLeaving, obstacle, losesChanges, signOut } = useSignOut();
   const isPrompting = useRef(false);
   const label = formatBiometricLabel(biometricLabel(sensor));
 
@@ -190,7 +161,7 @@ export default function LockScreen() {
           </CustomText>
         )}
         <Button loading={isLeaving} onPress={signOut} testID="lock-signout">
-          {t(obstacle === UNSENT ? 'screens:settings.unsentLogOut' : 'screens:lockScreen.signOut')}
+          {t(losesChanges ? 'screens:settings.unsentLogOut' : 'screens:lockScreen.signOut')}
         </Button>
       </div>
     </dialog>

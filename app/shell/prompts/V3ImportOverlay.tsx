@@ -1,4 +1,4 @@
-import { useEffect, useId, useRef, useState } from 'react';
+import { useEffect, useId, useState } from 'react';
 import { continueV3ImportLater, retryV3Import, setV3Import } from '@app/actions/tempActions';
 import { AppLogo } from '@app/components/ui/AppLogo';
 import { Button } from '@app/components/ui/Button';
@@ -9,10 +9,10 @@ import { useBiometricLockState } from '@app/lib/biometricLock';
 import { useTranslation } from '@app/lib/i18n';
 import { isV3ImportBlocking } from '@app/lib/v3Import/state';
 import NavigationService from '@app/navigation/NavigationService';
-import { performLogout } from '@app/services/auth/logout';
 import { store } from '@app/store/handle';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 import { recordErrorOnce } from '@app/utils/logs';
+import { useSignOut } from '../useSignOut';
 import styles from './prompts.module.css';
 import { useFrontScreen } from './useFrontScreen';
 
@@ -29,15 +29,7 @@ export function V3ImportOverlay() {
   const titleId = useId();
   const isRunning = phase === 'running';
   const isLong = useIsLong(isRunning);
-  const isLeaving = useRef(false);
   useSummary(front);
-
-  async function logOut() {
-    if (isLeaving.current) return;
-    isLeaving.current = true;
-    await performLogout(store.dispatch).catch(recordErrorOnce);
-    isLeaving.current = false;
-  }
 
   const isFailed = phase === 'failed';
   const text = (name: string, values = {}) => t(`components.v3Import.${name}`, values);
@@ -82,11 +74,29 @@ export function V3ImportOverlay() {
                 {text('contact')}
               </Button>
             )}
-            <Button onPress={() => void logOut()}>{text('logOut')}</Button>
+            <LogOut />
           </div>
         )}
       </div>
     </Modal>
+  );
+}
+
+/** A new one each time that the overlay opens: what was accepted once may be lost only then. */
+function LogOut() {
+  const { t } = useTranslation();
+  const { isLeaving, obstacle, losesChanges, signOut } = useSignOut();
+  return (
+    <>
+      {obstacle && (
+        <CustomText as="p" role="alert">
+          {t(obstacle)}
+        </CustomText>
+      )}
+      <Button loading={isLeaving} onPress={signOut}>
+        {t(losesChanges ? 'screens:settings.unsentLogOut' : 'components.v3Import.logOut')}
+      </Button>
+    </>
   );
 }
 
