@@ -25,6 +25,8 @@ export function ConfirmEmail({ email, password, retryUserData, onConfirmed, onBa
   const { disabled, run } = useSignIn('email');
   const runGuarded = useGuard();
   const [errorKey, setErrorKey] = useState<string>();
+  /** Each mailed code is typed into a field of its own. */
+  const [mails, setMails] = useState(1);
 
   async function verify(code: string) {
     clearPendingIdentity();
@@ -42,7 +44,11 @@ export function ConfirmEmail({ email, password, retryUserData, onConfirmed, onBa
   async function resend() {
     const { auth } = await supabase();
     const { error } = await auth.resend({ email, type: 'signup' });
-    if (!error) return void notify({ messageKey: 'components.otpCode.resent' }, 'success');
+    if (!error) {
+      setErrorKey(undefined);
+      setMails((mails) => mails + 1);
+      return void notify({ messageKey: 'components.otpCode.resent' }, 'success');
+    }
     const isUnanswered = isRetryableAuthError(error);
     notify(
       { messageKey: isUnanswered ? 'toasts:general.connectionError' : 'toasts:authErrors.rateLimited' },
@@ -52,6 +58,7 @@ export function ConfirmEmail({ email, password, retryUserData, onConfirmed, onBa
 
   return (
     <OtpCodeInput
+      key={mails}
       email={email}
       errorKey={errorKey}
       loading={disabled}

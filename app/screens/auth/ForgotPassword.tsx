@@ -39,6 +39,8 @@ export default function ForgotPassword() {
   const [step, setStep] = useState<'email' | 'code' | 'password' | 'done'>('email');
   const [code, setCode] = useState('');
   const [codeErrorKey, setCodeErrorKey] = useState<string>();
+  /** Each mailed code is typed into a field of its own. */
+  const [mails, setMails] = useState(0);
   /** The code is used up, and the device holds the session that it opened. */
   const isVerified = useRef(false);
   const [loading, run] = useBusyGuard();
@@ -60,6 +62,7 @@ export default function ForgotPassword() {
     email.onChangeText(address);
     setCode('');
     setCodeErrorKey(undefined);
+    setMails((mails) => mails + 1);
     setStep('code');
     if (isAgain) notify({ messageKey: 'components.otpCode.resent' }, 'success');
   }
@@ -126,6 +129,7 @@ export default function ForgotPassword() {
       )}
       {step === 'code' && (
         <OtpCodeInput
+          key={mails}
           email={email.value}
           initialCode={code}
           errorKey={codeErrorKey}

@@ -32,6 +32,8 @@ export function ChangeEmailDialog({ email, userId, visible, onDismiss }: Props) 
   const [target, setTarget] = useState<string>();
   const [confirmsCurrent, setConfirmsCurrent] = useState(false);
   const [codeErrorKey, setCodeErrorKey] = useState<string>();
+  /** Each mailed code is typed into a field of its own. */
+  const [mails, setMails] = useState(0);
   const [loading, run] = useBusyGuard();
 
   function dismiss() {
@@ -45,6 +47,7 @@ export function ChangeEmailDialog({ email, userId, visible, onDismiss }: Props) 
     if (answer !== 'done') return false;
     setConfirmsCurrent(false);
     setCodeErrorKey(undefined);
+    setMails((mails) => mails + 1);
     setTarget(wanted);
     return true;
   }
@@ -91,15 +94,22 @@ export function ChangeEmailDialog({ email, userId, visible, onDismiss }: Props) 
       </CustomText>
       <div className={`${dialogStyles.content} ${styles.content}`}>
         {target ? (
-          <OtpCodeInput
-            key={String(confirmsCurrent)}
-            email={confirmsCurrent ? email : target}
-            errorKey={codeErrorKey}
-            loading={loading}
-            onSubmit={(code) => run(() => verify(code))}
-            onResend={() => run(resend)}
-            onBack={() => setTarget(undefined)}
-          />
+          <>
+            {confirmsCurrent && (
+              <CustomText as="p" role="status">
+                {t('screens:settings.firstCodeAccepted')}
+              </CustomText>
+            )}
+            <OtpCodeInput
+              key={`${mails} ${confirmsCurrent}`}
+              email={confirmsCurrent ? email : target}
+              errorKey={codeErrorKey}
+              loading={loading}
+              onSubmit={(code) => run(() => verify(code))}
+              onResend={() => run(resend)}
+              onBack={() => setTarget(undefined)}
+            />
+          </>
         ) : (
           <>
             <CustomText as="p" variant="caption">

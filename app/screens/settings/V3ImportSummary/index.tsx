@@ -37,6 +37,7 @@ export default function V3ImportSummary() {
 
   return (
     <HeaderShadowScrollView contentClassName={styles.page}>
+      <CustomText as="p">{text('summaryText')}</CustomText>
       {summary && (
         <dl className={styles.counts}>
           {COUNTS.map(
