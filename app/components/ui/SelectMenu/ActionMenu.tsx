@@ -15,11 +15,13 @@ export interface MenuAction {
 interface Props {
   icon: GlyphName;
   accessibilityLabel: string;
+  /** What it is about, where many rows have such a menu. The button's label has to tell it as well. */
+  title?: string;
   actions: readonly MenuAction[];
 }
 
 /** An icon button that offers several things to do. */
-export const ActionMenu = ({ icon, accessibilityLabel, actions }: Props) => (
+export const ActionMenu = ({ icon, accessibilityLabel, title, actions }: Props) => (
   <AnchoredMenu
     minWidth={180}
     anchor={({ expanded, onOpen }) => (
@@ -32,25 +34,32 @@ export const ActionMenu = ({ icon, accessibilityLabel, actions }: Props) => (
       />
     )}
   >
-    {(close) =>
-      actions.map((action) => (
-        <Pressable
-          key={action.title}
-          role="menuitem"
-          tabIndex={-1}
-          className={styles.option}
-          data-destructive={action.destructive ? '' : undefined}
-          onPress={() => {
-            close();
-            action.onPress();
-          }}
-        >
-          <MaterialDesignIcons name={action.icon} size={20} />
-          <CustomText numberOfLines={1} className={styles.label}>
-            {action.title}
+    {(close) => (
+      <>
+        {title && (
+          <CustomText as="div" variant="section" numberOfLines={1} className={styles.title} aria-hidden>
+            {title}
           </CustomText>
-        </Pressable>
-      ))
-    }
+        )}
+        {actions.map((action) => (
+          <Pressable
+            key={action.title}
+            role="menuitem"
+            tabIndex={-1}
+            className={styles.option}
+            data-destructive={action.destructive ? '' : undefined}
+            onPress={() => {
+              close();
+              action.onPress();
+            }}
+          >
+            <MaterialDesignIcons name={action.icon} size={20} />
+            <CustomText numberOfLines={1} className={styles.label}>
+              {action.title}
+            </CustomText>
+          </Pressable>
+        ))}
+      </>
+    )}
   </AnchoredMenu>
 );

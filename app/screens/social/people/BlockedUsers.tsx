@@ -50,7 +50,7 @@ export default function BlockedUsers() {
 
   return (
     <>
-      <AppbarHeader start={<BackAction />}>
+      <AppbarHeader flat start={<BackAction />}>
         <HeaderTitleBlock title={t('navigation.headers.blockedUsers')} />
       </AppbarHeader>
       <HeaderScrollShadow scrollY={scrollY} />

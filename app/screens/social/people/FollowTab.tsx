@@ -130,6 +130,7 @@ export function FollowTab({ scrollY, ...list }: Props) {
                   <ActionMenu
                     icon="dots-vertical"
                     accessibilityLabel={t('screens:friendsList.moreFor', { name: displayName(user, t) })}
+                    title={displayName(user, t)}
                     actions={actionsFor(user)}
                   />
                 </span>

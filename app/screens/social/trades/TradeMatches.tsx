@@ -93,8 +93,8 @@ function Matches({ matches, ...scrolling }: MatchesProps) {
     <SectionList
       {...scrolling}
       contentClassName={styles.column}
-      // Friends may see each other's cards, so there is no private profile to warn of.
-      header={<UserRow user={{ ...user, isPrivate: null }} />}
+      // Without the friend this screen has nothing to show: unfollowing asks first, whatever their profile is.
+      header={<UserRow user={{ ...user, isPrivate: user.isPrivate || null }} />}
       sections={sections}
       keyExtractor={keyOf}
       rowHeight={77}
