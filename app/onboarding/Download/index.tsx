@@ -57,6 +57,12 @@ function useIsStuck(): boolean {
 
 const areAllReady = () => CATEGORY_IDS.every(isCategoryReady);
 
+/** Some have failed, and no other is still on its way. */
+const hasAllStopped = () =>
+  CATEGORY_IDS.every(
+    (category) => isCategoryReady(category) || getCatalogStatus().category[category].status === 'error',
+  );
+
 function watchOnline(listener: () => void) {
   const subscription = subscribeNetworkOnline(listener);
   return () => subscription.remove();
@@ -74,6 +80,7 @@ export function Download() {
   const mode = flow ? 'onboarding' : 'fallback';
   const online = useSyncExternalStore(watchOnline, isNetworkOnline);
   const hasAll = useSyncExternalStore(subscribeCatalogStatus, areAllReady);
+  const hasStopped = useSyncExternalStore(subscribeCatalogStatus, hasAllStopped);
   const isStuck = useIsStuck();
   useAnnouncedStatus();
 
@@ -116,7 +123,13 @@ export function Download() {
           <RegionRow key={category} categoryId={category} online={online} onRetry={retry} />
         ))}
       </div>
-      <CustomText as="p" variant="bodyMedium" className={styles.note} aria-live="polite" data-done={hasAll}>
+      <CustomText
+        as="p"
+        variant="bodyMedium"
+        className={styles.note}
+        aria-live="polite"
+        data-done={hasAll || (online && hasStopped)}
+      >
         {t(online ? 'screens:onboarding.download.leaveNote' : 'screens:onboarding.download.errors.offline')}
       </CustomText>
       {flow && isStuck && (

@@ -29,6 +29,8 @@ export function OnboardingNotifications() {
   const isCurrent = useIsCurrentStep();
   const [isAskable, setAskable] = useState(true);
   const isAsking = useRef(false);
+  /** The browser may answer long after the user has gone on, or never. */
+  const isAwaited = useRef(false);
 
   useEffect(() => {
     if (!isCurrent) return;
@@ -42,7 +44,10 @@ export function OnboardingNotifications() {
       },
       () => {},
     );
-    return () => void (isOver = true);
+    return () => {
+      isOver = true;
+      isAwaited.current = false;
+    };
   }, [isCurrent]);
 
   const goOn = useLeaveOnce(() => {
@@ -52,6 +57,7 @@ export function OnboardingNotifications() {
   });
 
   async function enable() {
+    isAwaited.current = true;
     if (isAsking.current) return;
     isAsking.current = true;
     const { granted } = await notifications.request().catch((error) => {
@@ -62,7 +68,7 @@ export function OnboardingNotifications() {
     setNotificationAskable(false);
     logNotificationPrompt('onboarding', 'enable', granted ? 'granted' : 'not_granted');
     if (granted) whenIdle(() => void register().catch(recordErrorOnce), 500);
-    goOn();
+    if (isAwaited.current) goOn();
   }
 
   useStepAction({
@@ -79,7 +85,7 @@ export function OnboardingNotifications() {
         <Button
           style={{ display: 'flex', marginInline: 'auto' }}
           onPress={() => {
-            if (isAsking.current) return;
+            isAwaited.current = false;
             logNotificationPrompt('onboarding', 'not_now');
             goOn();
           }}

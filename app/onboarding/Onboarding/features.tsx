@@ -1,3 +1,4 @@
+import { widgetHost } from '@platform/widgetHost';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
@@ -53,9 +54,10 @@ function FeatureListStep({ page, title, subtitle, groups, note }: FeatureListPro
 
 function Features({ page, entries }: { page: string; entries: readonly Feature[] }) {
   const { t } = useTranslation();
+  const offered = entries.filter((feature) => feature !== 'homeWidgets' || widgetHost.isThere);
   return (
     <ul className={styles.entries}>
-      {entries.map((feature) => (
+      {offered.map((feature) => (
         <li key={feature} className={styles.entry}>
           <OnboardingDisc>
             <MaterialDesignIcons name={ICONS[feature]} />
