@@ -135,16 +135,21 @@ export class Files {
 const FULL = 'SQLITE_FULL: database or disk is full';
 let full = false;
 
+/** The driver's words for a write that didn't take all bytes, which is how a private window says that there is no room. */
+const SHORT_WRITE = /^Unknown write\(\) failure|^Expected to write/;
+
+const tellsFull = (error: unknown) =>
+  named(error, 'QuotaExceededError') || (error instanceof Error && SHORT_WRITE.test(error.message));
+
 // SQLite itself only learns of an "I/O error"; the driver's log says which.
 function noteFullStorage(...details: unknown[]): void {
-  full ||= details.some((detail) => named(detail, 'QuotaExceededError'));
+  full ||= details.some(tellsFull);
 }
 
 /** The error as the page should hear it. */
 export function explain(error: unknown): unknown {
   const known = readable(error);
-  const becauseFull =
-    known instanceof SqliteError ? known.full || (known.io && full) : named(known, 'QuotaExceededError');
+  const becauseFull = known instanceof SqliteError ? known.full || (known.io && full) : tellsFull(known);
   full = false;
   return becauseFull ? new StorageFullError(FULL) : known;
 }
