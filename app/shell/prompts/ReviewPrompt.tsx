@@ -88,9 +88,14 @@ export function ReviewPrompt() {
   }
 
   function dismiss() {
-    if (mood === 'unhappy') dispatch(setReviewOptOut());
     dispatch(updateLastDismissedAt());
     hide();
+  }
+
+  /** Whoever is unhappy and has said what they want isn't asked again; closing the prompt only puts it off. */
+  function answer() {
+    if (mood === 'unhappy') dispatch(setReviewOptOut());
+    dismiss();
   }
 
   function love() {
@@ -125,13 +130,13 @@ export function ReviewPrompt() {
               <Button
                 mode="contained"
                 onPress={() => {
-                  dismiss();
+                  answer();
                   NavigationService.navigate('Contact', { arrowOnlyBack: true });
                 }}
               >
                 {text('feedbackSendFeedback')}
               </Button>
-              <Button onPress={dismiss}>{text('feedbackNoThanks')}</Button>
+              <Button onPress={answer}>{text('feedbackNoThanks')}</Button>
             </div>
           </>
         ) : (
