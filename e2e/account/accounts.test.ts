@@ -159,6 +159,19 @@ test('signing out waits for what is on its way, and asks before any of it is los
   await page.getByRole('alertdialog').waitFor({ state: 'hidden' });
   expect(await account(page)).toMatchObject({ isLoggedIn: true });
 
+  // So does what stands before the app while an older account's lists can't come over.
+  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  const importing = (phase: 'failed' | 'idle') =>
+    page.evaluate((phase) => app.store.dispatch({ type: 'SET_V3_IMPORT', patch: { phase } }), phase);
+  await importing('failed');
+  await page.getByRole('button', { name: 'Log out', exact: true }).click();
+  const anyway = page.getByRole('button', { name: 'Log out anyway' });
+  await anyway.waitFor();
+  expect(await account(page)).toMatchObject({ isLoggedIn: true });
+  await importing('idle');
+  await anyway.waitFor({ state: 'detached' });
+  await press(page, 'Settings');
+
   await press(page, 'Log Out');
   await press(page, 'OK');
   await page.getByRole('alertdialog').getByText('Saving your latest changes…').waitFor();
@@ -215,13 +228,16 @@ test('what is wrong is said at its field, and what was typed stays', async () =>
   }
   await fill(page, 'Create a Password', PASSWORD);
   await submit();
-  const code = await codeOnceMailed(page, email);
-  const wrong = code === '00000000' ? '11111111' : '00000000';
+  const wrong = (await codeOnceMailed(page, email)).replace(/./g, (digit) => String(9 - Number(digit)));
   await fill(page, 'Code', wrong);
   await press(page, 'Verify');
   expect(await fieldSays(page, 'Code')).toBe('That code is wrong or expired. Please try again.');
-  expect(await page.getByLabel('Code', { exact: true }).inputValue()).toBe(wrong);
-  await fill(page, 'Code', code);
+  const typed = page.getByLabel('Code', { exact: true });
+  expect(await typed.inputValue()).toBe(wrong);
+  await press(page, 'Resend code');
+  await expect.poll(() => typed.inputValue()).toBe('');
+  expect(await typed.getAttribute('aria-invalid')).not.toBe('true');
+  await fill(page, 'Code', await codeFor(address, email));
   await press(page, 'Verify');
   await fill(page, 'New Username', 'varnelle');
   await press(page, "Let's Go!");
@@ -254,7 +270,7 @@ test('what is wrong is said at its field, and what was typed stays', async () =>
   await other.context().close();
 });
 
-test('an account elsewhere opens the same account on every phone', async () => {
+test('an account elsewhere opens the same account on every phone, also after it got a password and another address', async () => {
   const email = `${crypto.randomUUID()}@cards.example`;
   const signIn = async (page: Page) => {
     await press(page, 'Sign up with Google');
@@ -268,10 +284,29 @@ test('an account elsewhere opens the same account on every phone', async () => {
   await press(phone, "Let's Go!");
   const eve = { isLoggedIn: true, username: name, email };
   await expect.poll(() => account(phone)).toEqual(eve);
+
+  await press(phone, 'Settings');
+  await press(phone, 'Change/Set Password');
+  await press(phone, 'Send Code');
+  await fill(phone, 'Code', await codeOnceMailed(phone, email));
+  await press(phone, 'Verify');
+  await fill(phone, 'New password (at least 6 characters)', PASSWORD);
+  await press(phone, 'Save New Password');
+  await press(phone, `Email: ${email}`);
+  const moved = `moved-${email}`;
+  await fill(phone, 'Confirm Password', PASSWORD);
+  await fill(phone, 'New Email Address', moved);
+  await press(phone, 'Go!');
+  await fill(phone, 'Code', await codeOnceMailed(phone, moved));
+  await press(phone, 'Verify');
+  await phone.getByText('First code accepted. One more to go.').waitFor();
+  await fill(phone, 'Code', await codeFor(address, email));
+  await press(phone, 'Verify');
+  await expect.poll(() => account(phone)).toEqual({ ...eve, email: moved });
   await phone.context().close();
 
   const other = await openPhone();
   await signIn(other);
-  await expect.poll(() => account(other)).toEqual(eve);
+  await expect.poll(() => account(other)).toEqual({ ...eve, email: moved });
   await other.context().close();
 });
