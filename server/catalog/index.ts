@@ -58,7 +58,7 @@ export interface CardService extends Service {
   quotes(versions: readonly Version[]): Promise<(Quote | null)[]>;
   /** What has moved most in a week, in a category or in all; among the given cards if there are any. */
   movers(category: CategoryId | null, among: readonly number[] | null): Promise<MoverItem[]>;
-  /** Every English card and sealed product that is out, the newest sets first. */
+  /** What is out in English, the newest sets first; without promos and decks, which collectors don't compare. */
   collectibles(): Promise<Collectible[]>;
   /** A square picture of a species by its national number; `drawing` tells apart several of one. */
   portrait(speciesNumber: number, drawing: number): Promise<Uint8Array | undefined>;
@@ -156,6 +156,7 @@ export async function openCardService(options: CardServiceOptions): Promise<Card
       const at = now();
       await composeCards(3, at, new Pace(closing.signal));
       return publishedCards(3, at)
+        .filter(({ set }) => set.kind === 'expansion' || set.kind === 'special')
         .map(({ id, set, printings, sealed }) => ({ id, set: set.id, printings, sealed, day: set.day }))
         .sort((a, b) => b.day - a.day || a.id - b.id);
     },

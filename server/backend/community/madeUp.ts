@@ -45,7 +45,7 @@ export async function makeUpCollectors(
 ): Promise<void> {
   const { rows } = await database.query('select from private.made_up_collectors limit 1');
   if (rows.length > 0) return;
-  const sets = groupBySet(await cards.collectibles());
+  const sets = favouritesAmong(await cards.collectibles());
   if (sets.length === 0) return;
   const dice = new Dice(2026, 12);
   const people: Someone[] = [];
@@ -60,13 +60,31 @@ export async function makeUpCollectors(
   await database.transaction((transaction) => befriend(transaction, people, dice));
 }
 
-function groupBySet(cards: readonly Collectible[]): Collectible[][] {
+type Favourites = readonly { cards: readonly Collectible[]; appeal: number }[];
+
+/** The sets that anybody gathers, from the newest. */
+function favouritesAmong(collectibles: readonly Collectible[]): Favourites {
   const sets = new Map<number, Collectible[]>();
-  for (const card of cards) sets.set(card.set, [...(sets.get(card.set) ?? []), card]);
-  return [...sets.values()];
+  for (const card of collectibles) sets.set(card.set, [...(sets.get(card.set) ?? []), card]);
+  return [...sets.values()]
+    .map((cards, age) => ({ cards, appeal: appealOf(cards, age) }))
+    .filter(({ appeal }) => appeal > 0);
 }
 
-async function add(database: Transaction, person: Someone, place: number, sets: Collectible[][], dice: Dice) {
+/** Few sets are gathered by most: the newest, and here and there an old one that everybody remembers. */
+const NEWEST = 14;
+
+function appealOf([card]: readonly Collectible[], age: number): number {
+  const taste = new Dice(card!.set, 31);
+  if (age < NEWEST) return 1 / (6 + age);
+  return taste.chance(0.12) ? taste.between(0.02, 0.12) : 0;
+}
+
+/** Some cards of a set are sought by many more people than others are, and not all of them by those who have them. */
+const allureOf = (kind: 'copy' | 'wish') => (card: Collectible) =>
+  0.4 + 1 / (0.08 + new Dice(card.id, kind === 'copy' ? 31 : 32).roll());
+
+async function add(database: Transaction, person: Someone, place: number, sets: Favourites, dice: Dice) {
   const now = Date.now();
   const began = now - dice.between(40, 700) * DAY_MS;
   const at = (time: number) => new Date(time).toISOString();
@@ -90,17 +108,19 @@ async function add(database: Transaction, person: Someone, place: number, sets: 
       portraitOf(person.id),
     ]);
 
-  // Most people gather the newest sets, and a few of them nearly whole.
-  const favourites = sample(sets, 3 + dice.below(5), dice, (set) => 1 / (1 + sets.indexOf(set)));
+  const favourites = sample(sets, 3 + dice.below(5), dice, ({ appeal }) => appeal);
   const visits = Array.from({ length: 4 + dice.below(8) }, () => now - dice.roll() ** 2 * (now - began));
-  const copies = favourites.flatMap((set) =>
-    sample(set, Math.ceil(set.length * dice.between(0.05, 0.5) ** 1.5), dice).map((card) => ({
-      item_id: card.id,
-      variant: card.printings.length > 0 ? dice.pick(card.printings) : 'n',
-      quantity: 1 + (dice.chance(0.2) ? dice.below(3) : 0),
-      condition: card.sealed ? null : dice.pick(CONDITIONS),
-      created_at: at(dice.pick(visits) + dice.below(1800_000)),
-    })),
+  // A few sets are nearly whole.
+  const copies = favourites.flatMap(({ cards }) =>
+    sample(cards, Math.ceil(cards.length * dice.between(0.05, 0.5) ** 1.5), dice, allureOf('copy')).map(
+      (card) => ({
+        item_id: card.id,
+        variant: card.printings.length > 0 ? dice.pick(card.printings) : 'n',
+        quantity: 1 + (dice.chance(0.2) ? dice.below(3) : 0),
+        condition: card.sealed ? null : dice.pick(CONDITIONS),
+        created_at: at(dice.pick(visits) + dice.below(1800_000)),
+      }),
+    ),
   );
   const listNames = ['My Collection', ...sample(LIST_NAMES, dice.below(3), dice)];
   for (const [index, listName] of listNames.entries()) {
@@ -118,7 +138,9 @@ async function add(database: Transaction, person: Someone, place: number, sets: 
       [person.id, listName, index === 0 || dice.chance(0.8), at(began), JSON.stringify(share)],
     );
   }
-  const wishes = sample(dice.pick(sets), 3 + dice.below(12), dice).map(({ id }) => id);
+  const wishes = sample(dice.pick(sets).cards, 3 + dice.below(12), dice, allureOf('wish')).map(
+    ({ id }) => id,
+  );
   await database.query(
     `with list as (
        insert into public.watchlists (user_id, name, is_default, created_at, updated_at)
