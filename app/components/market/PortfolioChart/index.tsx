@@ -43,6 +43,12 @@ export const COMPACT_CARD_HEIGHT = 244;
 
 const hidden = () => HIDDEN_VALUE;
 
+const dateOf = ({ timestamp }: PricePoint) => new Date(timestamp).toDateString();
+
+/** On the first day there is often nothing to draw yet but a line along the floor. */
+const isEmptyDay = (series: readonly PricePoint[]) =>
+  dateOf(series[0]!) === dateOf(series.at(-1)!) && series.every(({ value }) => value === series[0]!.value);
+
 interface Props {
   uid: string;
   /** A list that the backend knows; null for all of them. */
@@ -82,6 +88,11 @@ export function PortfolioChart({
     () => withLivePoint(seriesOf(points ?? [], { categoryId, product }), liveUsd, now),
     [points, categoryId, product, liveUsd, now],
   );
+  // Less than a cent is nothing to anybody, and would fill the whole height.
+  const drawn = useMemo(
+    () => series.map(({ timestamp, value }) => ({ timestamp, value: Math.round(value * 100) / 100 })),
+    [series],
+  );
   // The end of the range that the pill tells of. Only the pill is drawn while a finger moves it.
   const [scrubbed] = useState(() => liveValue<number | null>(null));
 
@@ -114,15 +125,22 @@ export function PortfolioChart({
       iconSize={iconSize}
     />
   ) : hasChart ? (
-    <PriceChartPlot
-      formatValue={formatValue}
-      formatDate={format.formatDate}
-      data={series}
-      lineColor={whole?.sign === -1 ? 'var(--on-loss-surface)' : 'var(--on-gain-surface)'}
-      onScrubChange={scrubbed.set}
-      a11yLabel={label}
-      height={height}
-    />
+    <div className={styles.plot}>
+      <PriceChartPlot
+        formatValue={formatValue}
+        formatDate={format.formatDate}
+        data={drawn}
+        lineColor={whole?.sign === -1 ? 'var(--on-loss-surface)' : 'var(--on-gain-surface)'}
+        onScrubChange={scrubbed.set}
+        a11yLabel={label}
+        height={height}
+      />
+      {!compact && isEmptyDay(drawn) && (
+        <CustomText as="p" variant="bodySmall" className={styles.firstDay}>
+          {t('components.portfolioChart.firstDay')}
+        </CustomText>
+      )}
+    </div>
   ) : (
     <ChartMessage
       icon="chart-areaspline"
