@@ -14,9 +14,21 @@ const declare = (values: object, write: (value: unknown) => string = String, pre
     .map(([name, value]) => `--${prefix}${kebab(name)}: ${write(value)};`)
     .join('');
 
+/** How the phone's own dialogs look in this app: see `platform/dialog`. */
+const dialogLook = (isDark: boolean) => `
+  --dialog-font: Nunito, system-ui, sans-serif;
+  --dialog-surface: var(${isDark ? '--surface-alt' : '--surface'});
+  --dialog-raised: var(--surface-elevated);
+  --dialog-border: ${isDark ? 'rgb(255 255 255 / 0.2)' : 'var(--border)'};
+  --dialog-text: var(--text);
+  --dialog-quiet-text: var(--subtle-text);
+  --dialog-accent: var(--primary-fill);
+  --dialog-on-accent: var(--on-primary);
+  --dialog-accent-text: var(--primary-text);`;
+
 function scheme({ dark, colors: { chartPalette, ...colors } }: Theme) {
   const name = dark ? 'dark' : 'light';
-  return `color-scheme: ${name}; color: ${colors.text}; ${declare(colors)} ${declare({ ...chartPalette }, String, 'chart-')}`;
+  return `color-scheme: ${name}; color: ${colors.text}; ${declare(colors)} ${declare({ ...chartPalette }, String, 'chart-')} ${dialogLook(dark)}`;
 }
 
 const pixels = (value: unknown) => `${value}px`;
