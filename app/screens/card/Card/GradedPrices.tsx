@@ -45,6 +45,7 @@ export const GradedPrices = memo(function GradedPrices({ item }: { item: Catalog
         <div className={styles.body}>
           {printings.length > 1 ? (
             <PrintingChips
+              wraps
               choices={printings}
               selected={shown.code}
               onSelect={setChosen}

@@ -10,11 +10,13 @@ interface Props {
   onSelect: (code: VariantCode) => void;
   /** Where the printing's name alone doesn't say what the chip is for. */
   spokenLabel?: (printing: string) => string;
+  /** More than fit go on below instead of to the side. */
+  wraps?: boolean;
 }
 
 /** The printings of a card, of which a panel shows one. */
-export const PrintingChips = ({ choices, selected, onSelect, spokenLabel }: Props) => (
-  <div className={styles.chips}>
+export const PrintingChips = ({ choices, selected, onSelect, spokenLabel, wraps }: Props) => (
+  <div className={styles.chips} data-wraps={wraps || undefined}>
     {choices.map(({ code, label }) => (
       <Pressable
         key={code}
