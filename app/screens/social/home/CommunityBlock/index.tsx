@@ -144,7 +144,7 @@ function Strip({ categoryId, kind, setId, set, children }: StripProps) {
   return (
     <section className={styles.strip}>
       <div className={styles.head}>
-        <CustomText as="h2" variant="title" numberOfLines={1} minimumFontScale={0.8}>
+        <CustomText as="h2" variant="title" numberOfLines={2}>
           {title}
         </CustomText>
         <Button
