@@ -93,6 +93,15 @@ test('names all nine cards of a binder page, and follows them', () => {
   }
 });
 
+test('tells of the one card of a binder page that it does not know', () => {
+  const film = new Film(index);
+  const page = [...pictures.slice(0, 8), stranger];
+  const seen = Array.from({ length: 8 }, (_, at) =>
+    film.look(look({ cards: binderPage(page, 1 + Math.sin(at / 3)) }), { ...LIVE, maxCards: 9 }),
+  );
+  expect(seen.at(-1)!.map(({ nearest }) => nearest !== undefined)).toEqual([...Array(8).fill(true), false]);
+});
+
 test('lets go of a card as soon as another one lies in its place', () => {
   const film = new Film(index);
   const nameOf = (at: number) =>
@@ -101,6 +110,20 @@ test('lets go of a card as soon as another one lies in its place', () => {
     nameOf(at);
     expect(nameOf(at)).toContain(String(HELD[at]!.id));
   }
+});
+
+test.each([12, -15])('outlines a card on its edges once it lies still after a turn of %d degrees', (turn) => {
+  const film = new Film(index);
+  film.look(look({ cards: [held()] }), LIVE);
+  const turned = look({ cards: [held({ turn })] });
+  const [card] = Array.from({ length: 10 }, () => film.look(turned, LIVE)).at(-1)!;
+  const [cos, sin] = [Math.cos((turn * Math.PI) / 180), Math.sin((turn * Math.PI) / 180)];
+  const [w, h] = [162, (162 * 88) / 63];
+  const edges = [[-w, -h] as const, [w, -h] as const, [w, h] as const, [-w, h] as const];
+  edges.forEach(([x, y], at) => {
+    const [seenX, seenY] = card!.corners[at]!;
+    expect(Math.hypot(270 + x * cos - y * sin - seenX, 459 + x * sin + y * cos - seenY)).toBeLessThan(8);
+  });
 });
 
 test('finds no card on a table without any', () => {

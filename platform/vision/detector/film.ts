@@ -4,10 +4,12 @@
  */
 import type { DetectionWish } from '../cards';
 import { together, type HashIndex } from '../hashIndex';
-import { apart } from '../plane';
-import { fitTo } from './fit';
-import { findCards, isNamed, isNamedCard, overlap, printsOf, type FoundCard, type NamedCard } from './index';
+import { apart, type Quad } from '../plane';
+import { fitTo, RIGID_MOVES, type Fit } from './fit';
+import { isNamed, isNamedCard, overlap, printsOf, search, type FoundCard, type NamedCard } from './index';
+import { findLines } from './lines';
 import type { Scene } from './scene';
+import { settle } from './settle';
 
 /** How far a hand moves a card between two pictures, in card widths, and then ever closer. */
 const STEPS = [0.06, 0.03, 0.015];
@@ -16,11 +18,24 @@ const STEPS = [0.06, 0.03, 0.015];
 const BEYOND_DOUBT = 58;
 const CLEAR_OUTLINE = 0.85;
 
-/** How long the search may go on while cards are followed, so that none of them is lost meanwhile. */
+/**
+ * How long the search may go on while cards are followed, so that none of them is lost meanwhile. The next picture goes on
+ * where it ended.
+ */
 const SEARCH_MS = 40;
 
 /** An outline without a name shows when it was there for so many pictures, and so much of it was to be seen. */
 const STAYING = { pictures: 5, sure: 0.85 };
+
+/** Every so many pictures the followed outlines are put on the cards' edges. */
+const SETTLE_EVERY = 5;
+/** A card that lies still looks the same from picture to picture, but for so many bits. */
+const STILL = 4;
+
+interface Followed extends NamedCard {
+  /** Where the outline was put on the card's edges. It keeps that shape while the card moves on. */
+  readonly settled?: Quad;
+}
 
 interface Guess {
   readonly card: FoundCard;
@@ -29,10 +44,13 @@ interface Guess {
 
 export class Film {
   readonly #index: HashIndex;
-  #followed: readonly NamedCard[] = [];
+  #followed: readonly Followed[] = [];
+  #pictures = 0;
   /** Named once, and not beyond doubt. */
   #doubtful: readonly NamedCard[] = [];
   #guesses: readonly Guess[] = [];
+  /** So many outlines of the cards in view have had their turn to be named. */
+  #after = 0;
 
   constructor(index: HashIndex) {
     this.#index = index;
@@ -41,12 +59,13 @@ export class Film {
   forget(): void {
     this.#followed = this.#doubtful = [];
     this.#guesses = [];
+    this.#after = 0;
   }
 
   look(scene: Scene, wish: DetectionWish): FoundCard[] {
     // They stay the same while the card is in view.
     const withPrints = (card: NamedCard) => ({ ...card, prints: printsOf(scene, card, this.#index) });
-    const known = [
+    const found = [
       ...this.#followed.map((card) => follow(scene, card, this.#index, wish)),
       ...this.#doubtful.map((card) => {
         const again = follow(scene, card, this.#index, wish);
@@ -55,14 +74,16 @@ export class Film {
     ]
       .filter((card) => card !== undefined)
       .slice(0, wish.maxCards);
+    const known = this.#settled(scene, found, wish);
     this.#followed = known;
     this.#doubtful = [];
     if (known.length === wish.maxCards) return [...known];
 
     const until = known.length > 0 ? performance.now() + SEARCH_MS : undefined;
-    const others = findCards(scene, this.#index, wish, wish.maxCards, { known, until }).filter(
-      (card) => !known.includes(card as NamedCard),
-    );
+    const after = known.length > 0 ? this.#after : 0;
+    const { cards, ...next } = search(scene, this.#index, wish, wish.maxCards, { known, until, after });
+    this.#after = next.after;
+    const others = cards.filter((card) => !known.includes(card as NamedCard));
     const isCertain = ({ nearest }: NamedCard) => together(nearest) <= BEYOND_DOUBT;
     const named = others.filter(isNamedCard);
     const certain = named.filter(isCertain);
@@ -72,6 +93,20 @@ export class Film {
       ...this.#followed,
       ...this.#staying(others.filter((card) => !certain.includes(card as NamedCard))),
     ];
+  }
+
+  #settled(scene: Scene, cards: readonly Followed[], wish: DetectionWish): readonly Followed[] {
+    const isLeft = ({ settled, corners }: Followed) => settled !== corners;
+    if (++this.#pictures % SETTLE_EVERY > 0 || !cards.some(isLeft)) return cards;
+    const lines = findLines(scene.edges);
+    return cards.map((card) => {
+      if (!isLeft(card)) return card;
+      const { entry } = card.nearest;
+      const fit = settle(scene, lines, card.corners, this.#index, entry, (distance) =>
+        isNamed(distance, wish),
+      );
+      return fit ? { ...movedTo(card, fit), settled: fit.corners } : card;
+    });
   }
 
   /** Those that were there before, without the name that they may have had by chance. */
@@ -92,20 +127,22 @@ export class Film {
 }
 
 /** The card where it is now; undefined when it has gone. */
-function follow<Card extends NamedCard>(
+function follow<Card extends Followed>(
   scene: Scene,
   card: Card,
   index: HashIndex,
   wish: DetectionWish,
 ): Card | undefined {
-  const { corners, hash, distance64, distance256 } = fitTo(
-    scene,
-    card.corners,
-    index,
-    card.nearest.entry,
-    STEPS,
-  );
-  if (!isNamed({ distance64, distance256 }, wish)) return undefined;
+  const { corners, nearest, settled } = card;
+  if (settled) {
+    const here = fitTo(scene, corners, index, nearest.entry, []);
+    if (together(here) <= together(nearest) + STILL) return card;
+  }
+  const fit = fitTo(scene, corners, index, nearest.entry, STEPS, settled ? RIGID_MOVES : undefined);
+  return isNamed(fit, wish) ? movedTo(card, fit) : undefined;
+}
+
+function movedTo<Card extends NamedCard>(card: Card, { corners, hash, distance64, distance256 }: Fit): Card {
   const [first, second, opposite] = corners;
   return {
     ...card,

@@ -14,15 +14,26 @@ export interface Fit extends Distance {
   readonly hash: HashPair;
 }
 
-/** Ways to move the four corners, across and down: to the side, wider, turned, leaning. */
-const MOVES = [
+/** A way to move the four corners, each across and down. */
+type Move = readonly [number, number, number, number, number, number, number, number];
+
+/** To the side, wider, turned, leaning. */
+const MOVES: readonly Move[] = [
   [1, 0, 1, 0, 1, 0, 1, 0],
   [0, 1, 0, 1, 0, 1, 0, 1],
   [-1, 0, 1, 0, 1, 0, -1, 0],
   [0, -1, 0, -1, 0, 1, 0, 1],
   [0, -1, 0, 1, 0, 1, 0, -1],
   [1, 0, 1, 0, -1, 0, -1, 0],
-] as const;
+];
+
+/** For an outline whose shape is known: to the side, nearer, turned. */
+export const RIGID_MOVES: readonly Move[] = [
+  [1, 0, 1, 0, 1, 0, 1, 0],
+  [0, 1, 0, 1, 0, 1, 0, 1],
+  [-0.7, -1.4, 0.7, -1.4, 0.7, 1.4, -0.7, 1.4],
+  [1, -1, 1, 1, -1, 1, -1, -1],
+];
 
 /** In card widths. */
 const NEAR_STEPS = [0.02, 0.01];
@@ -33,6 +44,7 @@ export function fitTo(
   index: HashIndex,
   entry: number,
   steps: readonly number[] = NEAR_STEPS,
+  moves: readonly Move[] = MOVES,
 ): Fit {
   const look = (corners: Quad): Fit => {
     const hash = hashField(fieldOf(scene, corners));
@@ -40,7 +52,7 @@ export function fitTo(
   };
   let best = look(from);
   for (const step of steps) {
-    for (const move of MOVES) {
+    for (const move of moves) {
       for (const way of [step, -step]) {
         const place = placesOn(best.corners);
         const corner = (at: number, across: number, down: number): Point =>

@@ -15,6 +15,7 @@ import { turned, widened } from './geometry';
 import { findLines } from './lines';
 import { findOutlines, type Outline, type Search } from './outlines';
 import type { Scene } from './scene';
+import { findThreeSides } from './threeSides';
 
 export { Film } from './film';
 export { readScene, type Pixels, type Scene } from './scene';
@@ -46,10 +47,20 @@ export const printsOf = (scene: Scene, { corners, hash, nearest }: NamedCard, in
       ),
   );
 
-/** What is known before the search: cards that are not looked for any more, and when it is to end. */
+/** What is known before the search. */
 export interface Before {
+  /** These are not looked for any more. */
   readonly known?: readonly NamedCard[];
+  /** When to stop naming. The other outlines are told without a name, and have their turn in the next picture. */
   readonly until?: number;
+  /** So many outlines had their turn in the pictures before. */
+  readonly after?: number;
+}
+
+export interface Found {
+  readonly cards: FoundCard[];
+  /** So many outlines have had their turn; 0 after the last one. */
+  readonly after: number;
 }
 
 type Limits = Omit<DetectionWish, 'maxCards' | 'minConfidence'>;
@@ -57,10 +68,29 @@ type Limits = Omit<DetectionWish, 'maxCards' | 'minConfidence'>;
 interface Mode extends Search {
   /** So many outlines are hashed at most. */
   readonly tries: number;
+  /** So many of them at one place. */
+  readonly triesNear: number;
 }
 
-const ONE_CARD: Mode = { lines: 50, tries: 12, seen: 0.3, widths: [0.2, 1.1], largeFirst: 0.5 };
-const MANY_CARDS: Mode = { lines: 80, tries: 60, seen: 0.5, widths: [0.12, 0.6], largeFirst: 0 };
+const ONE_CARD: Mode = {
+  lines: 50,
+  tries: 12,
+  triesNear: 12,
+  seen: 0.3,
+  widths: [0.2, 1.1],
+  largeFirst: 0.5,
+};
+const MANY_CARDS: Mode = {
+  lines: 80,
+  tries: 60,
+  triesNear: 6,
+  seen: 0.5,
+  widths: [0.12, 0.6],
+  largeFirst: 0,
+};
+
+/** With three sides, once a card is known. */
+const THREE_SIDES = { tries: 30, triesNear: 8 };
 
 /** Card widths to add all round: the outline as found, if it was an inner frame, if it was a sleeve. */
 const BORDERS = [0, 0.042, -0.03];
@@ -79,40 +109,65 @@ const CERTAIN = 50;
 
 export const overlap = (a: Outline, b: Outline) => apart(a.middle, b.middle) < 0.7 * Math.max(a.size, b.size);
 
-export function findCards(
+export const findCards = (scene: Scene, index: HashIndex, limits: Limits, maxCards: number): FoundCard[] =>
+  search(scene, index, limits, maxCards).cards;
+
+export function search(
   scene: Scene,
   index: HashIndex,
   limits: Limits,
   maxCards: number,
-  { known = [], until = Infinity }: Before = {},
-): FoundCard[] {
+  { known = [], until = Infinity, after = 0 }: Before = {},
+): Found {
   const mode = maxCards > 1 ? MANY_CARDS : ONE_CARD;
-  const tried: FoundCard[] = [];
   let named: NamedCard[] = [...known];
+  let turn = 0;
+  let compared = 0;
+  // However slow the phone is, each picture brings the search on.
+  const isLate = () => compared > 0 && performance.now() > until;
   // The cards on a page are about equally large, which rules out their art boxes and blocks of four.
   const isOdd = ({ size }: Outline) =>
     maxCards > 1 && named[0] !== undefined && Math.abs(Math.log(size / named[0].size)) > 0.3;
 
-  for (const outline of findOutlines(scene, findLines(scene.edges).slice(0, mode.lines), mode)) {
-    const settled = named.filter((card) => card.nearest.distance256 <= CERTAIN || known.includes(card));
-    if (tried.length >= mode.tries || settled.length >= maxCards || performance.now() > until) break;
-    if (isOdd(outline) || settled.some((card) => overlap(card, outline))) continue;
-    const near = tried.filter((other) => apart(other.middle, outline.middle) < 0.25 * outline.size);
-    if (near.some((other) => isSame(other, outline)) || (maxCards > 1 && near.length >= 6)) continue;
+  /** Answers all outlines worth naming, whether this picture is their turn or not. */
+  const compare = (
+    outlines: Iterable<Outline>,
+    { tries, triesNear }: Pick<Mode, 'tries' | 'triesNear'>,
+    ways: (corners: Quad) => Quad[],
+  ) => {
+    const tried: Outline[] = [];
+    for (const outline of outlines) {
+      const settled = named.filter((card) => card.nearest.distance256 <= CERTAIN || known.includes(card));
+      if (tried.length >= tries || settled.length >= maxCards) break;
+      if (isOdd(outline) || settled.some((card) => overlap(card, outline))) continue;
+      const near = tried.filter((other) => apart(other.middle, outline.middle) < 0.25 * outline.size);
+      if (near.length >= triesNear || near.some((other) => isSame(other, outline))) continue;
+      tried.push(outline);
+      if (turn >= after && isLate()) continue;
+      if (turn++ < after) continue;
 
-    const card = name(scene, outline, index, limits);
-    tried.push(card);
-    const rivals = named.filter((other) => overlap(other, card));
-    const { nearest } = card;
-    if (!nearest || rivals.some((other) => other.nearest.distance256 <= nearest.distance256)) continue;
-    named = [...named.filter((other) => !rivals.includes(other)), { ...card, nearest }];
-    named.sort((a, b) => a.nearest.distance256 - b.nearest.distance256);
-  }
+      compared++;
+      const card = name(scene, outline, ways(outline.corners), index, limits);
+      if (!card) continue;
+      const rivals = named.filter((other) => overlap(other, card));
+      if (rivals.some(({ nearest }) => nearest.distance256 <= card.nearest.distance256)) continue;
+      named = [...named.filter((other) => !rivals.includes(other)), card];
+      named.sort((a, b) => a.nearest.distance256 - b.nearest.distance256);
+    }
+    return tried;
+  };
+
+  const lines = findLines(scene.edges).slice(0, mode.lines);
+  const tried = compare(findOutlines(scene, lines, mode), mode, (corners) => [corners, turned(corners)]);
+  if (maxCards > 1 && named.length > 0 && named.length < maxCards && !isLate())
+    compare(findThreeSides(scene, lines, named), THREE_SIDES, (corners) => [corners]);
 
   const cards: FoundCard[] = [...named];
-  for (const outline of tried)
-    if (!isOdd(outline) && !cards.some((card) => overlap(card, outline))) cards.push(outline);
-  return cards.slice(0, maxCards);
+  for (const outline of tried) {
+    if (!isOdd(outline) && !cards.some((card) => overlap(card, outline)))
+      cards.push({ ...outline, hash: hashField(fieldOf(scene, outline.corners)) });
+  }
+  return { cards: cards.slice(0, maxCards), after: isLate() ? turn : 0 };
 }
 
 /** The cards of a picture that has none before or after it, with all that they may be. */
@@ -138,22 +193,26 @@ const isAlike = (a: Outline, b: Outline, within: number) =>
 const isSame = (a: Outline, b: Outline) => isAlike(a, b, 0.03);
 
 /** The card by whichever border and way up it is known best. */
-function name(scene: Scene, outline: Outline, index: HashIndex, limits: Limits): FoundCard {
+function name(
+  scene: Scene,
+  outline: Outline,
+  ways: readonly Quad[],
+  index: HashIndex,
+  limits: Limits,
+): NamedCard | undefined {
   let best: { corners: Quad; nearest: Neighbour } | undefined;
-  let hash: HashPair | undefined;
-  for (const turn of [outline.corners, turned(outline.corners)]) {
+  for (const way of ways) {
     for (const border of BORDERS) {
-      const corners = widened(turn, border);
+      const corners = widened(way, border);
       const seen = hashField(fieldOf(scene, corners));
-      hash ??= seen;
       const nearest = index.nearest(seen, best ? together(best.nearest) - 1 : WORTH_FITTING);
       if (nearest) best = { corners, nearest };
     }
   }
   const fit = best && fitTo(scene, best.corners, index, best.nearest.entry);
-  if (!fit || !isNamed(fit, limits)) return { ...outline, hash: hash! };
-  const { corners, distance64, distance256 } = fit;
-  return { ...outline, corners, hash: fit.hash, nearest: { ...best!.nearest, distance64, distance256 } };
+  if (!fit || !isNamed(fit, limits)) return undefined;
+  const { corners, hash, distance64, distance256 } = fit;
+  return { ...outline, corners, hash, nearest: { ...best!.nearest, distance64, distance256 } };
 }
 
 export const isNamed = (distance: Distance, { maxDistance64, maxDistance256, isLive }: Limits): boolean =>

@@ -1,13 +1,16 @@
 /** The straight lines in a picture. A card's outline is rarely whole, but its sides stay straight. */
 import type { Edges } from './scene';
 
-/** A line through a point, in the small copy's pixels. */
-export interface Line {
-  readonly x: number;
-  readonly y: number;
-  /** The direction, one pixel long. */
+/** A direction, one pixel long. */
+export interface Way {
   readonly dx: number;
   readonly dy: number;
+}
+
+/** A line through a point, in the small copy's pixels. */
+export interface Line extends Way {
+  readonly x: number;
+  readonly y: number;
   /** Where it was seen: places in the copy. */
   readonly pixels: number[];
   /** How far these stray from the line, squared. */
@@ -20,7 +23,7 @@ const MOST_SPREAD = 1.2;
 const ONE_DIRECTION = 0.92;
 
 /** The sine of the angle between them. */
-export const slant = (a: Line, b: Line): number => a.dx * b.dy - a.dy * b.dx;
+export const slant = (a: Way, b: Way): number => a.dx * b.dy - a.dy * b.dx;
 
 /** Longest first. Runs of edge pixels with one direction, joined across fingers and glare. */
 export function findLines(edges: Edges): Line[] {

@@ -54,18 +54,28 @@ interface Found {
 export function* findOutlines({ edges }: Scene, lines: readonly Line[], search: Search): Iterable<Outline> {
   const meetings = meet(lines, edges);
   const found: Found[] = [];
+  const keepBest = () => {
+    found.sort((p, q) => q.rank - p.rank);
+    found.length = Math.min(found.length, MOST_OUTLINES);
+  };
+  let least = 0;
   for (let a = 1; a < lines.length; a++) {
     for (let b = 0; b < a; b++) {
-      if (Math.abs(slant(lines[a]!, lines[b]!)) <= 0.35) findBetween(a, b, meetings, edges, search, found);
+      if (Math.abs(slant(lines[a]!, lines[b]!)) <= 0.35)
+        findBetween(a, b, meetings, edges, search, least, found);
     }
+    // Pages give many more, and most of them would only be sorted in vain.
+    if (found.length < 3 * MOST_OUTLINES) continue;
+    keepBest();
+    least = found.at(-1)!.rank;
   }
-  found.sort((p, q) => q.rank - p.rank);
+  keepBest();
   const crossing = (line: number, other: number): Point => {
     const { x, y, dx, dy } = lines[line]!;
     const along = meetings.along[line * lines.length + other]!;
     return [(x + along * dx) / edges.scale, (y + along * dy) / edges.scale];
   };
-  for (const { sides, size, sure } of found.slice(0, MOST_OUTLINES)) {
+  for (const { sides, size, sure } of found) {
     const [a, b, top, bottom] = sides;
     const corners = upright([crossing(a, top), crossing(b, top), crossing(b, bottom), crossing(a, bottom)]);
     const [[x0, y0], , [x2, y2]] = corners;
@@ -82,6 +92,7 @@ function findBetween(
   { lines, along, edges }: Meetings,
   { width, height }: Edges,
   { seen, widths, largeFirst }: Search,
+  leastRank: number,
   found: Found[],
 ) {
   const least = widths[0] * Math.min(width, height);
@@ -112,8 +123,9 @@ function findBetween(
       const whole = Math.sqrt(Math.sqrt(share * rungs.seen[at]! * one * two));
       const sure = whole - Math.max(0, Math.abs(shape - CARD_SHAPE) - 0.02);
       // Its art box has the card's own shape, on its side: hence the larger first.
-      if (sure >= seen + 0.2)
-        found.push({ sides: [a, b, line, other], size, sure, rank: sure * size ** largeFirst });
+      if (sure < seen + 0.2) continue;
+      const rank = largeFirst ? sure * size ** largeFirst : sure;
+      if (rank > leastRank) found.push({ sides: [a, b, line, other], size, sure, rank });
     }
     rungs.line[count] = line;
     rungs.length[count] = length;
@@ -147,7 +159,7 @@ function meet(lines: readonly Line[], edges: Edges): Meetings {
   return meetings;
 }
 
-function countEdges(
+export function countEdges(
   { x, y, dx, dy }: Line,
   { width, height, across, down }: Edges,
   reach: number,
