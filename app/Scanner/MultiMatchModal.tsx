@@ -2,6 +2,7 @@ import { useEffect, useMemo } from 'react';
 import { announce } from '@platform/announce';
 import { whenIdle } from '@platform/idle';
 import { updateSetting } from '@app/actions/scannerActions';
+import { useCameraHostContext } from '@app/components/camera/CameraHostContext';
 import { gradeA11yLabel } from '@app/components/cards/gradeLabels';
 import { conditionNameKey } from '@app/components/catalog/Condition';
 import { MultiMatchChooser } from '@app/components/scans/MultiMatchChooser';
@@ -47,6 +48,7 @@ export function MultiMatchModal({ onForget }: { onForget: () => void }) {
   const defaults = useScanDefaults();
   const settings = useScannerSettings();
   const openCard = useOpenCard();
+  const { resetBatterySaverTimer } = useCameraHostContext();
   const head = queue[0];
   const matchIds = useMemo(() => head?.matches.map(({ id }) => id) ?? NO_CARDS, [head]);
 
@@ -56,8 +58,11 @@ export function MultiMatchModal({ onForget }: { onForget: () => void }) {
     if (!isFromPhoto(head)) track({ k: 'chooser', outcome: 'opened' });
   }, [head]);
 
-  const drop = (choice: MatchSelection) =>
+  const drop = (choice: MatchSelection) => {
+    // Whoever has chosen for a while wants to see the card, and not that the camera rests.
+    resetBatterySaverTimer();
     list.setMatchesRequireSelection((waiting) => (waiting[0] === choice ? waiting.slice(1) : waiting));
+  };
 
   function take(choice: MatchSelection, cardId: string) {
     // Closed meanwhile.
@@ -102,7 +107,10 @@ export function MultiMatchModal({ onForget }: { onForget: () => void }) {
             }
           : undefined
       }
-      onCloseConfirmed={() => list.setMatchesRequireSelection(() => [])}
+      onCloseConfirmed={() => {
+        resetBatterySaverTimer();
+        list.setMatchesRequireSelection(() => []);
+      }}
       onOpenCard={openCard}
       key={settings.mode}
     />

@@ -5,6 +5,7 @@ import { back } from '@platform/back';
 import { vision } from '@platform/vision';
 import { toggleCenteringTooltipModal } from '@app/actions/scannerActions';
 import { CameraActionBar, CameraActionButton } from '@app/components/camera/CameraActionBar';
+import { CameraControls } from '@app/components/camera/CameraControls';
 import { CameraGestures } from '@app/components/camera/CameraGestures';
 import { useRegisterCameraTool } from '@app/components/camera/CameraHostContext';
 import { CameraLoadingSpinner } from '@app/components/camera/CameraLoadingSpinner';
@@ -84,7 +85,7 @@ export default function CenteringTool() {
     photoJobRunning: session.isPhotoRunning,
     canReleaseModel: session.isAtRest,
     onDeactivate: session.deactivate,
-    viewfinderVisible: vision.isAvailable && review.isLive && !isIntroDue,
+    viewfinderVisible: vision.isAvailable && review.isLive && !isIntroDue && !isListOpen,
     keepAwake: isExporting,
   });
   const { centeringMatchScans } = useScannerSettings();
@@ -139,7 +140,6 @@ export default function CenteringTool() {
   function openSaved(id: string) {
     listPlace.current = openPlace.current;
     host.setUseTorch(false);
-    setLinesHidden(false);
     void desk.openEntry(id);
   }
 
@@ -178,6 +178,9 @@ export default function CenteringTool() {
       destructive: true,
       onConfirm: desk.dropBack,
     });
+
+  // The next card shows its lines again.
+  if (linesHidden && (review.isLive || !isActive || !host.focused)) setLinesHidden(false);
 
   const isInFront = isActive && host.focused && !isIntroDue;
   function leave(asks: boolean) {
@@ -244,6 +247,11 @@ export default function CenteringTool() {
             savedCount={stored.length}
             isListOpen={isListOpen}
             onOpenList={() => list.current?.snapToIndex(0)}
+            onShutter={() => {
+              // Nothing is measured behind the list.
+              list.current?.close();
+              session.pressShutter();
+            }}
           />
           {host.loadError && (
             <StatusCover
@@ -361,9 +369,10 @@ interface ControlProps {
   savedCount: number;
   isListOpen: boolean;
   onOpenList: () => void;
+  onShutter: () => void;
 }
 
-function LiveControls({ centering, savedCount, isListOpen, onOpenList }: ControlProps): ReactNode {
+function LiveControls({ centering, savedCount, isListOpen, onOpenList, onShutter }: ControlProps): ReactNode {
   const { t } = useTranslation();
   const dispatch = useAppDispatch();
   const { navigate } = useNavigation();
@@ -372,7 +381,7 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList }: Control
   const { paused, pauseCamera, resetBatterySaverTimer } = host;
   const waiting = review.targetSlot === 1 ? review.front : review.back;
   return (
-    <div className={styles.controls} inert={isListOpen}>
+    <CameraControls isBehindList={isListOpen}>
       <CameraToolSwitcher
         active="centering"
         onSelect={(tool) => {
@@ -406,6 +415,7 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList }: Control
           />
           <CameraActionButton
             icon={paused ? 'play' : 'pause'}
+            isStopped={paused}
             accessibilityLabel={t(
               paused ? 'screens:centering.resumeCamera' : 'screens:centering.pauseCamera',
             )}
@@ -425,7 +435,7 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList }: Control
       </div>
       {usesShutter(mode) && !paused && host.idleState !== 3 && !host.loadError && (
         <DraggableShutter
-          onPress={session.pressShutter}
+          onPress={onShutter}
           disabled={!host.model || !host.cameraStarted}
           dimmed={feedback.isArmed}
           countdown={feedback.countsDown ? NO_CARD_WINDOW_MS : null}
@@ -435,6 +445,6 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList }: Control
         />
       )}
       {!isListOpen && <CameraZoomButtons />}
-    </div>
+    </CameraControls>
   );
 }

@@ -102,6 +102,7 @@ function Editor({ row, item }: { row: ScanRow; item: CatalogItem }) {
           value={scanRowQuantity(row)}
           min={1}
           max={99}
+          keepsEmptied
           onChange={(quantity) => list.setQty(row.id, quantity)}
         />
       </div>

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useCameraHostContext } from '@app/components/camera/CameraHostContext';
 import { CachedImage } from '@app/components/ui/CachedImage';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
 import { useLongPress } from '@app/components/ui/Pressable/useLongPress';
 import { IconButton } from '@app/components/ui/IconButton';
@@ -67,8 +68,15 @@ function Tile({ row }: { row: ScanRow }) {
   const openCard = useOpenCard();
   const longPress = useLongPress(() => openCard(row.cardId));
   const tile = useRef<HTMLDivElement>(null);
+  const warning = useRef<HTMLSpanElement>(null);
   useEffect(
-    () => followSwipeUp(tile.current!, resetBatterySaverTimer, () => deleteById(row.id)),
+    () =>
+      followSwipeUp({
+        element: tile.current!,
+        warning: warning.current!,
+        onBegin: resetBatterySaverTimer,
+        onThrow: () => deleteById(row.id),
+      }),
     [row.id, deleteById, resetBatterySaverTimer],
   );
   const price = item && (getScanRowValueConvertedWithSymbol(row) ?? '—');
@@ -88,6 +96,9 @@ function Tile({ row }: { row: ScanRow }) {
         }}
       >
         <CachedImage uri={imageUrl(item, 'thumb')} className={styles.picture} />
+        <span ref={warning} className={styles.warning}>
+          <MaterialDesignIcons name="trash-can-outline" size={24} />
+        </span>
         <CustomText numberOfLines={1} tabular className={styles.price}>
           {price}
         </CustomText>

@@ -9,13 +9,21 @@ const FLICK_DISTANCE = 16;
 const FLICK = 800;
 const OUT_OF_SIGHT = -115;
 
+interface Thrown {
+  element: HTMLElement;
+  /** Lies over it, and comes into sight as it is about to go. */
+  warning: HTMLElement;
+  onBegin: () => void;
+  onThrow: () => void;
+}
+
 /** Lets a finger throw the element out upwards; the strip that it stands in scrolls sideways as before. */
-export function followSwipeUp(element: HTMLElement, onBegin: () => void, onThrow: () => void): () => void {
+export function followSwipeUp({ element, warning, onBegin, onThrow }: Thrown): () => void {
   const place = springValue(0);
-  const undraw = place.draw(element, (y) => ({
-    transform: y === 0 ? 'none' : `translateY(${y}px)`,
-    opacity: String(1 - Math.min(1, Math.abs(y) / -OUT_OF_SIGHT) * 0.6),
-  }));
+  const undraw = [
+    place.draw(element, (y) => ({ transform: y === 0 ? 'none' : `translateY(${y}px)` })),
+    place.draw(warning, (y) => ({ opacity: String(Math.min(1, -y / DELETE_DISTANCE)) })),
+  ];
   const stop = followDrag(element, {
     axis: 'y',
     begin({ y }) {
@@ -34,6 +42,6 @@ export function followSwipeUp(element: HTMLElement, onBegin: () => void, onThrow
   });
   return () => {
     stop();
-    undraw();
+    for (const end of undraw) end();
   };
 }

@@ -52,11 +52,13 @@ export function LastScannedCard({ onForget }: Props) {
   const batchIds = isBinder ? lastBatchIds : NO_IDS;
   // Ids only ever grow, so a higher one is a new scan.
   const highest = useScanListData(({ scanListIds }) => Math.max(0, ...scanListIds));
-  const [seen, setSeen] = useState({ highest, isShown: false });
-  if (highest > seen.highest) setSeen({ highest, isShown: true });
-  const hide = () => setSeen({ highest: seen.highest, isShown: false });
+  const [seen, setSeen] = useState({ highest, isShown: false, isOfBinder: false });
+  if (highest > seen.highest) setSeen({ highest, isShown: true, isOfBinder: isBinder });
+  const hide = () => setSeen({ ...seen, isShown: false });
 
-  const row = seen.isShown && batchIds.length === 0 ? newest : undefined;
+  // Over a binder page only what was added to it since stands, and not the last card of another mode.
+  const isLast = seen.isShown && batchIds.length === 0 && (!isBinder || seen.isOfBinder);
+  const row = isLast ? newest : undefined;
   const item = usePeekItem(row?.cardId);
   const page = useBinderPage(batchIds);
 
@@ -97,7 +99,7 @@ export function LastScannedCard({ onForget }: Props) {
         row={row}
         item={item ?? (page && peekItem(page.rows[0]?.cardId))}
         batch={page?.batch}
-        rawOnly={isBinder}
+        rawOnly={isBinder && !row}
         onRescan={rescan}
       />
     </div>

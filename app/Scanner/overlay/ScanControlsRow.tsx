@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { gradeA11yLabel } from '@app/components/cards/gradeLabels';
 import { languageName, languageShort } from '@app/components/catalog/CardLanguage';
 import { conditionNameKey } from '@app/components/catalog/Condition';
@@ -54,14 +54,30 @@ interface Props {
 
 /** Corrects the last scan. What is chosen here holds for the next scans too. */
 export function ScanControlsRow(props: Props) {
+  const row = useRef<HTMLDivElement>(null);
+  // With every render, since any of the labels may be another.
+  useLayoutEffect(() => {
+    const element = row.current!;
+    const observer = new ResizeObserver(() => fit(element));
+    fit(element);
+    observer.observe(element);
+    return () => observer.disconnect();
+  });
   return (
-    <div className={styles.row} data-testid="scan-controls">
+    <div ref={row} className={styles.row} data-testid="scan-controls">
       <LanguageControl {...props} />
       <ConditionControl {...props} />
       <QtyControl {...props} />
       <RescanControl {...props} />
     </div>
   );
+}
+
+/** Where one of the labels would be cut, the last one is shown in short. */
+function fit(row: HTMLElement) {
+  delete row.dataset.tight;
+  const labels = [...row.querySelectorAll('button > span')];
+  if (labels.some(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth)) row.dataset.tight = '';
 }
 
 function LanguageControl({ row, item, batch }: Props) {
@@ -223,7 +239,12 @@ function RescanControl({ row, batch, onRescan, rawOnly }: Props) {
   return (
     <ControlPill
       icon="refresh"
-      label={label}
+      label={
+        <>
+          <span className={styles.long}>{label}</span>
+          {count && <span className={styles.short}>{count}</span>}
+        </>
+      }
       accessibilityLabel={label}
       disabled={rawOnly ? !count : !row || row.rescannable === false}
       onPress={onRescan}

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { toggleTooltipModal } from '@app/actions/scannerActions';
 import { CameraActionBar, CameraActionButton } from '@app/components/camera/CameraActionBar';
+import { CameraControls } from '@app/components/camera/CameraControls';
 import { useCameraHostContext } from '@app/components/camera/CameraHostContext';
 import { CameraModePill } from '@app/components/camera/CameraModePill';
 import { CameraToolSwitcher } from '@app/components/camera/CameraToolSwitcher';
@@ -40,11 +41,7 @@ export function ScannerCameraOverlay({ isListOpen, isCovered, isLoading, onShutt
   const isSaving = host.idleState === 1 || host.idleState === 2;
   return (
     // Whoever presses anything here, or in its menus, is still scanning.
-    <div
-      className={styles.controls}
-      inert={isListOpen || isCovered}
-      onClick={() => host.resetBatterySaverTimer()}
-    >
+    <CameraControls isBehindList={isListOpen} inert={isCovered} onClick={() => host.resetBatterySaverTimer()}>
       <CameraToolSwitcher
         active="scanner"
         onSelect={(tool) => {
@@ -60,7 +57,7 @@ export function ScannerCameraOverlay({ isListOpen, isCovered, isLoading, onShutt
       <div className={styles.bottom} hidden={isListOpen}>
         <LastScannedCard onForget={actions.onForget} />
       </div>
-    </div>
+    </CameraControls>
   );
 }
 
@@ -99,6 +96,7 @@ function ActionColumn({ mode, onPhoto, onOpenList }: ActionProps) {
         />
         <CameraActionButton
           icon={paused ? 'play' : 'pause'}
+          isStopped={paused}
           accessibilityLabel={text(paused ? 'resumeScannerA11y' : 'pauseScannerA11y')}
           aria-pressed={paused}
           onPress={() => {

@@ -95,17 +95,15 @@ export function useScanning() {
         multi: groups.filter((group) => group.length > 1).length,
         seen: matched.length + unmatched.length,
       });
-      if (groups.length > 0)
-        intake.processDetectionMatches(groups, false, gen, {
-          batch: list.beginBatch(),
-          onAccepted(count) {
-            if (count > 0)
-              notify({ messageKey: 'screens:scanner.binderAdded', params: { count } }, 'success');
-          },
-        });
-      if (unmatched.length > 0)
-        notify({ messageKey: 'screens:scanner.binderNotRecognized', params: { count: unmatched.length } });
-      else if (nothing) notify({ messageKey: 'screens:scanner.noMatches' });
+      function tell(added: number) {
+        if (added > 0)
+          notify({ messageKey: 'screens:scanner.binderAdded', params: { count: added } }, 'success');
+        if (unmatched.length > 0)
+          notify({ messageKey: 'screens:scanner.binderNotRecognized', params: { count: unmatched.length } });
+        else if (nothing) notify({ messageKey: 'screens:scanner.noMatches' });
+      }
+      if (groups.length === 0) tell(0);
+      else intake.processDetectionMatches(groups, false, gen, { batch: list.beginBatch(), onAccepted: tell });
       return true;
     },
 

@@ -16,10 +16,12 @@ interface ActionProps extends Omit<PressableProps, 'children'> {
   accessibilityLabel: string;
   /** How many things lie behind the button. */
   count?: number;
+  /** The camera rests until this is pressed. */
+  isStopped?: boolean;
 }
 
-export const CameraActionButton = ({ icon, count, ...rest }: ActionProps) => (
-  <Pressable {...rest} className={styles.action}>
+export const CameraActionButton = ({ icon, count, isStopped, ...rest }: ActionProps) => (
+  <Pressable {...rest} className={styles.action} data-stopped={isStopped ? '' : undefined}>
     <MaterialDesignIcons name={icon} />
     {count !== undefined && (
       <CustomText aria-hidden tabular className={styles.badge} data-empty={count === 0 ? '' : undefined}>

@@ -63,6 +63,7 @@ export function SaleFormFields({ state, maxQuantity, showsMax, isLocked, storedC
             value={form.quantity}
             min={1}
             max={maxQuantity}
+            keepsEmptied
             onChange={(quantity) => change({ quantity })}
             lockedValue={isLocked ? '1' : undefined}
           />

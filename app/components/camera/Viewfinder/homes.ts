@@ -21,7 +21,10 @@ const CARD_CORNER = 3 / 63;
 /** The switcher above, and the last scanned card with its controls below. */
 const ABOVE = 64;
 const BELOW_SCANNER = 250;
-const BESIDE = 32;
+/** The column of buttons, and as much on the other side. */
+const BESIDE = 64;
+/** Above and below a frame that takes the whole height. */
+const EDGE = 32;
 
 const home = (width: number, middleX: number, middleY: number): Home => {
   const height = width / CARD_SHAPE;
@@ -36,7 +39,7 @@ export function homeFor(tool: ToolName, width: number, height: number, insets: I
   // The centering tool's ring stands in the window's middle, and its readout comes only with a result.
   const bottom = tool === 'centering' ? height - top : height - insets.bottom - BELOW_SCANNER;
   // In landscape the stack below would leave nothing: the frame takes the height and lies behind it.
-  const room = bottom - top > height * 0.4 ? bottom - top : height - 2 * BESIDE;
+  const room = bottom - top > height * 0.4 ? bottom - top : height - 2 * EDGE;
   const middle = bottom - top > height * 0.4 ? (top + bottom) / 2 : height / 2;
   return home(Math.min(width - 2 * BESIDE, room * CARD_SHAPE, 420), width / 2, middle);
 }

@@ -17,10 +17,21 @@ interface Props {
   lockedValue?: string;
   /** What is counted, where several are. */
   subject?: string;
+  /** Who empties the field and leaves it gets the quantity back, and not the least one. */
+  keepsEmptied?: boolean;
 }
 
 /** A quantity within bounds: a button on either side, and a field for those who know the number. */
-export function QuantityStepper({ value, min, max, onChange, inputTestID, lockedValue, subject }: Props) {
+export function QuantityStepper({
+  value,
+  min,
+  max,
+  onChange,
+  inputTestID,
+  lockedValue,
+  subject,
+  keepsEmptied,
+}: Props) {
   const { t } = useTranslation();
   const [text, setText] = useState(String(value));
   const [seen, setSeen] = useState(value);
@@ -77,7 +88,9 @@ export function QuantityStepper({ value, min, max, onChange, inputTestID, locked
           commit(value + step);
         }}
         onBlur={() => {
-          if (!locked && text === '') commit(min);
+          if (locked || text !== '') return;
+          if (keepsEmptied) setText(String(value));
+          else commit(min);
         }}
         data-testid={inputTestID}
       />

@@ -1,4 +1,4 @@
-import { useEffect, useId, useRef, useState, type ReactNode } from 'react';
+import { useId, useState, type ReactNode } from 'react';
 import { listFormContainerStyle } from '@app/components/lists/ListForm';
 import { ActionRow } from '@app/components/ui/ActionRow';
 import { Button } from '@app/components/ui/Button';
@@ -82,13 +82,12 @@ function Choice({
   const { t } = useTranslation();
   const text = (key: string, params?: object) => t(`components.multiMatchModal.${key}`, { ...params });
   const [picked, setPicked] = useState<string>();
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(timer.current), []);
 
   function pick(cardId: string) {
     if (picked) return;
     setPicked(cardId);
-    timer.current = setTimeout(onSelect, PICK_CONFIRM_MS, cardId);
+    // Also when the user looks at another screen by then.
+    setTimeout(onSelect, PICK_CONFIRM_MS, cardId);
   }
 
   const left = moreCount > 0 && text('groupsLeft', { count: moreCount + 1 });
