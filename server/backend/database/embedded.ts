@@ -21,6 +21,7 @@ const TRANSACTIONS_A_TIDYING = 1000;
 
 export async function openEmbedded(folder: string, say: (progress: string) => void): Promise<Connection> {
   const data = join(folder, 'database');
+  await mkdir(folder, { recursive: true });
   if (isFull(folder)) {
     throw new CannotStart(`The disk that holds ${folder} is full: make room on it and start again.`);
   }
