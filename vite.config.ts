@@ -59,7 +59,9 @@ export default mergeConfig(
     plugins: [serviceWorker()],
     build: {
       emptyOutDir: true,
-      rolldownOptions: { input: ['index.html', 'widgets.html', 'phone/index.html'] },
+      rolldownOptions: {
+        input: ['index.html', 'widgets.html', 'phone/index.html', 'delete-account/index.html'],
+      },
     },
   }),
 );

@@ -75,8 +75,8 @@ const fileFor = ({ method, mode, url }: Request): string | undefined => {
   if (method !== 'GET' || origin !== worker.location.origin) return undefined;
   if (mode !== 'navigate') return pathname in CORE ? pathname : undefined;
   if (SERVER_PAGES.test(pathname)) return undefined;
-  const page = pathname.endsWith('/') ? `${pathname}index.html` : pathname;
-  return page in CORE ? page : '/index.html';
+  const page = [pathname, `${pathname.replace(/\/$/, '')}/index.html`].find((path) => path in CORE);
+  return page ?? '/index.html';
 };
 
 const isStoredPicture = ({ destination, url }: Request): boolean =>

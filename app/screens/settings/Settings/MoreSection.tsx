@@ -44,6 +44,18 @@ export function MoreSection() {
           label={t('components.settingsMenu.rateApp', { appName: displayName })}
           onPress={openStorePage}
         />
+        <NavDivider />
+        <NavRow
+          icon="file-document-outline"
+          label={t('navigation.headers.termsOfService')}
+          onPress={() => navigation.navigate('Terms of Service')}
+        />
+        <NavDivider />
+        <NavRow
+          icon="shield-account-outline"
+          label={t('navigation.headers.privacyPolicy')}
+          onPress={() => navigation.navigate('Privacy Policy')}
+        />
         <V3ImportSettingsRow onPress={() => navigation.navigate('V3ImportSummary')} />
         <CatalogUpdateRow onPressUpdate={openStorePage} />
       </SectionCard>
