@@ -72,6 +72,7 @@ export default function BlockedUsers() {
                 <Button
                   compact
                   mode="outlined"
+                  className={styles.unblock}
                   accessibilityLabel={t('screens:blockedUsers.unblockA11y', { name: displayName(user, t) })}
                   onPress={() => ask(user)}
                 >
