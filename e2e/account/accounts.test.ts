@@ -228,7 +228,8 @@ test('what is wrong is said at its field, and what was typed stays', async () =>
   }
   await fill(page, 'Create a Password', PASSWORD);
   await submit();
-  const wrong = (await codeOnceMailed(page, email)).replace(/./g, (digit) => String(9 - Number(digit)));
+  const first = await codeOnceMailed(page, email);
+  const wrong = first.replace(/./g, (digit) => String(9 - Number(digit)));
   await fill(page, 'Code', wrong);
   await press(page, 'Verify');
   expect(await fieldSays(page, 'Code')).toBe('That code is wrong or expired. Please try again.');
@@ -237,6 +238,8 @@ test('what is wrong is said at its field, and what was typed stays', async () =>
   await press(page, 'Resend code');
   await expect.poll(() => typed.inputValue()).toBe('');
   expect(await typed.getAttribute('aria-invalid')).not.toBe('true');
+  // The answer doesn't wait for the mail.
+  await expect.poll(() => codeFor(address, email)).not.toBe(first);
   await fill(page, 'Code', await codeFor(address, email));
   await press(page, 'Verify');
   await fill(page, 'New Username', 'varnelle');
