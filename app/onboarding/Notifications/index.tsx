@@ -80,19 +80,19 @@ export function OnboardingNotifications() {
       hero={<OnboardingHero icon="bell-ring-outline" />}
       title={t('screens:onboarding.notifications.title')}
       subtitle={t('screens:onboarding.notifications.subtitle')}
-    >
-      {isAskable && (
-        <Button
-          style={{ display: 'flex', marginInline: 'auto' }}
-          onPress={() => {
-            isAwaited.current = false;
-            logNotificationPrompt('onboarding', 'not_now');
-            goOn();
-          }}
-        >
-          {t('screens:onboarding.notifications.notNow')}
-        </Button>
-      )}
-    </StepPage>
+      footer={
+        isAskable && (
+          <Button
+            onPress={() => {
+              isAwaited.current = false;
+              logNotificationPrompt('onboarding', 'not_now');
+              goOn();
+            }}
+          >
+            {t('screens:onboarding.notifications.notNow')}
+          </Button>
+        )
+      }
+    />
   );
 }

@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef, type ReactNode } from 'react';
+import { useContext, useEffect, useRef, useState, type ReactNode } from 'react';
 import { CustomText } from '@app/components/ui/Text';
 import { classNames } from '@app/utils/classNames';
 import { FlowHostContext, FlowPageContext } from './flow';
@@ -13,47 +13,62 @@ interface Props {
   /** For long lists: smaller rows and narrower gaps. */
   dense?: boolean;
   children?: ReactNode;
+  /** Stays below the page while that scrolls. */
+  footer?: ReactNode;
 }
 
 /** One page of the first run: a column that scrolls where the screen is too small for it. */
-export function StepPage({ hero, title, subtitle, dense, children }: Props) {
+export function StepPage({ hero, title, subtitle, dense, children, footer }: Props) {
   const page = useRef<HTMLElement>(null);
   const end = useRef<HTMLSpanElement>(null);
   const host = useContext(FlowHostContext);
   const step = useContext(FlowPageContext)?.page;
+  const hasFooter = Boolean(footer);
+  const [goesOn, setGoesOn] = useState(false);
 
   useEffect(() => {
     if (!host || !step) return;
     const observer = new IntersectionObserver(
-      ([entry]) => host.setScrollMore(step, !entry!.isIntersecting),
+      ([entry]) => {
+        setGoesOn(!entry!.isIntersecting);
+        // Where the page has a footer, it goes on under that one and not under the flow's bar.
+        host.setScrollMore(step, !entry!.isIntersecting && !hasFooter);
+      },
       // So little below the edge is only padding.
       { root: page.current, rootMargin: '0px 0px 8px' },
     );
     observer.observe(end.current!);
     return () => observer.disconnect();
-  }, [host, step]);
+  }, [host, step, hasFooter]);
 
   return (
-    <main
-      ref={page}
-      // It may have to be scrolled, and holds nothing that keys could stop at.
-      tabIndex={0}
-      className={classNames(styles.page, dense && styles.dense)}
-      data-alone={!host || undefined}
-    >
-      <div className={styles.column}>
-        <header className={styles.head}>
-          {hero}
-          <StepTitle>{title}</StepTitle>
-          {subtitle && (
-            <CustomText as="p" className={styles.subtitle}>
-              {subtitle}
-            </CustomText>
-          )}
-        </header>
-        <div className={styles.body}>{children}</div>
-      </div>
-      <span ref={end} className={styles.end} />
-    </main>
+    <>
+      <main
+        ref={page}
+        // It may have to be scrolled, and holds nothing that keys could stop at.
+        tabIndex={0}
+        className={classNames(styles.page, dense && styles.dense)}
+        data-alone={!host || undefined}
+      >
+        <div className={styles.column}>
+          <header className={styles.head}>
+            {hero}
+            <StepTitle>{title}</StepTitle>
+            {subtitle && (
+              <CustomText as="p" className={styles.subtitle}>
+                {subtitle}
+              </CustomText>
+            )}
+          </header>
+          <div className={styles.body}>{children}</div>
+        </div>
+        <span ref={end} className={styles.end} />
+      </main>
+      {footer && (
+        <div className={styles.footer} data-raised={goesOn || undefined}>
+          {footer}
+        </div>
+      )}
+    </>
   );
 }
