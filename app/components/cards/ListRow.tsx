@@ -52,7 +52,7 @@ export const ListRow = memo(function ListRow(cell: ListRowProps) {
           )}
           {isSelectMode ? (
             <div aria-hidden className={styles.icons}>
-              <CollectionIconBasic cardId={card.id} size={CELL_ICON} noBackground />
+              <CollectionIconBasic cardId={card.id} size={CELL_ICON} noBackground quiet />
               <SelectionMark isSelected={isSelected} size={CELL_ICON} />
             </div>
           ) : (

@@ -67,19 +67,21 @@ interface MarkProps {
   size?: number;
   /** Without the dark disc that it needs on pictures. */
   noBackground?: boolean;
+  /** Beside a mark that tells what is selected, which it mustn't look like. */
+  quiet?: boolean;
 }
 
 /** Tells that the user owns a card, and nothing where they don't. */
-export function CollectionIconBasic({ cardId, size = 22, noBackground }: MarkProps) {
+export function CollectionIconBasic({ cardId, size = 22, noBackground, quiet }: MarkProps) {
   const { t } = useTranslation();
   if (!useOwned(cardId)) return null;
   const label = t('components.collectionIcon.inCollection');
   if (noBackground)
     return (
       <MaterialDesignIcons
-        name="check-circle"
+        name={quiet ? 'check' : 'check-circle'}
         size={size}
-        color="var(--success-text)"
+        color={quiet ? 'var(--subtle-text)' : 'var(--success-text)'}
         accessibilityLabel={label}
       />
     );

@@ -4,6 +4,7 @@ import { FollowButton } from '@app/components/social/FollowButton';
 import { FollowCount } from '@app/components/social/FollowCount';
 import { displayName } from '@app/components/social/names';
 import { PrivatePill } from '@app/components/social/PrivatePill';
+import { RowBody } from '@app/components/ui/Row';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { useIsFollowing } from '@app/lib/social/followStore';
@@ -27,31 +28,33 @@ export function ProfileHeader({ profile, onPressCount }: Props) {
     <div className={styles.header}>
       <div className={styles.top}>
         <AvatarBasic photoURL={avatar} size={72} />
-        <div className={styles.identity}>
-          <CustomText
-            as="h2"
-            dir="auto"
-            numberOfLines={2}
-            className={styles.name}
-            data-hidden={isHidden || undefined}
-          >
-            {displayName(profile, t)}
-          </CustomText>
-          {(favoritePokemon != null || isPrivate) && (
-            <div className={styles.badges}>
-              {favoritePokemon != null && <FavoriteChip pokemonId={favoritePokemon} pressable />}
-              {isPrivate && <PrivatePill />}
-            </div>
+        <RowBody>
+          <div className={styles.identity}>
+            <CustomText
+              as="h2"
+              dir="auto"
+              numberOfLines={1}
+              className={styles.name}
+              data-hidden={isHidden || undefined}
+            >
+              {displayName(profile, t)}
+            </CustomText>
+            {(favoritePokemon != null || isPrivate) && (
+              <div className={styles.badges}>
+                {favoritePokemon != null && <FavoriteChip pokemonId={favoritePokemon} pressable />}
+                {isPrivate && <PrivatePill />}
+              </div>
+            )}
+          </div>
+          {!isSelf && (
+            <FollowButton
+              userId={userId}
+              followsViewer={followsViewer === true}
+              isPrivate={isPrivate}
+              username={isHidden ? null : username}
+            />
           )}
-        </div>
-        {!isSelf && (
-          <FollowButton
-            userId={userId}
-            followsViewer={followsViewer === true}
-            isPrivate={isPrivate}
-            username={isHidden ? null : username}
-          />
-        )}
+        </RowBody>
       </div>
       {followerCount != null && followingCount != null && (
         <div className={styles.counts}>
