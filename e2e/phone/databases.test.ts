@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import load from '@sqlite.org/sqlite-wasm';
 import type { BrowserContext, Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, inject, test } from 'vitest';
-import { crashBrowser, launchWithProfile } from '../support/browser';
+import { crashBrowser, launch, launchWithProfile } from '../support/browser';
 
 type Sqlite = typeof import('@platform/sqlite');
 
@@ -199,6 +199,27 @@ test('only a broken file counts as damaged', async () => {
     ['SQLITE_ERROR: no such table: nowhere', false],
     ['SQLITE_READONLY: attempt to write a readonly database', false],
   ]);
+});
+
+test('a private window says that there is no room, where the browser only counts the bytes it took', async () => {
+  const incognito = await launch();
+  const page = await incognito.newPage();
+  await page.goto(`${inject('address')}/e2e/page/`);
+  const write = (sql: string) =>
+    page.evaluate(async (sql) => {
+      const { openDatabase } = await platform<Sqlite>('sqlite');
+      const database = await openDatabase('pictures.db');
+      return database.run(sql).then(() => 'written', String);
+    }, sql);
+  const session = await page.context().newCDPSession(page);
+  const origin = inject('address');
+  expect(await write('CREATE TABLE pictures (bytes)')).toBe('written');
+  const { usage } = await session.send('Storage.getUsageAndQuota', { origin });
+  await session.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: usage + 500_000 });
+  expect(await write('INSERT INTO pictures VALUES (zeroblob(3000000))')).toBe(
+    'StorageFullError: SQLITE_FULL: database or disk is full',
+  );
+  await incognito.close();
 });
 
 test('a browser killed in the middle of writing a transaction leaves the old state', async () => {

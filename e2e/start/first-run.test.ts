@@ -57,15 +57,19 @@ test('a new user is welcomed while the cards already arrive, and then finds the 
 
 test('cards that could not arrive at first come with another try', async () => {
   await page.route(SNAPSHOTS, (route) => route.abort('connectionrefused'));
+  // A browser may leave its question open for ever.
+  await page.addInitScript(() => (Notification.requestPermission = () => new Promise(() => {})));
   await page.goto(inject('address'));
   await button("Let's go").click();
   await arrived();
   await button('Continue').click();
   await arrived();
+  await button('Turn on notifications').click();
   await button('Not now').click();
   await arrived();
   await expect.poll(() => button('Retry').count()).toBe(3);
   expect(await page.getByText('Check your connection').count()).toBe(3);
+  expect(await page.getByText('Please keep Varnelle open').isVisible()).toBe(false);
 
   await page.unroute(SNAPSHOTS);
   for (let left = 3; left > 0; left--) {
