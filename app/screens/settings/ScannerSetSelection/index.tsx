@@ -1,66 +1,82 @@
-import { useLayoutEffect, useMemo, useRef, useState, type ReactNode } from 'react';
+import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { updateSetting } from '@app/actions/scannerActions';
 import { CategoryDownloadGate } from '@app/components/catalog/CategoryDownloadGate';
 import { RegionSelector } from '@app/components/catalog/RegionSelector';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { AppbarHeader, BackAction, HeaderTitleBlock } from '@app/components/ui/Header';
-import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
+import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { IconButton } from '@app/components/ui/IconButton';
 import { Pressable } from '@app/components/ui/Pressable';
+import { Scroller } from '@app/components/ui/scroll';
+import { Rows } from '@app/components/ui/scroll/Rows';
 import { SearchBar } from '@app/components/ui/SearchBar';
 import { CustomText } from '@app/components/ui/Text';
 import { groupSets, type SeriesGroup } from '@app/lib/catalog/browsing/setBrowsing';
-import { formatSetNameWithYear } from '@app/lib/catalog/browsing/setDates';
 import { useSets } from '@app/lib/catalog/hooks';
-import { resolveStoredImageUrl } from '@app/lib/catalog/images';
-import type { CatalogSet } from '@app/lib/catalog/queries';
-import { regionCategory } from '@app/lib/catalog/regions';
-import { filterSetText, parseFilterSet } from '@app/lib/catalog/scanner/scannerFilter';
+import { regionCategory, type CategoryId } from '@app/lib/catalog/regions';
+import { parseFilterSet } from '@app/lib/catalog/scanner/scannerFilter';
 import { useTranslation } from '@app/lib/i18n';
 import { useScannerSettings } from '@app/lib/scannerSettings';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
-import { findSets } from './findSets';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
+import { useStable } from '@app/utils/useStable';
+import { allRows, foundRows, type PickRow, type Row } from './rows';
 import styles from './ScannerSetSelection.module.css';
 
 /** Of the list's height, from its top: so far down stands the choice when the screen opens. */
 const CHOICE_STANDS_AT = 0.3;
+const ROW_HEIGHT = 56;
 
 /** Chooses the one set or series that the scanner looks for. */
 export default function ScannerSetSelection() {
-  const category = useAppState(({ listReducer }) => regionCategory(listReducer.region));
-  // Another region has other series, none of which is open yet.
-  return <Chooser key={category} category={category} />;
-}
-
-function Chooser({ category }: { category: ReturnType<typeof regionCategory> }) {
   const { t } = useTranslation();
+  const category = useAppState(({ listReducer }) => regionCategory(listReducer.region));
   const { sets } = useSets(category);
   const groups = useMemo(() => groupSets(sets, category), [sets, category]);
   const { type, id } = parseFilterSet(useScannerSettings().filterSet);
   const [search, setSearch] = useState('');
-  const [touched, setTouched] = useState<ReadonlySet<number>>();
   const chosenSeries = groups.find((series) =>
     type === 'series' ? series.id === id : type === 'set' && series.sets.some((set) => set.id === id),
+  )?.id;
+  // Another region has other series, none of which is open yet.
+  const [touched, setTouched] = useState<{ category: CategoryId; open: ReadonlySet<number> }>();
+  const untouched = useMemo(() => new Set(chosenSeries === undefined ? [] : [chosenSeries]), [chosenSeries]);
+  const open = touched?.category === category ? touched.open : untouched;
+  const setOpen = (series: Iterable<number>) => setTouched({ category, open: new Set(series) });
+  const toggle = useStable((series: number) =>
+    setOpen(open.has(series) ? [...open].filter((other) => other !== series) : [...open, series]),
   );
-  const open = touched ?? new Set(chosenSeries ? [chosenSeries.id] : []);
-  const toggle = (series: number) => {
-    const next = new Set(open);
-    if (!next.delete(series)) next.add(series);
-    setTouched(next);
-  };
   const text = search.trim();
+  const rows = useMemo(
+    () => (text ? foundRows(t, groups, text) : allRows(t, groups, open)),
+    [t, groups, text, open],
+  );
 
-  // The choice may lie far down, and is looked for once, as soon as the sets are there.
   const list = useRef<HTMLDivElement>(null);
+  const top = useRef<HTMLDivElement>(null);
+  useWhenChanged(text, () => list.current?.scrollTo({ top: 0 }));
+  // The choice may lie far down, and is looked for once, as soon as the sets are there.
   const hasShownChoice = useRef(false);
+  const choice = rows.findIndex((row) => row.kind === 'pick' && row.type === type && row.id === id);
   useLayoutEffect(() => {
-    const choice = list.current!.querySelector('[aria-pressed=true]');
-    if (hasShownChoice.current || !chosenSeries || !choice) return;
+    if (hasShownChoice.current || !type || choice < 0 || !list.current) return;
     hasShownChoice.current = true;
-    const { top, height } = list.current!.getBoundingClientRect();
-    list.current!.scrollTop += choice.getBoundingClientRect().top - top - CHOICE_STANDS_AT * height;
-  }, [chosenSeries]);
+    showChoice(list.current, choice);
+  }, [type, choice]);
+
+  const renderRow = useCallback(
+    (row: Row) => {
+      if (row.kind === 'pick') return <Pick row={row} isChosen={row.type === type && row.id === id} />;
+      if (row.kind === 'series') return <SeriesHeader {...row} onToggle={toggle} />;
+      return (
+        <CustomText as="h2" dir="auto" className={styles.found}>
+          {row.name}
+        </CustomText>
+      );
+    },
+    [toggle, type, id],
+  );
 
   return (
     <div className={styles.screen}>
@@ -75,7 +91,7 @@ function Chooser({ category }: { category: ReturnType<typeof regionCategory> }) 
                 accessibilityLabel={t(
                   `components.scannerSetSelection.${open.size === 0 ? 'expandAll' : 'collapseAll'}`,
                 )}
-                onPress={() => setTouched(new Set(open.size === 0 ? groups.map((series) => series.id) : []))}
+                onPress={() => setOpen(open.size === 0 ? groups.map((series) => series.id) : [])}
               />
             )}
             <RegionSelector />
@@ -92,111 +108,61 @@ function Chooser({ category }: { category: ReturnType<typeof regionCategory> }) 
           clearAccessibilityLabel={t('buttons.clear')}
         />
       </div>
-      <div ref={list} className={styles.list}>
-        <CategoryDownloadGate categoryId={category}>
-          <Pick value="" isChosen={type === ''} icon="cards-outline" isStrong>
-            {t('components.scannerSetPicker.allSets')}
-          </Pick>
-          {text ? (
-            <Found groups={groups} text={text} />
-          ) : (
-            groups.map((series) => (
-              <section key={series.id}>
-                <Pressable
-                  aria-expanded={open.has(series.id)}
-                  className={styles.series}
-                  onPress={() => toggle(series.id)}
-                >
-                  <span className={styles.logo}>{series.logo && <CachedImage uri={series.logo} />}</span>
-                  <span className={styles.name}>
-                    <CustomText dir="auto" numberOfLines={1}>
-                      <b>{series.name}</b>
-                    </CustomText>
-                    <CustomText variant="caption">
-                      {t('components.scannerSetSelection.setCount', { count: series.sets.length })}
-                    </CustomText>
-                  </span>
-                  <MaterialDesignIcons name="chevron-down" size={24} className={styles.chevron} />
-                </Pressable>
-                {open.has(series.id) && <Choices series={series} sets={series.sets} withAll />}
-              </section>
-            ))
-          )}
-        </CategoryDownloadGate>
-      </div>
+      <CategoryDownloadGate categoryId={category}>
+        <Scroller ref={list} contentClassName={styles.list}>
+          <div ref={top} />
+          <Rows
+            scroller={list}
+            header={top}
+            data={rows}
+            keyExtractor={({ key }) => key}
+            renderItem={renderRow}
+            rowHeight={ROW_HEIGHT}
+          />
+          {text && rows.length === 1 && <NothingFound text={text} />}
+        </Scroller>
+      </CategoryDownloadGate>
     </div>
   );
 }
 
-function Found({ groups, text }: { groups: readonly SeriesGroup[]; text: string }) {
-  const { t } = useTranslation();
-  const found = findSets(groups, text);
-  if (found.length === 0)
-    return (
-      <div className={styles.nothing} role="status">
-        <CustomText>
-          <b>{t('components.scannerSetSelection.noResults', { query: text })}</b>
-        </CustomText>
-        <CustomText>{t('screens:search.noResultsHint')}</CustomText>
-      </div>
-    );
-  return found.map(({ series, isNamed, sets }) => (
-    <section key={series.id}>
-      <CustomText as="h2" dir="auto" className={styles.found}>
-        {series.name}
-      </CustomText>
-      <Choices series={series} sets={sets} withAll={isNamed} />
-    </section>
-  ));
+/** Its row may not exist yet, and those above it get their heights as they come into sight. */
+function showChoice(list: HTMLElement, row: number, tries = 8) {
+  const above = CHOICE_STANDS_AT * list.clientHeight;
+  const choice = list.querySelector('[aria-pressed=true]');
+  const away = choice
+    ? choice.getBoundingClientRect().top - list.getBoundingClientRect().top - above
+    : row * ROW_HEIGHT - above - list.scrollTop;
+  list.scrollTop += away;
+  if (tries > 0 && Math.abs(away) >= 1) requestAnimationFrame(() => showChoice(list, row, tries - 1));
 }
 
-interface ChoicesProps {
+interface SeriesProps {
   series: SeriesGroup;
-  sets: readonly CatalogSet[];
-  withAll: boolean;
+  isOpen: boolean;
+  onToggle: (series: number) => void;
 }
 
-function Choices({ series, sets, withAll }: ChoicesProps) {
+function SeriesHeader({ series: { id, name, logo, sets }, isOpen, onToggle }: SeriesProps) {
   const { t } = useTranslation();
-  const { type, id } = parseFilterSet(useScannerSettings().filterSet);
   return (
-    <>
-      {withAll && (
-        <Pick
-          value={filterSetText('series', series.name, series.id)}
-          isChosen={type === 'series' && id === series.id}
-          icon="layers-outline"
-          isStrong
-        >
-          {t('components.scannerSetSelection.allSeriesSets', { series: series.name })}
-        </Pick>
-      )}
-      {sets.map((set) => (
-        <Pick
-          key={set.id}
-          value={filterSetText('set', set.name, set.id)}
-          isChosen={type === 'set' && id === set.id}
-          symbol={resolveStoredImageUrl(set.symbol)}
-        >
-          {formatSetNameWithYear({ ...set, setType: set.setType ?? '' })}
-        </Pick>
-      ))}
-    </>
+    <Pressable aria-expanded={isOpen} className={styles.series} onPress={() => onToggle(id)}>
+      <span className={styles.logo}>{logo && <CachedImage uri={logo} />}</span>
+      <span className={styles.name}>
+        <CustomText dir="auto" numberOfLines={1}>
+          <b>{name}</b>
+        </CustomText>
+        <CustomText variant="caption">
+          {t('components.scannerSetSelection.setCount', { count: sets.length })}
+        </CustomText>
+      </span>
+      <MaterialDesignIcons name="chevron-down" size={24} className={styles.chevron} />
+    </Pressable>
   );
 }
 
-interface PickProps {
-  /** As the setting keeps it. */
-  value: string;
-  isChosen: boolean;
-  icon?: GlyphName;
-  symbol?: string | null;
-  isStrong?: boolean;
-  children: ReactNode;
-}
-
 /** Choosing one is all that the screen is for, so it closes. */
-function Pick({ value, isChosen, icon, symbol, isStrong, children }: PickProps) {
+function Pick({ row: { value, label, icon, symbol }, isChosen }: { row: PickRow; isChosen: boolean }) {
   const dispatch = useAppDispatch();
   const navigation = useNavigation();
   return (
@@ -216,9 +182,21 @@ function Pick({ value, isChosen, icon, symbol, isStrong, children }: PickProps) 
         )}
       </span>
       <CustomText dir="auto" numberOfLines={1} className={styles.name}>
-        {isStrong || isChosen ? <b>{children}</b> : children}
+        {icon || isChosen ? <b>{label}</b> : label}
       </CustomText>
       {isChosen && <MaterialDesignIcons name="check" size={24} color="var(--primary)" />}
     </Pressable>
+  );
+}
+
+function NothingFound({ text }: { text: string }) {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.nothing} role="status">
+      <CustomText>
+        <b>{t('components.scannerSetSelection.noResults', { query: text })}</b>
+      </CustomText>
+      <CustomText>{t('screens:search.noResultsHint')}</CustomText>
+    </div>
   );
 }
