@@ -4,7 +4,9 @@ import type { AppAction } from './handle';
  * What each type of action does to a slice. A handler builds a new record for a change and returns the very one it was
  * given when nothing changes: whoever selects from the store then doesn't render.
  */
-export type Handlers<State> = Readonly<Record<string, (state: State, action: never) => State>>;
+export type Handlers<State> = {
+  readonly [Type in AppAction['type']]?: (state: State, action: never) => State;
+};
 
 export const createReducer =
   <State>(initialState: State, handlers: Handlers<State>) =>

@@ -1,8 +1,6 @@
 import { useEffect, useState, type CSSProperties } from 'react';
-import { createPortal } from 'react-dom';
 import { announce } from '@platform/announce';
 import { safeArea } from '@platform/safeArea';
-import { createTopLayer } from '@platform/topLayer';
 import { windowSize } from '@platform/windowSize';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
@@ -51,18 +49,10 @@ function DueRegionHint() {
 function RegionHintOverlay({ place }: { place: AnchorRectangle }) {
   const { t } = useTranslation();
   const text = t('components.regionSelector.hint');
-  const [layer, setLayer] = useState<HTMLElement>();
-  useEffect(() => {
-    const { element, remove } = createTopLayer();
-    // eslint-disable-next-line react-hooks/set-state-in-effect -- The place to draw into exists from now on.
-    setLayer(element);
-    return remove;
-  }, []);
   useEffect(() => announce(text), [text]);
-  if (!layer) return null;
   const { ring, bubble, arrowCenter } = regionHintLayout(place, windowSize.current.width, safeArea.insets);
   const ringStyle = { left: ring.left, top: ring.top, width: ring.size, height: ring.size };
-  return createPortal(
+  return (
     <div className={styles.hint}>
       <div className={styles.pulse} style={ringStyle} />
       <div className={styles.ring} style={ringStyle} />
@@ -75,7 +65,6 @@ function RegionHintOverlay({ place }: { place: AnchorRectangle }) {
         <CustomText>{text}</CustomText>
         <strong>{t('components.regionSelector.hintGotIt')}</strong>
       </button>
-    </div>,
-    layer,
+    </div>
   );
 }
