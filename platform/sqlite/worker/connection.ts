@@ -2,7 +2,7 @@
 import type { Database, Engine } from '../engine';
 import { readable, SqliteError } from '../errors';
 import type { Files } from './files';
-import { Line } from './line';
+import { JobQueue } from './jobQueue';
 import type { Place } from '../messages';
 import { Statements } from '../statements';
 
@@ -11,7 +11,7 @@ export class Connection {
   readonly database: Database;
   readonly #engine: Engine;
   readonly #files: Files;
-  readonly #line: Line;
+  readonly #jobs: JobQueue;
   readonly #readOnly: boolean;
   /** The files it has open, by the names that SQL knows them by. */
   readonly #paths: Map<string, string>;
@@ -23,7 +23,7 @@ export class Connection {
     this.#paths = new Map([['main', path]]);
     this.database = database;
     this.statements = new Statements(files.engine, database);
-    this.#line = new Line(this.statements);
+    this.#jobs = new JobQueue(this.statements);
   }
 
   static async open(files: Files, place: Place, readOnly: boolean): Promise<Connection> {
@@ -51,7 +51,7 @@ export class Connection {
 
   /** Runs the job when its turn comes, and again for as long as another connection holds the lock it needs. */
   inTurn<Result>(job: (statements: Statements) => Result): Promise<Result> {
-    return this.#line.run(() => job(this.statements));
+    return this.#jobs.run(() => job(this.statements));
   }
 
   /** A full device makes SQLite end the transaction by itself; what follows must not be saved without the rest. */
@@ -91,7 +91,7 @@ export class Connection {
   }
 
   attach(place: Place, as: string): Promise<void> {
-    return this.#line.run(async () => {
+    return this.#jobs.run(async () => {
       const path = await this.#files.path(place);
       try {
         await this.#files.makeRoom();
