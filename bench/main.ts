@@ -30,7 +30,7 @@ for (const { name, against, unit, good, measure } of ROWS.filter(({ name }) =>
   name.toLowerCase().includes(wanted.toLowerCase()),
 )) {
   try {
-    const found = await withinLimit(measure({ address: product.address, browser }));
+    const found = await withinLimit(measure({ address: product.address, program: product.program, browser }));
     const figure = (value: number) => `${value < 100 ? value.toPrecision(3) : Math.round(value)} ${unit}`;
     const ratio = found.measured / found.against;
     const verdict = `${ratio.toFixed(2)}${ratio > good ? ' !' : '  '}`;

@@ -8,8 +8,9 @@ export const row: Row = {
   against: 'a frame',
   unit: 'ms',
   good: 2,
-  async measure({ address, browser }) {
-    const { page } = await phonePage({ address, browser });
+  async measure(bench) {
+    const { address } = bench;
+    const { page } = await phonePage(bench);
     await prepareOwner(page, address);
     await openOwnCard(page, address);
     await slowDown(page);

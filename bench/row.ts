@@ -19,6 +19,8 @@ export interface Row {
 export interface Bench {
   /** Where the built app stands, without a slash at the end. */
   address: string;
+  /** The server's built program, for those who start one themselves. */
+  program: string;
   browser: Browser;
 }
 

@@ -49,16 +49,19 @@ export async function startProduct(): Promise<Product> {
 }
 
 /** One more server on the built program, with data of its own. */
-export async function startOwnServer(program: string): Promise<Omit<Product, 'program'>> {
+export async function startOwnServer(
+  program: string,
+  settings: Record<string, string> = {},
+): Promise<Omit<Product, 'program'>> {
   const data = await mkdtemp(join(tmpdir(), 'varnelle-'));
   await takeCards(data);
-  const { address, stop } = await startServer(program, data);
+  const { address, stop } = await startServer(program, data, settings);
   return { address, stop: () => stop().then(() => rm(data, { recursive: true })) };
 }
 
-async function startServer(program: string, data: string) {
+async function startServer(program: string, data: string, settings: Record<string, string> = {}) {
   const server = spawn(process.execPath, [program], {
-    env: { PATH: process.env.PATH, PORT: '0', DATA: data },
+    env: { PATH: process.env.PATH, PORT: '0', DATA: data, ...settings },
     stdio: ['ignore', 'pipe', 'inherit'],
   });
   const ended = once(server, 'exit');

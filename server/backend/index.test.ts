@@ -154,7 +154,7 @@ test('of what strangers send no more is read than they can have to say', async (
 });
 
 test('what one user asks for at once is worked at in turn, and keeps nobody else waiting', async () => {
-  const shares = new Shares(2);
+  const shares = new Shares({ each: 2 });
   const finish: (() => void)[] = [];
   const ask = (user: string) => shares.take(user, () => new Promise<void>((resolve) => finish.push(resolve)));
   const asked = [ask('ann'), ask('ann'), ask('ann'), ask('bob')];

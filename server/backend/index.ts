@@ -77,7 +77,15 @@ export const BACKEND_PATH = /^\/(auth|rest|storage|functions|push)\/v1\/(.*)$/s;
 /** What somebody without an account sends: a message, or how the camera tools were used. */
 const MOST_FROM_STRANGERS = 256 << 10;
 /** Requests of one user that are worked at at once. More of them wait, and not those of others. */
-const REQUESTS_AT_ONCE = 4;
+const ALL_REQUESTS = { each: 4 };
+/**
+ * Rows that phones fetch to catch up are most of what the server does when many use it. Read two at a time they come hardly
+ * later, and what somebody has just entered passes by them.
+ */
+const READS = { each: 1, all: 2 };
+/** Questions that compare or price whole collections. */
+const DEAR_QUESTIONS = { each: 1, all: 3 };
+const DEAR = /^(rpc\/get_(watchlist_overlap|trade_matches|trade_summary)|get-portfolio-history)$/;
 
 type Answer = (request: Request, path: string, query: URLSearchParams, sender: string) => Promise<Response>;
 
@@ -145,7 +153,9 @@ export async function openBackend({
     }),
     push: answerPush(delivery),
   };
-  const shares = new Shares(REQUESTS_AT_ONCE);
+  const shares = new Shares(ALL_REQUESTS);
+  const reads = new Shares(READS);
+  const dearQuestions = new Shares(DEAR_QUESTIONS);
   return {
     community,
     start() {
@@ -174,7 +184,10 @@ export async function openBackend({
           const whole = await completed(request, user === undefined ? MOST_FROM_STRANGERS : Infinity);
           // Whose token has expired is told that, whatever else may be wrong.
           if (!whole && !isRefused) return failure(413, 'The request is too large.');
-          const response = await answer(whole ?? withoutBody(request), path, searchParams, sender);
+          const work = () => answer(whole ?? withoutBody(request), path, searchParams, sender);
+          const isRead = part === 'rest' && request.method === 'GET';
+          const queue = isRead ? reads : DEAR.test(path) ? dearQuestions : undefined;
+          const response = await (queue ? queue.take(user, work) : work());
           if (request.method !== 'GET') community.figures.heed();
           return response;
         });

@@ -1,10 +1,19 @@
-/** Gives each user a few places at a time. Who wants more waits for one of their own, and never keeps others waiting. */
+interface Places {
+  /** Of one user. */
+  each: number;
+  /** Of all together; as many as there are users, unless it is given. */
+  all?: number;
+}
+
+/** Gives each user a few places at a time. Who wants more waits for one of their own, in front of nobody else. */
 export class Shares {
-  readonly #places: number;
+  readonly #each: number;
+  readonly #all: Shares | undefined;
   readonly #users = new Map<string, { busy: number; waiting: (() => void)[] }>();
 
-  constructor(places: number) {
-    this.#places = places;
+  constructor({ each, all }: Places) {
+    this.#each = each;
+    this.#all = all === undefined ? undefined : new Shares({ each: all });
   }
 
   /** Work of nobody in particular begins at once. */
@@ -12,10 +21,10 @@ export class Shares {
     if (user === undefined) return work();
     const own = this.#users.get(user) ?? { busy: 0, waiting: [] };
     this.#users.set(user, own);
-    if (own.busy < this.#places) own.busy++;
+    if (own.busy < this.#each) own.busy++;
     else await new Promise<void>((resolve) => own.waiting.push(resolve));
     try {
-      return await work();
+      return await (this.#all ? this.#all.take('all', work) : work());
     } finally {
       const next = own.waiting.shift();
       // The place passes on.

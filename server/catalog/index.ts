@@ -84,6 +84,8 @@ const placeOf = ({ set, sealed, printings }: Card): CardPlace => {
   return { category: set.category, set: set.id, sealed, printings };
 };
 
+/** Collections are priced all the time while people use the app, the catalogue is made now and then. */
+const COLLECTION_STRETCH = 3;
 /** Enough to find a card and correct it. */
 const FOUND = 50;
 
@@ -133,8 +135,9 @@ export async function openCardService(options: CardServiceOptions): Promise<Card
       await corrections.add(id, { name: name?.trim(), price }, clock.now());
     },
 
-    worthByDay: (holdings, days) => worthByDay(holdings, days, prices, now(), new Pace(closing.signal)),
-    appraise: (copies) => appraise(copies, prices, now(), new Pace(closing.signal)),
+    worthByDay: (holdings, days) =>
+      worthByDay(holdings, days, prices, now(), new Pace(closing.signal, COLLECTION_STRETCH)),
+    appraise: (copies) => appraise(copies, prices, now(), new Pace(closing.signal, COLLECTION_STRETCH)),
 
     quotes: (versions) => quotes(versions, source()),
     movers: (category, among) => movers(category, among, source()),

@@ -3,15 +3,18 @@ import { setTimeout } from 'node:timers/promises';
 /** Long work pauses now and then, so that the server goes on answering meanwhile, and ends when it is told to. */
 export class Pace {
   readonly #stop: AbortSignal;
+  readonly #stretch: number;
   #since = performance.now();
 
-  constructor(stop: AbortSignal) {
+  /** `stretch` is for how many milliseconds everybody else may have to wait at a time. */
+  constructor(stop: AbortSignal, stretch = 12) {
     this.#stop = stop;
+    this.#stretch = stretch;
   }
 
   /** Cheap enough to be asked at every row. */
   get due(): boolean {
-    return performance.now() - this.#since > 12;
+    return performance.now() - this.#since > this.#stretch;
   }
 
   async rest(): Promise<void> {

@@ -9,6 +9,9 @@ import { OutOfReach } from '../outOfReach.ts';
 /** Unique nulls and the clearing of single columns are that young. */
 const OLDEST = 15;
 
+/** Enough that a save finds one free. PostgreSQL takes a hundred, and other servers may need theirs. */
+const CONNECTIONS = 20;
+
 /** The app gives up on a request at the same time. */
 const LONGEST_STATEMENT = 30_000;
 
@@ -31,6 +34,7 @@ export async function openPostgres(url: string): Promise<Connection> {
   const refuse = (reason: string) => new CannotStart(`The database that DATABASE_URL names ${reason}.`);
   const pool = new Pool({
     connectionString: url,
+    max: CONNECTIONS,
     connectionTimeoutMillis: 10_000,
     keepAlive: true,
     types: typesLikeEmbedded,
