@@ -48,6 +48,7 @@ import { storedPicture } from '@app/lib/centering/storedPictures';
 import { getScannerSettings } from '@app/lib/scannerSettings';
 import { i18n } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
+import { noteChoice } from '@app/lib/openChoices';
 import { track } from '@app/lib/toolTelemetry';
 import { liveValue, type LiveValue } from '@app/utils/liveValue';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -155,6 +156,7 @@ export function createReviewDesk({ sweep, rescan }: Options) {
   /** The user knows that the open result isn't stored. */
   let hasFailed = false;
   const facts = createSaveCollector();
+  state.watch(() => noteChoice('centering', !state.value.isLive && state.value.candidates.length > 0));
 
   const queue = createAutoSaveQueue({
     write: saveEntry,

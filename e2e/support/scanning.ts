@@ -8,7 +8,7 @@ type KeyValue = typeof import('@platform/keyValue');
 export const UNTIL_SEEN = { timeout: 180_000 };
 
 /** Only the given cards are on the phone; they are called "Snom 1" and so on. */
-export async function startScanning(page: Page, address: string, cards: readonly number[]): Promise<void> {
+export async function openScanner(page: Page, address: string, cards: readonly number[]): Promise<void> {
   const items = cards.map((id, at) => `(${id}, 3, 1, 'Snom ${at + 1}', '${at + 1}', 1, '["n"]')`);
   await prepareCards(
     page,
@@ -25,5 +25,10 @@ export async function startScanning(page: Page, address: string, cards: readonly
   await page.goto(address);
   await page.getByRole('tab', { name: 'Scan' }).tap(UNTIL_SEEN);
   await page.getByRole('button', { name: 'Start Scanning' }).tap(UNTIL_SEEN);
+}
+
+/** Done once the first of them has been named. */
+export async function startScanning(page: Page, address: string, cards: readonly number[]): Promise<void> {
+  await openScanner(page, address, cards);
   await page.getByTestId('last-scanned').getByText('Snom').waitFor(UNTIL_SEEN);
 }

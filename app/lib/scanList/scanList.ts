@@ -17,6 +17,7 @@ import { subscribeCatalogStatus, getCatalogStatus } from '@app/lib/catalog/statu
 import { resolveV3Variants } from '@app/lib/catalog/v3Variants';
 import { mapV3VariantSetting, type VariantCode } from '@app/lib/catalog/variantTypes';
 import { notify } from '@app/lib/notices';
+import { noteChoice } from '@app/lib/openChoices';
 import { track } from '@app/lib/toolTelemetry';
 import type { Condition, WatchGrade } from '@app/lib/userData/fields';
 import { followChanges } from '@app/store/follow';
@@ -138,6 +139,7 @@ export function createScanList() {
     data = { ...data, ...changes };
     const hasChoices = data.matchesRequireSelection.length > 0;
     data = { ...data, pauseScanner: holdsMenu || (hasChoices && waitsForChoice(store.getState())) };
+    noteChoice('scanner', hasChoices);
     changed.emit();
   }
 

@@ -18,11 +18,13 @@ import { useBiometricLockState } from '@app/lib/biometricLock';
 import { useTranslation } from '@app/lib/i18n';
 import { crashedLastRun } from '@app/lib/lastRun';
 import { useOnboardingDone } from '@app/lib/onboarding/state';
+import { isChoiceOpen } from '@app/lib/openChoices';
 import { isV3ImportHoldingPrompts } from '@app/lib/v3Import/state';
 import NavigationService from '@app/navigation/NavigationService';
 import { askForStoreReview } from '@app/services/storeReview';
 import type { ReviewTrigger } from '@app/store/slices/temp';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
+import { useLiveValue } from '@app/utils/liveValue';
 import { logReviewPromptAnswer, logReviewPromptShown } from '@app/utils/analytics';
 import styles from './prompts.module.css';
 import { useMilestones } from './useMilestones';
@@ -49,8 +51,9 @@ function useGate(): RefObject<ReviewTrigger | null> {
   );
   const isLocked = useBiometricLockState((state) => state.isLocked);
   const isOnboardingDone = useOnboardingDone();
+  const isChoosing = useLiveValue(isChoiceOpen);
   const [hasCrashed] = useState(crashedLastRun);
-  const isFree = !isTaken && !isLocked && isOnboardingDone;
+  const isFree = !isTaken && !isChoosing && !isLocked && isOnboardingDone;
 
   const decide = useEffectEvent(() => {
     const isOver = hasRated || hasOptedOut || hasAccountOptedOut || promptCount >= MOST_PROMPTS;

@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { useBiometricLockState } from '@app/lib/biometricLock';
+import { isChoiceOpen } from '@app/lib/openChoices';
 import { isV3ImportHoldingPrompts } from '@app/lib/v3Import/state';
 import { store } from '@app/store/handle';
 import { useAppState } from '@app/store/useAppState';
+import { useLiveValue } from '@app/utils/liveValue';
 
 /** Something else wants the user's attention already. */
 export function usePresenterBlocked(): boolean {
@@ -14,6 +16,7 @@ export function usePresenterBlocked(): boolean {
       isV3ImportHoldingPrompts(tempReducer.v3Import),
   );
   const hasScannerTip = useAppState(({ cardScannerReducer }) => cardScannerReducer.showTooltipModal);
+  const isChoosing = useLiveValue(isChoiceOpen);
   const [startsWithScanner] = useState(() => store.getState().loginReducer.initialRouteName === 'ScanTab');
-  return isLocked || isTaken || (startsWithScanner && hasScannerTip);
+  return isLocked || isTaken || isChoosing || (startsWithScanner && hasScannerTip);
 }

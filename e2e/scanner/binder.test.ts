@@ -1,0 +1,71 @@
+// The browser's own camera, which films a binder page with three cards that the scanner doesn't know.
+import { createCanvas, loadImage } from '@napi-rs/canvas';
+import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import { binderPage } from '../../phone/camera/scenes';
+import { HashIndex, packHashes } from '../../platform/vision/hashIndex';
+import { fakeCamera, knownHashes, photograph } from '../support/film';
+import { phonesForThisFile } from '../support/phones';
+import { openScanner, UNTIL_SEEN } from '../support/scanning';
+
+const PICTURES = 30;
+const UNKNOWN = [1, 4, 7];
+/** Cards that lie so near to each other are one drawing, and the user would have to say which one it is. */
+const ONE_DRAWING = 110;
+
+const camera = fakeCamera();
+const phones = phonesForThisFile(...camera.args);
+let ids: number[];
+
+/** In a mirror no card looks like itself. */
+async function drawn(id: number, isMirrored: boolean) {
+  const answer = await fetch(`${inject('address')}/stravo/storage/v1/object/public/assets/cards/${id}.webp`);
+  const picture = await loadImage(Buffer.from(await answer.arrayBuffer()));
+  const canvas = createCanvas(picture.width, picture.height);
+  const context = canvas.getContext('2d');
+  if (isMirrored) context.setTransform(-1, 0, 0, 1, picture.width, 0);
+  context.drawImage(picture, 0, 0);
+  return canvas;
+}
+
+beforeAll(async () => {
+  const cards = (await knownHashes(inject('address'))).map((card) => ({ ...card, id: String(card.id) }));
+  const index = new HashIndex();
+  index.replace(packHashes(cards));
+  const single = cards
+    .filter((_, at) => at % 50 === 0)
+    .filter((card) => index.near(card, ONE_DRAWING).length === 1);
+  ids = single.slice(0, 9).map(({ id }) => Number(id));
+  const pictures = await Promise.all(ids.map((id, at) => drawn(id, UNKNOWN.includes(at))));
+  const turnAt = (at: number) => 1 + Math.sin((2 * Math.PI * at) / PICTURES) / 2;
+  await camera.show(
+    Array.from({ length: PICTURES }, (_, at) => photograph({ cards: binderPage(pictures, turnAt(at)) })),
+  );
+});
+afterAll(camera.remove);
+
+test('a binder page tells which cards it does not know, and they are added by hand', async () => {
+  const page = await phones.open();
+  const button = (name: string | RegExp) => page.getByRole('button', { name });
+  await openScanner(page, inject('address'), ids);
+  await button(/^Mode/).tap(UNTIL_SEEN);
+  await page.getByRole('menuitemradio', { name: 'Binder' }).tap();
+  await button('Got It').tap();
+
+  const boxes = (colour: string) => page.locator(`svg path[style*="${colour}"]:not([d=""])`).count();
+  const seen = async () => [await boxes('lime'), await boxes('rgb(255, 193, 7)')];
+  await expect.poll(seen, UNTIL_SEEN).toEqual([6, 3]);
+  await page.getByTestId('shutter').tap();
+  await page.getByText('Added 6 cards').waitFor();
+  await page.getByText('3 cards not recognized').waitFor();
+
+  await button(/^Open scan list, 6/).tap();
+  await button('Add cards by search').tap();
+  const picker = page.getByRole('dialog', { name: 'Add Cards' });
+  await picker.getByRole('searchbox').fill('snom');
+  for (const at of UNKNOWN)
+    await picker.getByRole('button', { name: new RegExp(`^Snom ${at + 1}\\b`) }).tap();
+  await picker.getByText('Added 3 cards').waitFor();
+  await picker.getByRole('button', { name: 'Done' }).tap();
+  const rows = page.getByTestId('scan-list').getByRole('button', { name: /^Snom/ });
+  await expect.poll(() => rows.count()).toBe(9);
+});
