@@ -55,8 +55,8 @@ test('a binder page tells which cards it does not know, and they are added by ha
   const seen = async () => [await boxes('lime'), await boxes('rgb(255, 193, 7)')];
   await expect.poll(seen, UNTIL_SEEN).toEqual([6, 3]);
   await page.getByTestId('shutter').tap();
-  await page.getByText('Added 6 cards').waitFor();
-  await page.getByText('3 cards not recognized').waitFor();
+  for (const told of ['Added 6 cards', '3 cards not recognized'])
+    await page.getByText(told).first().waitFor();
 
   await button(/^Open scan list, 6/).tap();
   await button('Add cards by search').tap();

@@ -85,14 +85,7 @@ test('the user says which of several cards it is; a binder page stands in its ow
   await button(/^Open scan list/).waitFor();
   await page.evaluate(() => app.scan([[1, 2, 3]]));
   const chooser = page.getByRole('dialog', { name: 'Which card is it?' });
-  await chooser.waitFor();
-  // The app's own question waits until nothing is left to choose.
-  await page.evaluate(() =>
-    app.store.dispatch({ type: 'REQUEST_REVIEW_PROMPT_CHECK', trigger: undefined, payload: Date.now() }),
-  );
   await chooser.getByRole('button', { name: /^Snom B/ }).tap();
-  const question = page.getByRole('dialog', { name: 'How do you like Varnelle?' });
-  await question.getByRole('button', { name: 'Close' }).tap();
   const lastScanned = () => page.getByTestId('last-scanned').textContent();
   await expect.poll(lastScanned).toContain('Snom B');
 
