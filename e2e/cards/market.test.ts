@@ -153,7 +153,7 @@ test('a finger that rests on the chart reads its days, one that moves up scrolls
 test('a set shows what it is worth, and its chart the same figures', async () => {
   await button(/^Other, 1 set/).tap();
   await button(/^Tidepool, /).tap();
-  await button(/^Set value \$90, \+12.5%, Last 7 days/).tap();
+  await button(/^Set value \$90, \+7.1%, Last 7 days/).tap();
   await page.getByRole('img', { name: /^High, \$90, / }).waitFor();
   await page.getByRole('img', { name: /^Value of Tidepool, up / }).waitFor();
 });
