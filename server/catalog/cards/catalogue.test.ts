@@ -23,7 +23,7 @@ test('the catalogue is the same on every machine', () => {
   }
   // Devices keep what they have installed. When this fails because the catalogue was changed on purpose, they must
   // be told: raise EDITION, and write down the new pair.
-  expect([EDITION, hash.digest('hex').slice(0, 16)]).toEqual([4, 'bb7f5b0ca87e353b']);
+  expect([EDITION, hash.digest('hex').slice(0, 16)]).toEqual([5, '0eb4dc6eb6112792']);
 });
 
 test('it has the size of a real one', () => {

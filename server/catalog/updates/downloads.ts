@@ -16,7 +16,7 @@ import { CATEGORY_NAMES } from './categories.ts';
  * Goes up with every change to the made-up catalogue, its prices or its pictures: whoever holds an older edition
  * must take it anew, since updates tell only what happened within one.
  */
-export const EDITION = 4;
+export const EDITION = 5;
 
 /** How many days a file lasts, or that it is to tell of each morning's prices. */
 const KINDS: Record<ManifestFileType, { ending: string; days: number | 'daily' }> = {
