@@ -55,6 +55,15 @@ test('a card in a friend’s list can be wanted, and is theirs to trade until th
     app.store.dispatch({ type: 'EDIT_LIST_SAGA', data });
   });
   await hidden;
+  await ann.page.waitForFunction(() => app.navigate('Settings'));
+  const turnedPrivate = ann.page.waitForResponse(
+    (answer) =>
+      answer.url().includes('/rest/v1/users') && answer.request().method() === 'PATCH' && answer.ok(),
+  );
+  await ann.page.getByRole('switch', { name: 'Private Profile' }).tap();
+  await turnedPrivate;
   await ben.button('Refresh').press('Enter');
   await ben.page.getByText('None of their public cards are on your watchlists.').waitFor();
+  await ben.button('Following').tap();
+  await ben.page.getByRole('alertdialog').getByText("you won't be able to follow them again").waitFor();
 });
