@@ -4,10 +4,41 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, inject, test } from 'vitest';
 import { launchWithProfile } from '../support/browser';
+import { phonesForThisFile } from '../support/phones';
+import { prepareCards } from '../support/phoneWithCards';
 
 type Db = typeof import('@app/lib/catalog/db');
 type KeyValue = typeof import('@platform/keyValue');
 type Status = typeof import('@app/lib/catalog/status');
+
+const CARDS = `
+  INSERT INTO sets (id, category_id, name, active) VALUES (1, 3, 'Tidepool', 1);
+  INSERT INTO items (id, category_id, set_id, name, number, product_type, variants, active)
+    VALUES (1, 3, 1, 'Pikachu', '1', 1, '["n"]', 1);`;
+
+const phones = phonesForThisFile();
+
+test('a catalogue that the browser has thrown away is fetched again, and not taken for an empty one', async () => {
+  const page = await phones.open();
+  const address = inject('address');
+  await prepareCards(page, address, CARDS);
+  await page.goto(address);
+  await page.getByRole('tab', { name: 'Search' }).tap();
+  const search = page.getByRole('searchbox');
+  await search.fill('pika');
+  await page.getByText('Pikachu').first().waitFor();
+
+  // Private windows do so to a page that nobody has used for a while, and leave empty folders.
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Storage.clearDataForOrigin', { origin: address, storageTypes: 'file_systems' });
+  await page.evaluate(async () => {
+    const root = await navigator.storage.getDirectory();
+    const folder = await root.getDirectoryHandle('.databases', { create: true });
+    await folder.getDirectoryHandle('.opaque', { create: true });
+  });
+  await search.fill('pikac');
+  await page.getByRole('heading', { name: 'Getting your cards' }).waitFor();
+});
 
 test('a broken catalogue gives way to a new one, under the running app and at its start', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'varnelle-repair-'));

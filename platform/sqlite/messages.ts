@@ -1,5 +1,5 @@
 /** What the page asks of the worker that owns the files, and how errors cross between them. */
-import { StorageBusyError, StorageFullError, StorageRefusedError } from '@platform/storage';
+import { StorageBusyError, StorageFullError, StorageLostError, StorageRefusedError } from '@platform/storage';
 import { SqliteError } from './errors';
 import type { Parameters, Row } from './statements';
 
@@ -59,6 +59,8 @@ export const pack = (error: unknown): Failure => ({
 
 export function unpack({ name, message, code }: Failure): Error {
   if (code !== undefined) return new SqliteError(message, code);
-  const known = [StorageBusyError, StorageFullError, StorageRefusedError].map((Kind) => new Kind(message));
+  const known = STORAGE_ERRORS.map((Kind) => new Kind(message));
   return known.find((error) => error.name === name) ?? new Error(message);
 }
+
+const STORAGE_ERRORS = [StorageBusyError, StorageFullError, StorageLostError, StorageRefusedError];

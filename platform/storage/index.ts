@@ -10,6 +10,11 @@ export class StorageFullError extends Error {
   override name = 'StorageFullError';
 }
 
+/** The browser has thrown away what the page had stored, while it was open: only a new start gets other files. */
+export class StorageLostError extends Error {
+  override name = 'StorageLostError';
+}
+
 /** Another tab or another process holds the data; it is whole, and will be free again. */
 export class StorageBusyError extends Error {
   override name = 'StorageBusyError';

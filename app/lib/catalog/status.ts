@@ -57,6 +57,8 @@ export const subscribeCatalogStatus = changed.subscribe;
 export const isCategoryReady = (category: CategoryId): boolean =>
   isInstalled(getCatalogStatus().bootstrapped[category]);
 
+export const isAnyInstalled = (): boolean => CATEGORY_IDS.some(isCategoryReady);
+
 export const needsBootstrap = (category: CategoryId): boolean => !isCategoryReady(category);
 
 export function markBootstrapped(category: CategoryId, version: number): void {

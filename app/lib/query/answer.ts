@@ -74,3 +74,25 @@ export function useAnswer<Data>(
 
   return { answer, isCurrent: answer !== undefined && areSame(answer.key, key), retry };
 }
+
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 60_000;
+
+/**
+ * For screens that have no words for a failure: it would read as an answer of "none". To them the question still waits
+ * for its answer, and it is asked again until there is one.
+ */
+export function usePatientAnswer<Data>(...question: Parameters<typeof useAnswer<Data>>) {
+  const { answer, isCurrent, retry } = useAnswer(...question);
+  const isFailed = answer?.failed === true;
+  const pause = useRef(FIRST_PAUSE_MS);
+  useEffect(() => {
+    if (isFailed) {
+      const timer = setTimeout(retry, pause.current);
+      pause.current = Math.min(2 * pause.current, LONGEST_PAUSE_MS);
+      return () => clearTimeout(timer);
+    }
+    if (isCurrent) pause.current = FIRST_PAUSE_MS;
+  }, [isFailed, isCurrent, retry]);
+  return isFailed ? { answer: undefined, isCurrent: false } : { answer, isCurrent };
+}

@@ -1,4 +1,4 @@
-import { useAnswer } from './answer';
+import { useAnswer, usePatientAnswer } from './answer';
 
 export interface Query<Data> {
   data: Data;
@@ -7,7 +7,7 @@ export interface Query<Data> {
 
 /**
  * Loads anything and loads it again when one of the reload inputs changes. Another key shows the initial value until
- * its data is here; otherwise the old data stays visible meanwhile.
+ * its data is here; otherwise the old data stays visible meanwhile. What can't be loaded goes on loading.
  */
 export function useQuery<Data>(
   load: () => Promise<Data>,
@@ -15,8 +15,8 @@ export function useQuery<Data>(
   key: readonly unknown[],
   reloadInputs: readonly unknown[],
 ): Query<Data> {
-  const { data, loading } = useReloadableQuery(load, initial, key, reloadInputs);
-  return { data, loading };
+  const { answer, isCurrent } = usePatientAnswer(load, initial, key, reloadInputs);
+  return { data: answer && isCurrent ? answer.data : initial, loading: !isCurrent };
 }
 
 /** The same for a screen that tells of a failure and offers another try. */

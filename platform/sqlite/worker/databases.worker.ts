@@ -58,6 +58,7 @@ const answers: Answers = {
     const path = `/${name}`;
     const open = keepers.has(name) || [...connections.values()].some((each) => each.uses(path));
     if (open) throw new Error(`${name} is still open`);
+    await files.demandFiles();
     files.remove(path);
   },
 

@@ -1,6 +1,6 @@
 /** The database files in the browser's private file system, for the one worker that holds them all open. */
 import type { SAHPoolUtil } from '@sqlite.org/sqlite-wasm';
-import { StorageBusyError, StorageFullError, StorageRefusedError } from '@platform/storage';
+import { StorageBusyError, StorageFullError, StorageLostError, StorageRefusedError } from '@platform/storage';
 import { findFile } from '../../files/folders';
 import { loadEngine, type Engine } from '../engine';
 import { readable, SqliteError } from '../errors';
@@ -13,8 +13,11 @@ const PAUSE = 50;
 // Free places for journals and temporary files, which the driver can't make room for by itself.
 const SPARE = 8;
 
+const FOLDER = '.databases';
+
 const POOL = {
   name: 'databases',
+  directory: FOLDER,
   forceReinitIfPreviouslyFailed: true,
   // Without this, the driver deletes the files when it fails to open them, whatever the reason.
   preserveOnInitFailure: true,
@@ -77,6 +80,15 @@ export class Files {
     await this.#pool.reserveMinimumCapacity(this.#pool.getFileNames().length + SPARE);
   }
 
+  /**
+   * Browsers may throw a page's files away while it runs. Through the handles that are still open they read as empty,
+   * and can't be written.
+   */
+  async demandFiles(): Promise<void> {
+    const isThere = await hasFiles(FOLDER, '.opaque');
+    if (!isThere) throw new StorageLostError('The database files are gone');
+  }
+
   bytes(path: string): Uint8Array<ArrayBuffer> {
     return this.#pool.exportFile(path) as Uint8Array<ArrayBuffer>;
   }
@@ -129,6 +141,17 @@ export class Files {
       throw error;
     }
     return path;
+  }
+}
+
+async function hasFiles(...path: string[]): Promise<boolean> {
+  try {
+    let folder = await navigator.storage.getDirectory();
+    for (const name of path) folder = await folder.getDirectoryHandle(name);
+    return !(await folder.keys().next()).done;
+  } catch (error) {
+    if (named(error, 'NotFoundError')) return false;
+    throw error;
   }
 }
 

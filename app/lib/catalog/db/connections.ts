@@ -1,18 +1,25 @@
 /**
  * The two connections to `catalog.db`, opened when they are first needed, and what happens when its file is damaged:
- * it is deleted, at most once while the app runs, and the catalogues are downloaded again.
+ * it is deleted, at most once while the app runs, and the catalogues are downloaded again. A browser that empties the
+ * file of a page that nobody uses may do so more often.
  */
 import { recordErrorOnce } from '@app/utils/logs';
+import { restart } from '@platform/restart';
 import { deleteDatabase, openDatabase, type Connection, type Queries } from '@platform/sqlite';
+import { StorageLostError } from '@platform/storage';
 import { forgetCatalogImports } from '../catalogReset';
+import { isAnyInstalled } from '../status';
 import { DB_NAME, runMigrations, SCHEMA_SQL, SCHEMA_VERSION } from './schema';
-import { isCatalogCorruption, isSound } from './damage';
+import { hasTables, isCatalogCorruption, isSound, isTableLost } from './damage';
 import { withWriteLock } from './writeLock';
 
 // Screens read far more than updates write; only a large import needs much for a while.
 const READER_CACHE_KB = 16_384;
 const WRITER_CACHE_RESTING_KB = 8192;
 export const WRITER_CACHE_IMPORT_KB = 65_536;
+
+/** A file that is damaged again so soon would be downloaded for ever. */
+const LOST_AGAIN_MS = 5 * 60_000;
 
 /** From one opening of the file to its closing. */
 interface Generation {
@@ -23,7 +30,7 @@ interface Generation {
 
 let current: Generation = { number: 0 };
 let reset: Promise<void> | undefined;
-let repaired = false;
+let repairableFrom = 0;
 
 /** The file was closed while this opened it; whoever waits gets a connection to what comes next. */
 class OvertakenError extends Error {
@@ -75,8 +82,10 @@ async function openWriter(generation: Generation): Promise<Connection> {
       await handle.script(
         `PRAGMA temp_store = MEMORY; PRAGMA cache_size = -${WRITER_CACHE_RESTING_KB}; PRAGMA recursive_triggers = ON;`,
       );
+      const isLost = isAnyInstalled() && !(await hasTables(handle));
       await handle.script(SCHEMA_SQL);
       await runMigrations(handle, SCHEMA_VERSION);
+      if (isLost) forgetInstalls();
     });
   try {
     return await open();
@@ -170,15 +179,18 @@ export async function recoverCorruptCatalog(error: unknown): Promise<void> {
     if (await claimRepair(error, current)) await deleteCatalogDb(forgetInstalls);
   } catch (failure) {
     recordErrorOnce(failure);
+    // The next start finds the installed catalogue without its tables, and downloads it.
+    if (failure instanceof StorageLostError) restart();
   }
 }
 
 /** Whether this failure is the one that gets the file deleted. */
 async function claimRepair(error: unknown, generation: Generation): Promise<boolean> {
-  if (repaired || !isCatalogCorruption(error) || (await isSound())) return false;
+  const isTooSoon = () => performance.now() < repairableFrom;
+  if (isTooSoon() || !isCatalogCorruption(error) || (await isSound())) return false;
   // During the check, another failure may have claimed the repair, or the file may have been replaced.
-  if (repaired || generation !== current) return false;
-  repaired = true;
+  if (isTooSoon() || generation !== current) return false;
+  repairableFrom = isTableLost(error) ? performance.now() + LOST_AGAIN_MS : Infinity;
   return true;
 }
 

@@ -1,10 +1,23 @@
 /** Tells a damaged catalogue from everything that only looks like one. */
+import { CONTENT_TABLES } from '@formats/catalogSchema';
 import { recordErrorOnce } from '@app/utils/logs';
-import { openDatabase, SqliteError, type Connection } from '@platform/sqlite';
+import { openDatabase, SqliteError, type Connection, type Queries } from '@platform/sqlite';
 import { DB_NAME } from './schema';
 
-/** Only SQLite's own codes count: a server's answer may hold any words. */
-export const isCatalogCorruption = (error: unknown): boolean => error instanceof SqliteError && error.damaged;
+const LOST_TABLE = new RegExp(`no such table: ((main|cat)\\.)?(${CONTENT_TABLES.join('|')})\\b`);
+
+/** Browsers may empty a page's private files while it runs, and answer as if nothing had ever been in them. */
+export const isTableLost = (error: unknown): boolean =>
+  error instanceof SqliteError && LOST_TABLE.test(error.message);
+
+/** Only SQLite's own errors count: a server's answer may hold any words. */
+export const isCatalogCorruption = (error: unknown): boolean =>
+  error instanceof SqliteError && (error.damaged || isTableLost(error));
+
+export async function hasTables(queries: Queries): Promise<boolean> {
+  const tables = await queries.all<{ name: string }>("SELECT name FROM sqlite_schema WHERE type = 'table'");
+  return CONTENT_TABLES.every((table) => tables.some(({ name }) => name === table));
+}
 
 // The check reads the whole file, and what fails once on screen may fail with every key typed.
 const TRUSTED_FOR_MS = 60_000;
@@ -30,7 +43,7 @@ async function check(): Promise<boolean> {
   try {
     handle = await openDatabase(DB_NAME, { readOnly: true });
     const found = await handle.first<{ quick_check: string }>('PRAGMA quick_check(1)');
-    return found?.quick_check === 'ok';
+    return found?.quick_check === 'ok' && (await hasTables(handle));
   } catch (error) {
     return !isCatalogCorruption(error);
   } finally {

@@ -52,13 +52,29 @@ test('a damaged catalogue is deleted once, and its categories are downloaded aga
   expect(db.getCatalogGeneration()).toBe(1);
 });
 
+test('an installed catalogue without its tables is downloaded again, whenever that is found', async () => {
+  const repaired = vi.fn();
+  db.onCatalogRepaired(repaired);
+  const writer = await db.getWriterDb();
+  expect([repaired.mock.calls.length, status.isCategoryReady(3)]).toEqual([1, false]);
+
+  status.markBootstrapped(3, 6);
+  await writer.script('DROP TABLE items');
+  const reader = await db.getReaderDb();
+  await db.recoverCorruptCatalog(await failureOf(reader.all('SELECT * FROM items')));
+  expect([repaired.mock.calls.length, status.isCategoryReady(3)]).toEqual([2, false]);
+  expect(await (await db.getReaderDb()).all('SELECT * FROM items')).toEqual([]);
+});
+
 test('a healthy catalogue outlives every error that only sounds like damage', async () => {
   const { SqliteError } = await import('@platform/sqlite');
   const writer = await db.getWriterDb();
+  status.markBootstrapped(3, 6);
   await writer.run("INSERT INTO items (id, category_id, name) VALUES (1, 3, 'Squirtle')");
   const errors = [
     new Error('The server answered: malformed request, not a database'),
     new SqliteError('SQLITE_ERROR: malformed JSON', 1),
+    new SqliteError('SQLITE_ERROR: no such table: items', 1),
     new SqliteError('SQLITE_BUSY: database is locked', 5),
     // The file that a download brought may be damaged as well.
     new SqliteError('SQLITE_CORRUPT: database disk image is malformed', 11),

@@ -28,7 +28,9 @@ export function useItems(ids: readonly unknown[]): {
   return { rows, loading: !usePinned('useItems', ids) };
 }
 
-/** Loads the items and keeps them in the cache; tells whether that is done. */
+const RETRY_MS = 3000;
+
+/** Loads the items and keeps them in the cache; tells whether that is done. What can't be read isn't missing. */
 function usePinned(hook: string, ids: readonly unknown[]): boolean {
   const owner = `${hook}:${useId()}`;
   const catalog = useAnyCatalogVersion();
@@ -37,14 +39,20 @@ function usePinned(hook: string, ids: readonly unknown[]): boolean {
   useEffect(() => {
     if (!request.ids.length) return;
     let current = true;
+    let timer: ReturnType<typeof setTimeout>;
+    const load = () =>
+      void ensureItems(request.ids).then(
+        () => current && setSettled(request),
+        (error) => {
+          recordErrorOnce(error);
+          if (current) timer = setTimeout(load, RETRY_MS);
+        },
+      );
     pin(owner, request.ids);
-    void ensureItems(request.ids)
-      .catch(recordErrorOnce)
-      .then(() => {
-        if (current) setSettled(request);
-      });
+    load();
     return () => {
       current = false;
+      clearTimeout(timer);
       unpin(owner);
     };
   }, [owner, request]);

@@ -2,7 +2,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { subscribeItemCache } from '../itemCache';
 import { fetchListKeys, type CatalogItem, type CatalogListKey } from '../queries';
 import { idsParam } from '../queries/columns';
-import { useAnswer } from '@app/lib/query/answer';
+import { usePatientAnswer } from '@app/lib/query/answer';
 import { RowWindow, type RowId } from './rowWindow';
 import { useAnyValuesVersion } from './status';
 
@@ -21,7 +21,7 @@ export interface ListRows {
 /** Lists of any length. Another list of ids loads anew, so keep the list while it lasts. */
 export function useListRows(ids: readonly RowId[], { withKeys = true } = {}): ListRows {
   const version = useAnyValuesVersion();
-  const { answer, isCurrent } = useAnswer(
+  const { answer, isCurrent } = usePatientAnswer(
     async () => (withKeys ? keysOf(ids) : NO_KEYS),
     NO_KEYS,
     [ids, withKeys],

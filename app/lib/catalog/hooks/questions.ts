@@ -15,7 +15,7 @@ import {
   type ProductType,
   type VariantPrice,
 } from '../queries';
-import { useAnswer } from '@app/lib/query/answer';
+import { usePatientAnswer } from '@app/lib/query/answer';
 import { useQuery } from '@app/lib/query';
 import { useAnyCatalogVersion, useAnyValuesVersion, useCatalogVersion } from './status';
 
@@ -71,7 +71,7 @@ export function useSetsByIds(ids: readonly number[]): {
   const version = useAnyCatalogVersion();
   const distinct = [...new Set(ids)].sort((one, other) => one - other);
   const key = distinct.join();
-  const { answer, isCurrent } = useAnswer<ReadonlyMap<number, CatalogSet>>(
+  const { answer, isCurrent } = usePatientAnswer<ReadonlyMap<number, CatalogSet>>(
     () => getSetsByIds(distinct),
     NO_SETS,
     [key],

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { CategoryId } from '../regions';
 import { searchItemIds } from '../search';
-import { useAnswer } from '@app/lib/query/answer';
+import { usePatientAnswer } from '@app/lib/query/answer';
 import { useCatalogVersion, useCategoryReady } from './status';
 
 interface Found {
@@ -45,7 +45,7 @@ export function useSearch(
   // Otherwise every letter of a fast typist would queue up, and all that the screen reads besides behind them.
   const [inTurn] = useState(createTurns);
   const search = () => searchItemIds(query, { categoryId: category, productType });
-  const { answer } = useAnswer<Found>(
+  const { answer } = usePatientAnswer<Found>(
     async (isWanted) =>
       query.trim() ? { ...nothing, ids: (await inTurn(isWanted, search)) ?? NO_IDS } : nothing,
     nothing,

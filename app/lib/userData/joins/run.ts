@@ -1,4 +1,5 @@
 import type { Connection } from '@platform/sqlite';
+import { isCatalogResetting, recoverCorruptCatalog } from '@app/lib/catalog/db';
 import { currentChangeSeq, openUserDataDb } from '../db';
 import { ensureAttached } from './attachment';
 
@@ -28,8 +29,10 @@ export async function runJoin<Result>(
       const result = await query(reader);
       if (target === null || !state || state.change_seq >= target || retries === MOST_RETRIES) return result;
     } catch (error) {
-      if (/no such table: cat\./i.test(String(error))) return fallback();
-      throw error;
+      if (!/no such table: cat\./i.test(String(error))) throw error;
+      // Nobody else might notice that the file has been emptied.
+      if (!isCatalogResetting()) void recoverCorruptCatalog(error);
+      return fallback();
     }
     await new Promise((resolve) => setTimeout(resolve, PAUSE * (retries + 1)));
   }

@@ -14,6 +14,7 @@ export const getCatalogGeneration = () => state.generation;
 export const isCatalogResetting = () => state.resetting;
 export const getReaderDb = async () => {};
 export const onBeforeCatalogClose = () => {};
+export const recoverCorruptCatalog = async () => {};
 
 export function makeCatalogue(content: { [Table in ContentTable]?: Partial<ContentRow<Table>>[] }): void {
   const database = writerDb();

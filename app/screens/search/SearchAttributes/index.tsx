@@ -16,7 +16,6 @@ import { useTranslation } from '@app/lib/i18n';
 import { useQuery } from '@app/lib/query';
 import { useAppState } from '@app/store/useAppState';
 import { liveValue } from '@app/utils/liveValue';
-import { recordErrorOnce } from '@app/utils/logs';
 import { NoResults } from './NoResults';
 import { titleOf } from './title';
 
@@ -59,15 +58,8 @@ export default function SearchAttributes() {
   const version = useCatalogVersion(category);
   const filter = useMemo(() => buildAttributeFilter(searchQuery, dexId), [searchQuery, dexId]);
   const { data, loading } = useQuery<Found>(
-    async () => {
-      if (!filter) return NOTHING;
-      try {
-        return { ids: await searchItemIds('', { ...filter, categoryId: category }), category };
-      } catch (error) {
-        recordErrorOnce(error);
-        return NOTHING;
-      }
-    },
+    async () =>
+      filter ? { ids: await searchItemIds('', { ...filter, categoryId: category }), category } : NOTHING,
     NOTHING,
     [filter],
     [filter, category, version],
