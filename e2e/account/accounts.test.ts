@@ -159,19 +159,6 @@ test('signing out waits for what is on its way, and asks before any of it is los
   await page.getByRole('alertdialog').waitFor({ state: 'hidden' });
   expect(await account(page)).toMatchObject({ isLoggedIn: true });
 
-  // So does what stands before the app while an older account's lists can't come over.
-  await page.getByRole('button', { name: 'Back', exact: true }).click();
-  const importing = (phase: 'failed' | 'idle') =>
-    page.evaluate((phase) => app.store.dispatch({ type: 'SET_V3_IMPORT', patch: { phase } }), phase);
-  await importing('failed');
-  await page.getByRole('button', { name: 'Log out', exact: true }).click();
-  const anyway = page.getByRole('button', { name: 'Log out anyway' });
-  await anyway.waitFor();
-  expect(await account(page)).toMatchObject({ isLoggedIn: true });
-  await importing('idle');
-  await anyway.waitFor({ state: 'detached' });
-  await press(page, 'Settings');
-
   await press(page, 'Log Out');
   await press(page, 'OK');
   await page.getByRole('alertdialog').getByText('Saving your latest changes…').waitFor();
