@@ -1,4 +1,5 @@
-// The backend's one secret, made at the first start and the same for all servers of one database. Tokens and codes are signed with keys drawn from it.
+// The backend's one secret, made at the first start and the same for all servers of one database. Tokens and codes are
+// signed with keys drawn from it.
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import { mkdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
