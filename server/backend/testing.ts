@@ -143,7 +143,7 @@ export async function openTestDatabase(): Promise<{ database: Database; folder: 
 }
 
 async function newPlace() {
-  const folder = await mkdtemp(join(tmpdir(), 'varnelle-backend-'));
+  const parent = await mkdtemp(join(tmpdir(), 'varnelle-backend-'));
   const server = inject('postgres');
   const name = `test_${crypto.randomUUID()}`;
   const order = async (text: string) => {
@@ -154,11 +154,12 @@ async function newPlace() {
   };
   if (server) await order(`create database "${name}" template varnelle`);
   return {
-    folder,
+    // Not there yet, like at the first start.
+    folder: join(parent, 'backend'),
     url: server && String(new URL(name, server)),
     async remove() {
       if (server) await order(`drop database "${name}" with (force)`);
-      await rm(folder, { recursive: true });
+      await rm(parent, { recursive: true });
     },
   };
 }
