@@ -203,6 +203,14 @@ test('an hour-old token is refused until it is refreshed', async () => {
   expect((await read()).data).toEqual({ id });
 });
 
+test('a phone counts by its own clock how long its token lasts', async () => {
+  backend.ahead -= 60 * MINUTE;
+  const { client } = await backend.signedIn('early');
+  backend.ahead += 60 * MINUTE;
+  const { expires_at } = (await client.auth.getSession()).data.session!;
+  expect(expires_at! - Date.now() / 1000).toBeGreaterThan(3000);
+});
+
 test('a refresh can be repeated when its answer was lost, but an old token ends the session', async () => {
   const { client } = await backend.signedIn('thief');
   const refresh = (refresh_token: string) => backend.client().auth.refreshSession({ refresh_token });

@@ -12,8 +12,11 @@ const GRACE = 10_000;
 export interface Session {
   access_token: string;
   token_type: 'bearer';
+  /**
+   * Seconds from now. A time of day would be the server's, and a phone whose clock differs would refresh too late or all
+   * the time.
+   */
   expires_in: number;
-  expires_at: number;
   refresh_token: string;
   user: User;
 }
@@ -107,7 +110,6 @@ export class Sessions {
       access_token: this.#tokens.write(claims),
       token_type: 'bearer',
       expires_in: ACCESS_SECONDS,
-      expires_at: claims.exp,
       refresh_token: `${numbered}.${this.#secrets.sign('refresh token', numbered)}`,
       user,
     };
