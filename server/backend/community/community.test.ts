@@ -161,6 +161,36 @@ test('hidden values are in no answer, and moderated names and pictures in none b
   });
 });
 
+test('what moderators have hidden stays hidden when its owner changes it and changes it back', async () => {
+  const { client, id } = await backend.signedIn('returning');
+  const { moderation } = backend.service.community;
+  const rename = (username: string) => client.functions.invoke('set-username', { body: { username } });
+  const list = await addList(client, { name: 'Rude words', description: 'Mine' }, []);
+  const change = (fields: object) => client.from('collections').update(fields).eq('id', list);
+  const hidden = async () => [
+    (await client.from('users').select('mod_hide_username').single()).data!.mod_hide_username,
+    JSON.stringify(await ask(people.stranger, 'get_profile_lists', { p_user_id: id })).includes('ude words'),
+  ];
+  await rename('rude-name');
+  expect(await hidden()).toEqual([false, true]);
+  await moderation.hide('username', id);
+  await moderation.hide('list_text', String(list));
+  await change({ description: 'Another one' });
+  expect(await hidden()).toEqual([true, false]);
+  await rename('kind-name');
+  await change({ name: 'Kind words' });
+  expect(await hidden()).toEqual([false, false]);
+  await rename('Rude-Name');
+  await change({ name: 'rude words ' });
+  await addList(client, { name: 'Rude words' }, []);
+  expect(await hidden()).toEqual([true, false]);
+  // Moderators may change their mind.
+  await moderation.hide('username', id, false);
+  await rename('kind-name');
+  await rename('rude-name');
+  expect((await hidden())[0]).toBe(false);
+});
+
 test('a watchlist opens to friends and with its own key, and trades end when a list turns private', async () => {
   const { stranger, follower, friend, open } = people;
   const { shown, wishes, linkKey } = lists.open!;
