@@ -13,6 +13,7 @@ beforeAll(async () => {
 afterAll(() => backend.close());
 
 const PICTURE = new Uint8Array([1, 2, 3]);
+const NESTED = '['.repeat(10_000) + ']'.repeat(10_000);
 const JPEG = { contentType: 'image/jpeg' };
 
 test('each user has a profile, and changes only what the app may change', async () => {
@@ -97,6 +98,9 @@ test.each([
   ['DELETE', 'storage/v1/object/avatars', '{"prefixes": ["\\u0000"]}'],
   ['DELETE', 'storage/v1/object/avatars', '{"prefixes": [{"toString": 1}]}'],
   ['POST', 'storage/v1/object/avatars/1.jpg', 'no form'],
+  ['POST', 'functions/v1/legacy-password-reset', '{"email": "\\u0000"}'],
+  ['POST', 'functions/v1/exchange-firebase-session', `{"firebaseIdToken": ${NESTED}}`],
+  ['POST', 'rest/v1/rpc/report_tool_sessions', `{"p_rows": ${NESTED}}`],
   ['POST', 'auth/v1/verify', '{"email": "\\u0000", "token": "1", "type": "signup"}'],
 ])('%s %s with what nobody can store is refused', async (method, path, body) => {
   const headers = { apikey: KEY, 'content-type': 'multipart/form-data; boundary=a' };

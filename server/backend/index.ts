@@ -197,6 +197,7 @@ export async function openBackend({
           console.error(error.message);
           return Response.json({ message: 'The service is out of order' }, { status: 503 });
         }
+        if (isUnfit(error)) return failure(400, 'The request holds what nobody can store.');
         // Without the statement's values, which the database's errors carry along.
         console.error((error as Error).stack);
         return Response.json({ message: 'Internal server error' }, { status: 500 });
@@ -211,6 +212,11 @@ export async function openBackend({
     },
   };
 }
+
+/** Texts with a zero character, which Postgres can't hold, and values that lie in one another without end. */
+const isUnfit = (error: unknown) =>
+  (error instanceof RangeError && error.message.includes('call stack')) ||
+  ['22021', '22P05', '54001'].includes((error as { code?: string }).code ?? '');
 
 /** A path that can't be decoded names nothing. */
 function decode(path: string): string {

@@ -36,7 +36,8 @@ function statusOf(code: string, caller: Caller): number {
   // Without a token, signing in may help.
   if (code === '42501') return caller.role === 'anon' ? 401 : 403;
   if (code === '23503' || code === '23505') return 409;
-  if (code === 'P0001') return 400;
+  // What lies too deep is the request's fault, unlike all else that grows too large.
+  if (code === 'P0001' || code === '54001') return 400;
   // A procedure can choose the status itself.
   if (/^PT[45]\d\d$/.test(code)) return Number(code.slice(2));
   return /^(08|25|2D|3[89B]|40|5[3-8]|P0|XX)/.test(code) ? 500 : 400;
