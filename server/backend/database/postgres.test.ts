@@ -42,6 +42,22 @@ elsewhere('a database that goes away is told apart, and asked again once it is b
   await database.close();
 });
 
+elsewhere('the server works without the rights of a superuser', async () => {
+  const { database } = await openTestDatabase();
+  const { rows } = await database.query(
+    `select current_user as name, set_config('role', 'none', true), current_setting('is_superuser') as super`,
+  );
+  expect(rows).toMatchObject([{ name: 'varnelle_server', super: 'off' }]);
+  await expect(database.query('create role intruder')).rejects.toThrow('permission denied');
+  // What security definers do is done by their owner.
+  const owned = await database.query(
+    `select proname from pg_proc where pronamespace in ('public'::regnamespace, 'private'::regnamespace, 'auth'::regnamespace)
+       and pg_get_userbyid(proowner) <> 'varnelle_server'`,
+  );
+  expect(owned.rows).toEqual([]);
+  await database.close();
+});
+
 elsewhere('of two transactions that wait for each other, one starts anew', async () => {
   const { database } = await openTestDatabase();
   await database.transaction((transaction) =>

@@ -12,6 +12,9 @@ const OLDEST = 15;
 /** Enough that a save finds one free. PostgreSQL takes a hundred, and other servers may need theirs. */
 const CONNECTIONS = 20;
 
+/** Owns what is in the database, and has no rights beyond it. */
+const SERVER_ROLE = 'varnelle_server';
+
 /** The app gives up on a request at the same time. */
 const LONGEST_STATEMENT = 30_000;
 
@@ -42,7 +45,7 @@ export async function openPostgres(url: string): Promise<Connection> {
   // A resting connection that ends is replaced when the next one is wanted. It may tell of its end more than once.
   pool.on('error', () => {});
   pool.on('connect', (client) => void client.on('error', () => {}));
-  const transaction = transactOn(pool, LONGEST_STATEMENT);
+  const transaction = transactOn(pool, { role: SERVER_ROLE, longest: LONGEST_STATEMENT });
   try {
     const { rows } = await pool.query<{ version: string; superuser: boolean }>(
       `select current_setting('server_version_num') as version, rolsuper as superuser
@@ -53,7 +56,9 @@ export async function openPostgres(url: string): Promise<Connection> {
     if (!rows[0]!.superuser)
       throw refuse('has to be opened as a superuser, which makes the roles of its users');
     // A new index on a large table takes its time.
-    await migrate(transactOn(pool, 0));
+    const asSuperuser = transactOn(pool, { longest: 0 });
+    await migrate(asSuperuser);
+    await asSuperuser((transaction) => transaction.query('select migrations.hand_over()'));
     const files = `files-${await birthOf(transaction)}`;
     return { transaction, isShared: true, files, close: () => pool.end() };
   } catch (error) {
@@ -65,13 +70,14 @@ export async function openPostgres(url: string): Promise<Connection> {
   }
 }
 
-function transactOn(pool: Pool, longest: number): Transact {
+function transactOn(pool: Pool, { role, longest }: { role?: string; longest: number }): Transact {
+  const begin = `begin; set local statement_timeout = ${longest}`;
   return async (work) => {
     for (let attempt = 1; ; attempt++) {
       const client = await reach(() => pool.connect());
       let broken = false;
       try {
-        await reach(() => client.query(`begin; set local statement_timeout = ${longest}`));
+        await reach(() => client.query(role ? `${begin}; set local session authorization ${role}` : begin));
         const result = await work(transactionOn(client));
         await reach(() => client.query('commit'));
         return result;
