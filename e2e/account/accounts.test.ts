@@ -110,7 +110,8 @@ test('a session that is ended elsewhere asks its user to sign in again, with wha
   await fill(page, 'New Username', username);
   await press(page, "Let's Go!");
   await expect.poll(() => listOf(page)).toMatch(/^\d+$/);
-
+  // From here on any request of the app may find out.
+  await page.getByRole('tab', { name: 'Sets' }).click();
   const ask = (path: string, token: string, body?: object) =>
     fetch(`${address}/auth/v1/${path}`, {
       method: 'POST',
@@ -124,7 +125,6 @@ test('a session that is ended elsewhere asks its user to sign in again, with wha
   const elsewhere = await ask('token?grant_type=password', '', { email, password: PASSWORD });
   await ask('logout?scope=global', (await elsewhere.json()).access_token);
 
-  await page.getByRole('tab', { name: 'Sets' }).click();
   await page.evaluate(() => {
     app.store.dispatch({ type: 'SYNC_USER_DATA_SAGA', reason: 'foreground', done: undefined });
   });
