@@ -43,6 +43,7 @@ async function openApp() {
     { setReviewOptOut },
     { forgetCatalogImports },
     { markBootstrapped },
+    { hasUnsettledWrites },
   ] = await Promise.all([
     import('@app/navigation/screens'),
     import('./screens'),
@@ -57,6 +58,7 @@ async function openApp() {
     import('@app/actions/reviewActions'),
     import('@app/lib/catalog/catalogReset'),
     import('@app/lib/catalog/status'),
+    import('@app/store/sync/pending'),
   ]);
   const header = { headerShown: false };
   const isRealScanner = location.search.includes('real-scanner');
@@ -71,6 +73,7 @@ async function openApp() {
     ...notices,
     drawn: screens.drawn,
     store,
+    hasUnsettledWrites,
     navigationRef,
     // The journeys also try what isn't there.
     navigate: NavigationService.navigate as (name: string, params?: object) => boolean,

@@ -1,11 +1,9 @@
 // Collecting where the network comes and goes. The server's answers are spoilt, so it is this file's alone.
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { PASSWORD } from '../support/account';
-import { collect, startCollecting, type Collector } from '../support/collector';
+import { collect, signInOnNewPhone, startCollecting, type Collector } from '../support/collector';
 import { ownServer } from '../support/ownServer';
 import { phonesForThisFile } from '../support/phones';
-import { prepareCards } from '../support/phoneWithCards';
 
 const address = await ownServer();
 
@@ -31,18 +29,11 @@ const spoil = async (fault: object) => {
 
 test('who signs in on a new phone while requests break sees their whole collection without doing anything', async () => {
   const page = await phones.open();
-  await prepareCards(page, address, CARDS);
-  await page.goto(`${address}/e2e/app/`);
-  await page.getByRole('tab', { name: 'Collection' }).tap();
-  const press = (name: string) => page.getByRole('button', { name }).tap();
-  await press('Already have an account');
-  await press('Sign in with Email');
-  await page.getByLabel('Email', { exact: true }).fill(ann.email);
-  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await signInOnNewPhone(page, address, CARDS, ann);
 
   // As often as a sync tries before the app counts as offline.
   await spoil({ kind: 'refuse', path: '/rest/v1/collections', times: '3' });
-  await press('Sign in with Email');
+  await page.getByRole('button', { name: 'Sign in with Email' }).tap();
   await page
     .getByText(/offline/i)
     .first()

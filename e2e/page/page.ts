@@ -62,7 +62,14 @@ globalThis.cells = async () => {
 };
 
 let opened: ReturnType<typeof collector> | undefined;
-globalThis.collector = () => (opened ??= loadStored().then(() => import('./collector')));
+globalThis.collector = () => (opened ??= openCollector());
+
+async function openCollector() {
+  const { ownData } = await platform<typeof import('@platform/ownership')>('ownership');
+  await ownData((takeOver) => takeOver());
+  await loadStored();
+  return import('./collector');
+}
 
 globalThis.backend = async () => {
   await (await platform<typeof import('@platform/keyValue')>('keyValue')).loadKeyValues();

@@ -1,6 +1,6 @@
 // Somebody who has just signed up, with the cards that a journey wants and the list that comes with the account.
 import type { Frame, Page } from 'playwright-core';
-import { signUp } from './account';
+import { PASSWORD, signUp } from './account';
 import { prepareCards } from './phoneWithCards';
 
 export interface Collector {
@@ -32,6 +32,23 @@ export async function startCollecting(
   await page.waitForSelector('#splash', { state: 'detached' });
   await page.waitForFunction(() => app.store.getState().listReducer.selectedListId);
   return collector;
+}
+
+/** Signs in on a phone that has nothing stored, as far as the last button. */
+export async function signInOnNewPhone(
+  page: Page,
+  address: string,
+  cards: string,
+  { email }: Collector,
+): Promise<void> {
+  await prepareCards(page, address, cards);
+  await page.goto(`${address}/e2e/app/`);
+  await page.getByRole('tab', { name: 'Collection' }).tap();
+  const press = (name: string) => page.getByRole('button', { name }).tap();
+  await press('Already have an account');
+  await press('Sign in with Email');
+  await page.getByLabel('Email', { exact: true }).fill(email);
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
 }
 
 interface Copies {

@@ -7,6 +7,9 @@ import type { Done } from './verdict';
 /** Longer than the app waits for a silent server. */
 const PATIENCE = 31_000;
 
+export const WAYS = ['crash', 'reload', 'another address', 'another tab', 'close'] as const;
+type Way = (typeof WAYS)[number];
+
 export class Device {
   readonly history: Done[] = [];
   readonly errors: string[] = [];
@@ -55,6 +58,7 @@ export class Device {
       [this.email, PASSWORD] as const,
     );
     await this.#patiently(() => this.page.evaluate(async () => (await collector()).isReady()));
+    await this.page.evaluate(async () => (await collector()).followDeadPages());
   }
 
   async act(seed: number, count: number): Promise<void> {
@@ -75,20 +79,28 @@ export class Device {
 
   async #readDiary(): Promise<void> {
     const deeds = await this.page.evaluate(async () => (await collector()).takeDeeds());
-    this.history.push(...deeds.map((deed) => ({ ...deed, device: this.name, end: deed.end ?? Date.now() })));
+    this.history.push(...deeds.map((deed) => ({ ...deed, device: this.name, end: deed.end! })));
     this.tell(`settled ${deeds.flatMap(({ notices }) => notices).join(', ')}`);
   }
 
-  /** The page dies at once, and the app is opened anew. */
-  async kill(): Promise<void> {
-    this.tell('killed');
+  /** The page goes while its changes are on their way, and the app is opened anew. */
+  async leave(way: Way): Promise<void> {
+    this.tell(way);
+    const former = this.page;
+    if (way === 'crash') await this.#crash();
+    else if (way === 'reload') await former.reload();
+    else if (way === 'another address') await former.goto('about:blank');
+    // The new page takes over from one that still runs.
+    if (way !== 'another tab') await former.close();
+    await this.open();
+    if (way === 'another tab') await former.close();
+  }
+
+  async #crash(): Promise<void> {
     const session = await this.context.newCDPSession(this.page);
     const dead = this.page.waitForEvent('crash');
     session.send('Page.crash').catch(() => {});
     await dead;
-    await this.page.close();
-    await this.open();
-    await this.#readDiary();
   }
 
   async sync(): Promise<void> {

@@ -4,7 +4,7 @@ import type { Browser } from 'playwright-core';
 import { signUp } from '../support/account';
 import { PHONE } from '../support/browser';
 import { randomFrom, type Random } from '../support/random';
-import { Device } from './device';
+import { Device, WAYS } from './device';
 import { differences, isExcused, lostChanges } from './verdict';
 
 interface Trial {
@@ -44,12 +44,19 @@ export async function trySync({ address, browser, seed, steps, tell = () => {} }
     done += turns.reduce((sum, { count }) => sum + count, 0);
     await Promise.all(
       turns.map(async ({ device, seed, count, then }) => {
-        // Or a page would hardly ever die with changes that it hasn't sent.
-        if (then < 2) await spoil({ kind: 'delay', path: '/rest/v1/*', times: '2', milliseconds: '2000' });
+        const way = WAYS[then];
+        // Or a page would hardly ever go with changes that it hasn't sent.
+        if (way)
+          await spoil({
+            kind: then % 2 ? 'stall' : 'delay',
+            path: '/rest/v1/*',
+            times: '2',
+            milliseconds: '2000',
+          });
         await device.act(seed, count);
-        if (then < 2) await device.kill();
-        else if (then < 8) await device.settle();
-        else if (then === 8) await device.sync();
+        if (way) await device.leave(way);
+        else if (then < 11) await device.settle();
+        else if (then === 11) await device.sync();
       }),
     );
   }

@@ -9,6 +9,14 @@ const LOCK = 'varnelle.data';
 /** Tabs hear on this channel that another one wants to go on. */
 const CHANNEL = 'varnelle.data';
 
+let isLeft = false;
+
+/**
+ * The page has been left: the browser ends its requests, which says nothing about the network or the server, and nobody
+ * sees any more what it shows.
+ */
+export const isPageLeft = (): boolean => isLeft;
+
 /**
  * Resolves once this page owns the data. While another tab has it, `onElsewhere` is told and the wait goes on; it
  * receives a function that takes the data over. The other tab then starts anew and waits in its turn: whatever was
@@ -23,6 +31,7 @@ export async function ownData(onElsewhere: (takeOver: () => void) => void): Prom
   // A page that the browser keeps for its back button is no longer open to the user, so others may go on. When it is
   // shown again, what it has in memory may be out of date.
   addEventListener('pagehide', ({ persisted }) => {
+    isLeft = true;
     if (persisted) release();
   });
   addEventListener('pageshow', ({ persisted }) => {

@@ -4,6 +4,7 @@ const BUSY = 5;
 const IO = [10, 14]; // SQLITE_IOERR, SQLITE_CANTOPEN
 const DAMAGED = [11, 26]; // SQLITE_CORRUPT, SQLITE_NOTADB
 const FULL = 13;
+const UNFIT = [1, 19, 20]; // SQLITE_ERROR, SQLITE_CONSTRAINT, SQLITE_MISMATCH
 
 export class SqliteError extends Error {
   override name = 'SqliteError';
@@ -20,6 +21,11 @@ export class SqliteError extends Error {
   /** Whether the file itself is broken. A "malformed" text in a query is not: it has another code. */
   get damaged(): boolean {
     return DAMAGED.includes(this.code & 0xff);
+  }
+
+  /** The tables or their rows aren't what the statement expects: it would fail at every try. */
+  get unfit(): boolean {
+    return UNFIT.includes(this.code & 0xff);
   }
 
   /** Another connection holds the lock. */

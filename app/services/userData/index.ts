@@ -26,6 +26,11 @@ export const fetchItemPage = async <Table extends ItemTable>(
   limit?: number,
 ): Promise<ItemTableRows[Table][]> =>
   reads.fetchItemPage(await supabase(), table, userId, since, after, limit);
+export const fetchItems = async <Table extends ItemTable>(
+  table: Table,
+  clientIds: readonly string[],
+): Promise<ItemTableRows[Table][]> => reads.fetchItems(await supabase(), table, clientIds);
+export const countLivingItems = bound(reads.countLivingItems);
 export const fetchContainers = bound(reads.fetchContainers);
 export const hasEverHadCollection = bound(reads.hasEverHadCollection);
 export const fetchWatchlistRow = bound(reads.fetchWatchlistRow);
@@ -34,7 +39,6 @@ export const insertCollection = bound(lists.insertCollection);
 export const createFirstCollection = bound(lists.createFirstCollection);
 export const updateCollection = bound(lists.updateCollection);
 export const softDeleteCollection = bound(lists.softDeleteCollection);
-export const clearCollectionItems = bound(lists.clearCollectionItems);
 export const upsertCollectionItems = bound(lists.upsertCollectionItems);
 export const moveCollectionItems = bound(lists.moveCollectionItems);
 
@@ -47,7 +51,6 @@ export const insertWatchlistItems = bound(watchlists.insertWatchlistItems);
 export const updateWatchlistItemVersion = bound(watchlists.updateWatchlistItemVersion);
 export const removeWatchlistEntries = bound(watchlists.removeWatchlistEntries);
 export const removeWatchlistItems = bound(watchlists.removeWatchlistItems);
-export const clearWatchlistItems = bound(watchlists.clearWatchlistItems);
 
 export const sellCollectionItem = bound(sales.sellCollectionItem);
 export const updateCollectionSale = bound(sales.updateCollectionSale);

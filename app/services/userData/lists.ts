@@ -1,18 +1,23 @@
+import { classifyError } from './errors';
 import { ask, now, rowGone, type Client } from './request';
 import { COLLECTION_COLUMNS, listOf, pickCollectionItemRow, theCollectionRow } from './rows';
 import type { CollectionFields, RowInput, ServerCollectionRow, ServerItemRow } from './types';
 
+/** Sent again with the same client id, it answers the list that is there already. */
 export async function insertCollection(
   client: Client,
   userId: string,
   { name, description, image, is_public }: CollectionFields,
+  clientId: string | null = null,
 ): Promise<ServerCollectionRow> {
+  const lists = client.from('collections');
+  const inserted = await lists
+    .insert({ user_id: userId, name, description, image, is_public, client_id: clientId })
+    .select(COLLECTION_COLUMNS)
+    .single();
+  const isThere = inserted.error && classifyError(inserted.error, inserted.status) === 'conflict';
   const { data, status } = await ask(
-    client
-      .from('collections')
-      .insert({ user_id: userId, name, description, image, is_public })
-      .select(COLLECTION_COLUMNS)
-      .single(),
+    isThere ? lists.select(COLLECTION_COLUMNS).eq('client_id', clientId).single() : Promise.resolve(inserted),
   );
   return theCollectionRow(data, status);
 }
@@ -39,16 +44,6 @@ export async function updateCollection(
 export async function softDeleteCollection(client: Client, listId: string): Promise<void> {
   await ask(
     client.from('collections').update({ deleted_at: now() }).eq('id', Number(listId)).is('deleted_at', null),
-  );
-}
-
-export async function clearCollectionItems(client: Client, listId: string): Promise<void> {
-  await ask(
-    client
-      .from('collection_items')
-      .update({ deleted_at: now() })
-      .eq('collection_id', Number(listId))
-      .is('deleted_at', null),
   );
 }
 

@@ -1,4 +1,5 @@
 import { keysetOrFilter, lastPosition, PAGE_SIZE, type KeysetPosition } from '@app/store/sync/cursor';
+import { fail } from './errors';
 import { ask, type Client } from './request';
 import {
   COLLECTION_COLUMNS,
@@ -33,6 +34,42 @@ export async function fetchItemPage<Table extends ItemTable>(
     if (rows.length > 0 || page.length === 0) return rows;
     position = lastPosition(page);
   }
+}
+
+/** More would make the address of the request too long. */
+export const IDS_A_REQUEST = 200;
+
+/** These copies, entries or sales as the backend has them now, removed ones included. */
+export async function fetchItems<Table extends ItemTable>(
+  client: Client,
+  table: Table,
+  clientIds: readonly string[],
+): Promise<ItemTableRows[Table][]> {
+  const rows: ItemTableRows[Table][] = [];
+  for (let start = 0; start < clientIds.length; start += IDS_A_REQUEST) {
+    const ids = clientIds.slice(start, start + IDS_A_REQUEST);
+    const { data, status } = await ask(
+      client.from(table).select(ITEM_TABLE_COLUMNS[table]).in('client_id', ids),
+    );
+    rows.push(...itemRows(table, listOf(data, status)));
+  }
+  return rows;
+}
+
+/** How many copies a list has, or entries a watchlist. */
+export async function countLivingItems(
+  client: Client,
+  table: 'collection_items' | 'watchlist',
+  containerId: string,
+): Promise<number> {
+  const column = table === 'watchlist' ? 'watchlist_id' : 'collection_id';
+  const { count, error, status } = await client
+    .from(table)
+    .select('id', { count: 'exact', head: true })
+    .eq(column, Number(containerId))
+    .is('deleted_at', null);
+  if (error) fail(error, status);
+  return count ?? 0;
 }
 
 /** All lists and watchlists that live. */

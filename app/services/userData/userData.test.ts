@@ -155,7 +155,6 @@ test('nobody reaches what belongs to another', async () => {
   for (const outcome of await Promise.all(attempts.map(failure)))
     expect(outcome).toHaveProperty('name', 'UserDataError');
   // These hit nothing.
-  await lists.clearCollectionItems(ben.client, listId);
   await lists.softDeleteCollection(ben.client, listId);
   // A direct write past the procedures.
   const { status } = await ben.client

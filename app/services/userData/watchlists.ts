@@ -1,20 +1,20 @@
 import { classifyError, fail } from './errors';
+import { IDS_A_REQUEST } from './reads';
 import { ask, now, rowGone, type Client } from './request';
 import { ITEM_TABLE_COLUMNS, itemRows, listOf, theWatchlistRow, WATCHLIST_COLUMNS } from './rows';
 import { WATCHED_VERSION } from '@app/lib/userData/details';
 import type { WatchVersion } from '@app/lib/userData/fields';
 import type { ServerWatchlistRow, ServerWatchRow, WatchEntryInput } from './types';
 
-/** More would make the address of the request too long. */
-const IDS_A_REQUEST = 200;
-
 const WATCH_COLUMNS = ITEM_TABLE_COLUMNS.watchlist;
 
+/** Sent again with the same client id, it answers the watchlist that is there already. */
 export async function createWatchlistRpc(
   client: Client,
   name: string,
   makeDefault: boolean,
   isPublic = true,
+  clientId?: string,
 ): Promise<ServerWatchlistRow> {
   const { data, status } = await ask(
     client
@@ -22,6 +22,7 @@ export async function createWatchlistRpc(
         p_name: name,
         p_make_default: makeDefault,
         ...(!isPublic && { p_is_public: false }),
+        ...(clientId && { p_client_id: clientId }),
       })
       .select(WATCHLIST_COLUMNS)
       .single(),
@@ -108,10 +109,6 @@ export const removeWatchlistItems = (client: Client, watchlistId: string, itemId
   removeInChunks(itemIds, (chunk) =>
     remove(client).eq('watchlist_id', Number(watchlistId)).in('item_id', chunk),
   );
-
-export async function clearWatchlistItems(client: Client, watchlistId: string): Promise<void> {
-  await ask(remove(client).eq('watchlist_id', Number(watchlistId)));
-}
 
 const remove = (client: Client) =>
   client.from('watchlist').update({ deleted_at: now() }).is('deleted_at', null);

@@ -15,7 +15,7 @@ import {
   requestMark,
   TempInsertFailedError,
 } from './pending';
-import { isStale, type WriteContext } from './pipeline';
+import { isStale, type WriteContext } from './pipeline/context';
 
 interface Images {
   gen: number;

@@ -25,7 +25,6 @@ import { aList, aRow, aServerRow, aServerSale } from '@app/lib/userData/testing/
 import { commitSync, createList, wipe, writeRows } from '@app/lib/userData/writes';
 import { removeListImage } from '@app/services/listImages';
 import * as backend from '@app/services/userData';
-import { rehydrate } from '../persistence/load';
 import { OVERLAP_MS } from './cursor';
 import { mergeItemPage } from './merge';
 
@@ -35,7 +34,13 @@ vi.mock('@app/lib/catalog/itemCache');
 vi.mock('@app/services/listImages', () => ({ removeListImage: vi.fn() }));
 vi.mock('@app/services/userData', async (original) => {
   const { toUserDataError, UserDataError } = await original<typeof backend>();
-  const names = ['fetchContainers', 'fetchItemPage', 'hasEverHadCollection', 'insertCollection'];
+  const names = [
+    'fetchContainers',
+    'fetchItemPage',
+    'fetchItems',
+    'hasEverHadCollection',
+    'insertCollection',
+  ];
   const more = [
     'createFirstCollection',
     'updateCollection',
@@ -104,6 +109,7 @@ afterEach(async () => {
   setNetworkOnline(true);
   release();
   store.dispatch(logOut());
+  writerDb().run('DELETE FROM outbox');
   store.dispatch(setOffline(false));
   // What still runs for the one who left comes to its end.
   await vi.advanceTimersByTimeAsync(60_000);
@@ -212,17 +218,39 @@ test('a list that can’t be created takes its copies along, and says so once', 
   ]);
 });
 
-test('what a page that died had not sent is told of, and a full sync puts it right', async () => {
-  commitSync(T(1), 1);
+test('what was unsent when the backend ended the session goes out at the next sign-in of the same user', async () => {
+  vi.mocked(backend.fetchItems).mockResolvedValue([]);
   vi.mocked(backend.upsertCollectionItems).mockReturnValue(nothing);
   store.dispatch(commands.editRows('1', [aRow(CLIENT)]));
-  notices();
-  // The next page finds what this one has stored.
-  store.dispatch({
-    ...rehydrate(),
-    payload: { ...rehydrate().payload, loginReducer: store.getState().loginReducer },
-  });
-  expect([getSyncState().cursor, notices()]).toEqual([null, ['toasts:collection.lastChangeUnsure']]);
+  await answered();
+  const signIn = async (uid: string) => {
+    store.dispatch(logOut({ sessionEnded: true }));
+    vi.mocked(backend.upsertCollectionItems).mockClear();
+    store.dispatch(requestLogin({ uid, username: uid }));
+    await synced();
+    return [getRow(CLIENT)?.quantity, vi.mocked(backend.upsertCollectionItems).mock.calls.length];
+  };
+  release();
+  expect(await signIn('bob')).toEqual([undefined, 0]);
+  vi.mocked(backend.upsertCollectionItems).mockResolvedValue([aServerRow(CLIENT, 7)]);
+  expect(await signIn('ann')).toEqual([1, 1]);
+  expect(getRow(CLIENT)?.id).toBe(7);
+  expect(await signIn('ann')).toEqual([undefined, 0]);
+});
+
+test('a silent server costs the changes behind the first one no time of their own', async () => {
+  vi.mocked(backend.upsertCollectionItems).mockReturnValueOnce(nothing);
+  const add = () => store.dispatch(commands.editRows('1', [aRow(crypto.randomUUID())], { silent: true }));
+  for (let times = 0; times < 3; times++) add();
+  await answered();
+  release();
+  await answered();
+  expect(notices()).toEqual(['toasts:collection.errorUpdatingList']);
+  expect(backend.upsertCollectionItems).toHaveBeenCalledTimes(1);
+  add();
+  await answered();
+  expect([backend.upsertCollectionItems, notices()]).toEqual([expect.anything(), []]);
+  expect(backend.upsertCollectionItems).toHaveBeenCalledTimes(2);
 });
 
 test('what a dead page had added goes, also when changes of it and of its list get in the way', async () => {

@@ -2,10 +2,15 @@
  * The queue of writes to the backend: one at a time, in the order in which the user made them, so that two changes of the
  * same thing can't race.
  */
+import { toUserDataError } from '@app/services/userData';
 import { getGeneration, OfflineWriteError, StaleWriteError } from './pending';
 
 let tail: Promise<unknown> = Promise.resolve();
 let isOffline = () => false;
+
+let lastTicket = 0;
+/** A write got no answer. Those that were waiting behind it fail with it, instead of each waiting as long again. */
+let silence: { until: number; error: unknown } = { until: 0, error: undefined };
 
 export function setOfflineProbe(probe: () => boolean): void {
   isOffline = probe;
@@ -13,9 +18,24 @@ export function setOfflineProbe(probe: () => boolean): void {
 
 /** The job starts when its turn comes. It is refused if its user has signed out or the network is gone by then. */
 export function enqueueWrite<Answer>(generation: number, job: () => Promise<Answer>): Promise<Answer> {
+  const ticket = ++lastTicket;
+  return enqueuePatientWrite(generation, async () => {
+    if (isOffline()) throw new OfflineWriteError();
+    if (ticket <= silence.until) throw silence.error;
+    try {
+      return await job();
+    } catch (error) {
+      if (['network', 'timeout'].includes(toUserDataError(error).kind))
+        silence = { until: lastTicket, error };
+      throw error;
+    }
+  });
+}
+
+/** For a job that waits by itself until it reaches the backend. */
+export function enqueuePatientWrite<Answer>(generation: number, job: () => Promise<Answer>): Promise<Answer> {
   const result = tail.then(() => {
     if (generation !== getGeneration()) throw new StaleWriteError();
-    if (isOffline()) throw new OfflineWriteError();
     return job();
   });
   tail = result.catch(() => {});

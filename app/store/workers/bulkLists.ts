@@ -3,7 +3,7 @@
  * backend says comes as a notice.
  */
 import type { SagaIterator } from 'redux-saga';
-import { call, put } from 'redux-saga/effects';
+import { call } from 'redux-saga/effects';
 import {
   incrementCardAddedCount,
   setSelectedListId,
@@ -21,15 +21,14 @@ import { DEFAULT_VARIANT_PREF, mapV3VariantSetting } from '@app/lib/catalog/vari
 import { notify } from '@app/lib/notices';
 import { getCardsRows, getRow, type ListRecord } from '@app/lib/userData/reads';
 import { createList, moveRows, removeItems, writeRows } from '@app/lib/userData/writes';
-import { moveCollectionItems, type ServerItemRow } from '@app/services/userData';
 import { logCardAdded, logScanListConfirmed } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../handle';
 import { rowKey } from '../sync/keys';
-import { beginWrite, nextTempId, resolveContainerId, settleWrite, type WriteEntry } from '../sync/pending';
+import { nextTempId, type WriteEntry } from '../sync/pending';
 import {
   answerOnce,
-  applyOptimistic,
+  commitChanges,
   contextRefusal,
   isStale,
   userDataReadyOrRefuse,
@@ -41,15 +40,11 @@ import {
   plainAddWrites,
   resolveList,
   rowChange,
-  rowEntries,
-  rowInputs,
   type PlainAdd,
   type RowChange,
 } from '../sync/collectionRows';
-import { enqueueWrite } from '../sync/writeQueue';
+import { createListStep, upsertStep } from '../sync/steps';
 import { buildBulkAddCards, plannedAdds, type BulkAddPlan } from './bulkAddCards';
-import { finishListInsert, listCreateEntry, startListInsert } from './lists';
-import { ERROR, performRowWrite, sendingRows } from './rows';
 import { scanListAdds } from './scanListAdds';
 
 type Work<Command> = (command: Command, ctx: WriteContext, answer: BulkCallback) => SagaIterator<void>;
@@ -60,33 +55,15 @@ const answering = <Command extends { callback?: BulkCallback }>(work: Work<Comma
     const answer = answerOnce(command.callback);
     try {
       const ctx = writeContext();
-      if (ctx) yield call(work, command, ctx, answer);
-      else answer(contextRefusal());
+      if (!ctx) return answer(contextRefusal());
+      yield call(work, command, ctx, answer);
+      // Whoever has changed something has told of it by now.
+      answer('Refused');
     } catch (error) {
       recordErrorOnce(error);
       answer('Error');
     }
   };
-
-interface BulkChange {
-  entries: WriteEntry[];
-  local: () => unknown;
-  /** The device has it: the caller is to be told. */
-  applied: () => void;
-  job: () => Promise<ServerItemRow[]>;
-}
-
-function* commit(
-  ctx: WriteContext,
-  answer: BulkCallback,
-  { entries, local, applied, job }: BulkChange,
-): SagaIterator<void> {
-  const handle = beginWrite(entries);
-  if (!applyOptimistic(handle, ERROR, local)) return answer('Refused');
-  applied();
-  const promise = enqueueWrite(ctx.gen, job);
-  yield call(performRowWrite, { ctx, handle, promise });
-}
 
 /** Adds copies to a list that exists, to its own rows where they fit. */
 const additionOf = (listId: string, adds: readonly PlainAdd[]): RowChange => {
@@ -94,10 +71,10 @@ const additionOf = (listId: string, adds: readonly PlainAdd[]): RowChange => {
   return rowChange(listId, plainAddWrites(getCardsRows(listId, itemIds), adds), getRow);
 };
 
-const writing = (listId: string, { writes, before, after }: RowChange) => ({
-  entries: rowEntries(listId, before, after),
-  local: () => writeRows(listId, writes),
-  job: sendingRows(listId, rowInputs(writes)),
+const adding = (listId: string, change: RowChange, applied: () => void) => ({
+  steps: [upsertStep(listId, change)],
+  local: () => writeRows(listId, change.writes),
+  applied,
 });
 
 interface Planned {
@@ -133,7 +110,7 @@ export const bulkAddWorker = answering<ReturnType<typeof bulkAddToList>>(functio
     countAdded(plan.size, 'bulk');
     answer('Success');
   };
-  yield call(commit, ctx, answer, { ...writing(list.id, change), applied });
+  yield call(commitChanges, ctx, adding(list.id, change, applied));
 });
 
 export const bulkAddToNewListWorker = answering<ReturnType<typeof bulkAddToNewList>>(
@@ -151,27 +128,18 @@ export const bulkAddToNewListWorker = answering<ReturnType<typeof bulkAddToNewLi
       createdAt: now,
       updatedAt: now,
     };
-    const { writes, before, after } = rowChange(list.id, plainAddWrites(new Map(), adds), () => null);
-    const listHandle = beginWrite([listCreateEntry(list)]);
-    const rowsHandle = beginWrite(rowEntries(list.id, before, after));
-    const createError = 'toasts:collection.errorCreatingList';
-    if (!applyOptimistic(listHandle, createError, () => createList(list, writes))) {
-      settleWrite(rowsHandle, false);
-      return answer('Refused');
-    }
-    yield put(setSelectedListId(list.id));
-    countAdded(plan.size, 'bulk');
-    answer('Success');
-    notify({ messageKey: 'toasts:collection.done' }, 'success');
-
-    const inserted = startListInsert(ctx, list);
-    const promise = writes.length
-      ? enqueueWrite(ctx.gen, sendingRows(list.id, rowInputs(writes)))
-      : Promise.resolve([]);
-    // It is looked at only once the list has been dealt with.
-    promise.catch(() => {});
-    yield call(finishListInsert, ctx, list, listHandle, inserted);
-    yield call(performRowWrite, { ctx, handle: rowsHandle, promise });
+    const copies = rowChange(list.id, plainAddWrites(new Map(), adds), () => null);
+    const hasCopies = copies.writes.length > 0;
+    yield call(commitChanges, ctx, {
+      steps: [createListStep(list), ...(hasCopies ? [upsertStep(list.id, copies)] : [])],
+      local: () => createList(list, copies.writes),
+      applied() {
+        store.dispatch(setSelectedListId(list.id));
+        countAdded(plan.size, 'bulk');
+        answer('Success');
+        notify({ messageKey: 'toasts:collection.done' }, 'success');
+      },
+    });
   },
 );
 
@@ -186,11 +154,10 @@ export const bulkRemoveWorker = answering<ReturnType<typeof bulkRemoveFromList>>
   const owned = [...new Set(cardIds)].filter((id) => rows.has(id));
   if (owned.length === 0) return answer('Success');
   const { entries, rows: inputs } = clearedRows(list.id, rows, owned);
-  yield call(commit, ctx, answer, {
-    entries,
+  yield call(commitChanges, ctx, {
+    steps: [{ change: { kind: 'upsertRows', sent: { listId: list.id, rows: inputs } }, entries }],
     local: () => removeItems(list.id, owned),
     applied: () => answer('Success'),
-    job: sendingRows(list.id, inputs),
   });
 });
 
@@ -209,16 +176,10 @@ export const bulkMoveWorker = answering<ReturnType<typeof bulkMoveToList>>(funct
     { key: rowKey(source.id, row.clientId), before: row, after: null },
     { key: rowKey(target.id, row.clientId), before: null, after: { ...row, listId: target.id } },
   ]);
-  yield call(commit, ctx, answer, {
-    entries,
+  yield call(commitChanges, ctx, {
+    steps: [{ change: { kind: 'moveRows', sent: { from: source.id, to: target.id, clientIds } }, entries }],
     local: () => moveRows(source.id, target.id, clientIds),
     applied: () => answer('Success'),
-    job: async () =>
-      moveCollectionItems(
-        await resolveContainerId(source.id),
-        await resolveContainerId(target.id),
-        clientIds,
-      ),
   });
 });
 
@@ -244,5 +205,5 @@ export const addToListBulk2025 = answering<ReturnType<typeof addScanned>>(functi
     countAdded(new Set(adds.map(({ itemId }) => itemId)).size, 'scan', cards.length);
     store.dispatch(requestReviewPromptCheck('scan_added'));
   };
-  yield call(commit, ctx, answer, { ...writing(list.id, change), applied });
+  yield call(commitChanges, ctx, adding(list.id, change, applied));
 });

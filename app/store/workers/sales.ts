@@ -9,34 +9,11 @@ import type {
 import { notify } from '@app/lib/notices';
 import { write } from '@app/lib/userData/db';
 import { getRow, getRowAcquiredAt, getSale } from '@app/lib/userData/reads';
-import {
-  deleteSaleTx,
-  putSaleTx,
-  recordSalesTx,
-  sameSale,
-  type SaleRecord,
-} from '@app/lib/userData/salesTable';
+import { deleteSaleTx, putSaleTx, sameSale, type SaleRecord } from '@app/lib/userData/salesTable';
 import { writeRows, type RowWrite } from '@app/lib/userData/writes';
-import {
-  deleteCollectionSales,
-  returnCollectionSale,
-  sellCollectionItem,
-  updateCollectionSale,
-  type ServerItemRow,
-  type ServerSaleRow,
-  type SoldAnswer,
-} from '@app/services/userData';
 import { listTimeKey, rowKey, saleKey } from '../sync/keys';
-import { beginWrite, patchConfirmedRowId, resolveContainerId } from '../sync/pending';
-import {
-  applyOptimistic,
-  performWrite,
-  userDataReadyOrRefuse,
-  writeContext,
-  type WriteContext,
-} from '../sync/pipeline';
-import { applyRowWrite, newClientId, recordRows, resolveList } from '../sync/collectionRows';
-import { enqueueWrite } from '../sync/writeQueue';
+import { commitChanges, userDataReadyOrRefuse, writeContext, type WriteContext } from '../sync/pipeline';
+import { applyRowWrite, newClientId, resolveList } from '../sync/collectionRows';
 import {
   applySaleChanges,
   rowWriteAfterSale,
@@ -68,16 +45,19 @@ export function* sellRowWorker({ data }: SellRowCommand): SagaIterator<void> {
   const sale = saleFromRow(row, getRowAcquiredAt(row.clientId), data, clientId, quantity);
   const left = rowWriteAfterSale(row, row.quantity - quantity);
   const now = Date.now();
-  const handle = beginWrite([
-    { key: rowKey(list.id, row.clientId), before: row, after: applyRowWrite(row, list.id, left) },
-    { key: listTimeKey(list.id), before: list.updatedAt, after: now },
-    { key: saleKey(clientId), before: null, after: sale },
-  ]);
-  const errorMessage = 'toasts:sale.sellFailed';
-  if (!applyOptimistic(handle, errorMessage, () => sellLocal(list.id, left, sale, now))) return;
-
-  const promise = enqueueWrite(ctx.gen, () => sellCollectionItem(row.clientId, saleInputOf(sale)));
-  yield call(performWrite<SoldAnswer>, { ctx, handle, promise, errorMessage, onSuccess: recordSold });
+  yield call(commitChanges, ctx, {
+    steps: [
+      {
+        change: { kind: 'sell', sent: { rowClientId: row.clientId, sale: saleInputOf(sale) } },
+        entries: [
+          { key: rowKey(list.id, row.clientId), before: row, after: applyRowWrite(row, list.id, left) },
+          { key: listTimeKey(list.id), before: list.updatedAt, after: now },
+          { key: saleKey(clientId), before: null, after: sale },
+        ],
+      },
+    ],
+    local: () => sellLocal(list.id, left, sale, now),
+  });
 }
 
 export function* editSaleWorker({ clientId, changes }: EditSaleCommand): SagaIterator<void> {
@@ -94,15 +74,15 @@ export function* editSaleWorker({ clientId, changes }: EditSaleCommand): SagaIte
     notify({ messageKey });
     return;
   }
-  const handle = beginWrite([{ key: saleKey(clientId), before: sale, after: edited }]);
-  const errorMessage = 'toasts:sale.editFailed';
-  if (!applyOptimistic(handle, errorMessage, () => write((...tx) => putSaleTx(...tx, edited)))) return;
-
-  const patch = salePatchOf(sale, edited);
-  const promise = enqueueWrite(ctx.gen, () => updateCollectionSale(clientId, patch));
-  const onSuccess = (answered: ServerSaleRow) => recordSold({ sale: answered, row: null });
-  const texts = { errorMessage, goneMessage: GONE };
-  yield call(performWrite<ServerSaleRow>, { ctx, handle, promise, ...texts, onSuccess });
+  yield call(commitChanges, ctx, {
+    steps: [
+      {
+        change: { kind: 'editSale', sent: { clientId, patch: salePatchOf(sale, edited) } },
+        entries: [{ key: saleKey(clientId), before: sale, after: edited }],
+      },
+    ],
+    local: () => write((...tx) => putSaleTx(...tx, edited)),
+  });
 }
 
 /** The copies become a row of their own, also beside others of the same version. */
@@ -117,19 +97,19 @@ export function* returnSaleWorker({ clientId, listId, rowClientId }: ReturnSaleC
   }
   const row = rowWriteFromSale(sale, (rowClientId ?? newClientId()).toLowerCase());
   const now = Date.now();
-  const handle = beginWrite([
-    { key: saleKey(clientId), before: sale, after: null },
-    { key: rowKey(list.id, row.clientId), before: null, after: applyRowWrite(null, list.id, row) },
-    { key: listTimeKey(list.id), before: list.updatedAt, after: now },
-  ]);
-  const errorMessage = 'toasts:sale.returnFailed';
-  if (!applyOptimistic(handle, errorMessage, () => returnSaleLocal(clientId, list.id, row, now))) return;
-
-  const promise = enqueueWrite(ctx.gen, async () =>
-    returnCollectionSale(clientId, await resolveContainerId(list.id), row.clientId),
-  );
-  const texts = { errorMessage, goneMessage: GONE };
-  yield call(performWrite<SoldAnswer>, { ctx, handle, promise, ...texts, onSuccess: recordSold });
+  yield call(commitChanges, ctx, {
+    steps: [
+      {
+        change: { kind: 'returnSale', sent: { clientId, listId: list.id, rowClientId: row.clientId } },
+        entries: [
+          { key: saleKey(clientId), before: sale, after: null },
+          { key: rowKey(list.id, row.clientId), before: null, after: applyRowWrite(null, list.id, row) },
+          { key: listTimeKey(list.id), before: list.updatedAt, after: now },
+        ],
+      },
+    ],
+    local: () => returnSaleLocal(clientId, list.id, row, now),
+  });
 }
 
 export function* deleteSaleWorker({ clientId }: DeleteSaleCommand): SagaIterator<void> {
@@ -140,12 +120,15 @@ export function* deleteSaleWorker({ clientId }: DeleteSaleCommand): SagaIterator
     notify({ messageKey: GONE });
     return;
   }
-  const handle = beginWrite([{ key: saleKey(clientId), before: sale, after: null }]);
-  const errorMessage = 'toasts:sale.deleteFailed';
-  if (!applyOptimistic(handle, errorMessage, () => write((...tx) => deleteSaleTx(...tx, clientId)))) return;
-
-  const promise = enqueueWrite(ctx.gen, () => deleteCollectionSales([clientId]));
-  yield call(performWrite<ServerSaleRow[]>, { ctx, handle, promise, errorMessage });
+  yield call(commitChanges, ctx, {
+    steps: [
+      {
+        change: { kind: 'deleteSale', sent: { clientId } },
+        entries: [{ key: saleKey(clientId), before: sale, after: null }],
+      },
+    ],
+    local: () => write((...tx) => deleteSaleTx(...tx, clientId)),
+  });
 }
 
 /** Copies are in their list or sold, and never both or neither. */
@@ -162,11 +145,3 @@ const returnSaleLocal = (saleClientId: string, listId: string, row: RowWrite, up
     if (!deleteSaleTx(...tx, saleClientId) || !writeRows(listId, [row], { updatedAt }))
       throw new Error('return: the sale or the list is gone on this device');
   });
-
-/** The backend has written a sale, and perhaps the row that its copies came from or went to. */
-function recordSold({ sale, row }: { sale: ServerSaleRow; row: ServerItemRow | null }): void {
-  const { id, created_at: createdAt, updated_at: updatedAt } = sale;
-  if (sale.deleted_at === null) patchConfirmedRowId(saleKey(sale.client_id), { id, createdAt, updatedAt });
-  write((...tx) => recordSalesTx(...tx, [sale]));
-  if (row) recordRows([row]);
-}

@@ -1,12 +1,14 @@
 // What the user did, what the device showed of it, and what it said when its turn at the backend had come. Written
 // where it outlives the page: the user has seen it, even if the page dies right after.
+import { isPageLeft } from '@platform/ownership';
 import { dismissNotice } from '@app/lib/notices';
 import { getNotices, subscribeNotices } from '@app/lib/notices/queue';
+import { toUserDataError } from '@app/services/userData';
 import { store } from '@app/store';
 import type { AppAction } from '@app/store/handle';
 import { aliasOf, getGeneration } from '@app/store/sync/pending';
 import { OFFLINE_TOAST_INTERVAL_MS } from '@app/store/sync/pipeline';
-import { enqueueWrite } from '@app/store/sync/writeQueue';
+import { enqueuePatientWrite, enqueueWrite } from '@app/store/sync/writeQueue';
 import type { State } from './state';
 
 /** What a command made of a thing on the device: it was shown as done. */
@@ -30,7 +32,8 @@ export interface Deed {
 
 const PREFIX = 'deed ';
 const OFFLINE = 'toasts:general.offlineNotSaved';
-const UNSURE = 'toasts:collection.lastChangeUnsure';
+/** Of what an earlier page had left in the outbox: another device has changed the same. */
+const UNSURE = ['toasts:collection.changesUnsure', 'toasts:collection.lastChangeUnsure'];
 
 /** The time that both devices share: the page's own clock is put forward, that of its files is not. */
 export const realTime = (): number => new File([], '').lastModified;
@@ -43,7 +46,7 @@ const stored = (): [key: string, deed: Deed][] =>
 
 /** Those of this page that wait for the backend. It is the first one's turn. */
 const waiting: [key: string, deed: Deed][] = [];
-const ofDeadPages = stored().filter(([, { end }]) => end === null);
+let ofDeadPages = stored().filter(([, { end }]) => end === null);
 let count = Number(stored().at(-1)?.[0].slice(PREFIX.length) ?? 0);
 let offlineAt = -Infinity;
 
@@ -74,7 +77,7 @@ export function noteDeed(command: AppAction, start: number, before: State, after
   if (waiting.length === 1) beginTurn();
   else keep(waiting.at(-1)!);
   // Changes go to the backend one by one: when a job right behind the command's has ended, so has the command.
-  queueMicrotask(() => void enqueueWrite(getGeneration(), async () => {}).then(endTurn, endTurn));
+  queueMicrotask(() => void enqueueWrite(getGeneration(), async () => {}).then(() => endTurn(), endTurn));
 }
 
 function beginTurn(): void {
@@ -83,20 +86,34 @@ function beginTurn(): void {
   keep(waiting[0]);
 }
 
-function endTurn(): void {
+function endTurn(failure?: unknown): void {
+  // What ends with its page goes on in the next one.
+  if (isPageLeft()) return;
   const [key, deed] = waiting.shift()!;
-  keep([key, { ...deed, end: realTime(), isHushed: deed.isHushed && store.getState().tempReducer.offline }]);
+  // Those behind a change without an answer fail with it, under its notice.
+  const isSilenced = failure !== undefined && ['network', 'timeout'].includes(toUserDataError(failure).kind);
+  const isHushed = isSilenced || (deed.isHushed && store.getState().tempReducer.offline);
+  keep([key, { ...deed, end: realTime(), isHushed }]);
   beginTurn();
 }
 
-/** Those that have ended since the last call, or have died with their page. */
+/** To be called once the app has taken up what earlier pages had left: it is delivered before all else. */
+export function followDeadPages(): void {
+  const end = () => {
+    for (const [key, deed] of ofDeadPages) keep([key, { ...deed, end: realTime() }]);
+    ofDeadPages = [];
+  };
+  void enqueuePatientWrite(getGeneration(), async () => {}).then(end, end);
+}
+
+/** Those that have ended since the last call. */
 export function takeDeeds(): Deed[] {
-  const over = stored().filter(([key]) => !waiting.some(([other]) => other === key));
+  const over = stored().filter(([, { end }]) => end !== null);
   for (const [key] of over) localStorage.removeItem(key);
   return over.map(([, deed]) => deed);
 }
 
-export const isSettled = (): boolean => waiting.length === 0;
+export const isSettled = (): boolean => waiting.length === 0 && ofDeadPages.length === 0;
 
 let isListening = true;
 
@@ -107,20 +124,33 @@ export function unheard(work: () => void): void {
   isListening = true;
 }
 
-function hear(text: string): void {
+function hear(text: string, names = ''): void {
   if (text === OFFLINE) offlineAt = Date.now();
-  for (const entry of text === UNSURE ? ofDeadPages : waiting.slice(0, 1)) {
+  const isMeant = ([, deed]: [string, Deed]) => !names || names.includes('…') || isNamed(deed, names);
+  for (const entry of UNSURE.includes(text) ? ofDeadPages.filter(isMeant) : waiting.slice(0, 1)) {
     entry[1].notices.push(text);
     keep(entry);
   }
 }
 
+/** Cards are called by their number. */
+const isNamed = ({ claims }: Deed, names: string): boolean =>
+  claims.some(({ before, after }) =>
+    [before, after].some((state) =>
+      names.split(', ').includes(String(state?.name ?? `Card ${state?.item_id}`)),
+    ),
+  );
+
+const wordsOf = (message: string | { messageKey: string; params?: object | null }): [string, string?] =>
+  typeof message === 'string'
+    ? [message]
+    : [message.messageKey, (message.params as { names?: string } | null | undefined)?.names];
+
 let lastRead = -1;
 function readNotices(): void {
   for (const notice of getNotices().queue.filter(({ id }) => id > lastRead)) {
     lastRead = notice.id;
-    if (isListening && notice.type === 'text' && notice.kind !== 'success')
-      hear(typeof notice.message === 'string' ? notice.message : notice.message.messageKey);
+    if (isListening && notice.type === 'text' && notice.kind !== 'success') hear(...wordsOf(notice.message));
     // It would swallow the next one of the same text.
     queueMicrotask(() => dismissNotice(notice.id));
   }

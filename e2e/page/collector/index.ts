@@ -11,10 +11,10 @@ import type { AppAction } from '@app/store/handle';
 import { persistor } from '@app/store/persistence';
 import { randomFrom } from '../../support/random';
 import { anyCommands, ITEMS } from './commands';
-import { isSettled, noteDeed, realTime, takeDeeds, unheard } from './diary';
+import { followDeadPages, isSettled, noteDeed, realTime, takeDeeds, unheard } from './diary';
 import { backendState, localState } from './state';
 
-export { backendState, isSettled, localState, store, takeDeeds };
+export { backendState, followDeadPages, isSettled, localState, store, takeDeeds };
 
 const pictures: string[] = [];
 
@@ -34,8 +34,8 @@ export async function makeCards(): Promise<void> {
   const writer = await getWriterDb();
   for (const id of ITEMS)
     await writer.run(
-      `INSERT OR IGNORE INTO items (id, category_id, name, variants) VALUES (?, 3, 'Card', '["n","h"]')`,
-      [Number(id)],
+      `INSERT OR IGNORE INTO items (id, category_id, name, variants) VALUES (?, 3, ?, '["n","h"]')`,
+      [Number(id), `Card ${id}`],
     );
 }
 

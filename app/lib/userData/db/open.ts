@@ -1,6 +1,7 @@
 /**
  * The user's database in the page: screens read it while they draw, and every write is done when it returns. It opens
- * once; when it can't be opened, the app goes on without a collection until the next start, and the file stays as it is.
+ * once. One that is damaged, or that no migration fits, is replaced by a new one with all that can still be read. For
+ * any other cause the app goes on without a collection until the next start, and the file stays as it is.
  */
 import {
   discardResident,
@@ -43,18 +44,18 @@ function openOrReplace(): ResidentDatabase | null {
     return open();
   } catch (error) {
     recordErrorOnce(error);
-    if (!(error instanceof SqliteError && error.damaged)) return null;
+    if (!(error instanceof SqliteError && (error.damaged || error.unfit))) return null;
   }
   try {
-    return replaceDamaged();
+    return replace();
   } catch (error) {
     recordErrorOnce(error);
     return null;
   }
 }
 
-/** A new database takes the damaged one's place, with everything in it that can still be read. */
-function replaceDamaged(): ResidentDatabase {
+/** The rows that don't fit the new tables are left out: the next sync reads everything again. */
+function replace(): ResidentDatabase {
   const rescued = inspectResident(USER_DB_NAME, rescue);
   discardResident(USER_DB_NAME);
   return open((database) => putBack(database, rescued));

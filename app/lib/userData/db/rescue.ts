@@ -1,7 +1,15 @@
 /** Saves what can still be read of a damaged database. */
 import type { ResidentDatabase, Row } from '@platform/sqlite';
 
-const TABLES = ['sync_state', 'collections', 'collection_items', 'sales', 'watchlists', 'watchlist_items'];
+const TABLES = [
+  'sync_state',
+  'outbox',
+  'collections',
+  'collection_items',
+  'sales',
+  'watchlists',
+  'watchlist_items',
+];
 
 type Rescued = ReadonlyMap<string, readonly Row[]>;
 
@@ -17,6 +25,8 @@ export function putBack(database: ResidentDatabase, rescued: Rescued): void {
     }
     // The backend has what is missing now.
     database.run('UPDATE sync_state SET cursor = NULL, last_synced_at = NULL WHERE id = 1');
+    // Some of what they change may be missing.
+    database.run('UPDATE outbox SET is_applied = 0');
   });
 }
 

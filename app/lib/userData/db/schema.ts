@@ -81,14 +81,20 @@ CREATE TABLE IF NOT EXISTS watchlist_items (
   UNIQUE (watchlist_id, item_id, version_key)
 );`;
 
-/** Holds its one row while the backend hasn't answered every change. */
-const UNSETTLED_WRITES =
-  'CREATE TABLE IF NOT EXISTS unsettled_writes (id INTEGER PRIMARY KEY CHECK (id = 1));';
+/** Changes that the backend hasn't answered, each as JSON. */
+const OUTBOX = `
+CREATE TABLE IF NOT EXISTS outbox (
+  seq INTEGER PRIMARY KEY,
+  user_id TEXT NOT NULL,
+  body TEXT NOT NULL,
+  server_id TEXT,
+  is_applied INTEGER NOT NULL DEFAULT 1
+);`;
 
 /** Runs at every start; what is there already stays. */
 export const SCHEMA_SQL = [
   SYNC_STATE,
-  UNSETTLED_WRITES,
+  OUTBOX,
   COLLECTIONS,
   COLLECTION_ITEMS,
   SALES,
@@ -137,6 +143,7 @@ const STEPS: readonly { to: number; run(database: ResidentDatabase): void }[] = 
 
 /** Brings the tables of any older version to this one, each step whole or not at all. */
 export function migrate(database: ResidentDatabase): void {
+  retireUnsettledMark(database);
   const { user_version: stored } = database.first<{ user_version: number }>('PRAGMA user_version')!;
   if (stored < 2) {
     database.transaction(() => {
@@ -157,6 +164,17 @@ export function migrate(database: ResidentDatabase): void {
       database.script(`PRAGMA user_version = ${to}`);
     });
   }
+}
+
+/**
+ * Before there was an outbox, a mark told that some change had no answer. Only a full sync knows what became of it.
+ */
+function retireUnsettledMark(database: ResidentDatabase): void {
+  if (!database.first("SELECT 1 FROM sqlite_schema WHERE name = 'unsettled_writes'")) return;
+  database.transaction(() => {
+    if (database.first('SELECT 1 FROM unsettled_writes')) database.script(READ_ALL_AGAIN);
+    database.script('DROP TABLE unsettled_writes');
+  });
 }
 
 function addChangeSeq(database: ResidentDatabase): void {

@@ -26,8 +26,10 @@ export function getSyncState(): SyncState {
 export const knownContainerIds = (table: string): Set<string> =>
   new Set(ids(`SELECT id FROM ${table === 'collection_items' ? 'collections' : 'watchlists'}`));
 
-/** Lists and watchlists that still wait for the backend's id. */
+/** Lists and watchlists that still wait for the backend's id, also those that are in the outbox alone. */
 export const getTempIds = (): string[] =>
-  ids('SELECT id FROM collections WHERE id < 0 UNION ALL SELECT id FROM watchlists WHERE id < 0');
+  ids(`SELECT id FROM collections WHERE id < 0 UNION ALL SELECT id FROM watchlists WHERE id < 0
+       UNION ALL SELECT coalesce(body ->> '$.change.sent.listId', body ->> '$.change.sent.watchlistId') AS id
+         FROM outbox WHERE body ->> '$.change.kind' IN ('createList', 'createWatchlist')`);
 
 const ids = (sql: string): string[] => all<{ id: number }>(sql).map(({ id }) => String(id));

@@ -14,6 +14,15 @@ export {
   type ListChanges,
 } from './lists';
 export * from './operations';
+export {
+  forgetChange,
+  forgetChangesOf,
+  getKeptChanges,
+  keepChange,
+  markChangesApplied,
+  noteCreation,
+  type KeptChange,
+} from './outbox';
 export { applyRestoreBatch, type RestoreOp } from './restore';
 export {
   deleteItemsTx,
@@ -28,16 +37,7 @@ export {
   writeRowTx,
   type LocalRow,
 } from './rows';
-export {
-  clearUnsettledWrites,
-  commitSync,
-  fullSyncRequests,
-  markUnsettledWrites,
-  recoverUnsettledWrites,
-  requireFullSync,
-  setSyncUser,
-  wipe,
-} from './syncState';
+export { commitSync, fullSyncRequests, requireFullSync, setSyncUser, wipe } from './syncState';
 export {
   editWatchlistTx,
   removeWatchlistTx,

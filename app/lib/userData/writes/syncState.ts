@@ -47,24 +47,9 @@ export function requireFullSync(): void {
 }
 
 /**
- * A change that isn't confirmed yet leaves a mark, in the same write as itself: a page that dies takes with it all
- * knowledge of what is still to be sent or taken back.
+ * Nobody's data is left on the device, but for what somebody has entered and the backend doesn't have yet: that waits in
+ * the outbox until they sign in again.
  */
-export const markUnsettledWrites = (): void =>
-  write((database) => void database.run('INSERT OR IGNORE INTO unsettled_writes (id) VALUES (1)'));
-
-export const clearUnsettledWrites = (): void =>
-  write((database) => void database.run('DELETE FROM unsettled_writes'));
-
-/** Whether an earlier page died before all was settled. Then only a full sync knows what became of its last changes. */
-export const recoverUnsettledWrites = (): boolean =>
-  write((database) => {
-    if (!database.run('DELETE FROM unsettled_writes')) return false;
-    requireFullSync();
-    return true;
-  });
-
-/** Nobody's data is left on the device. */
 export const wipe = (): void => write(wipeTx);
 
 function wipeTx(database: ResidentDatabase, changes: ChangeBuilder): void {
@@ -74,7 +59,7 @@ function wipeTx(database: ResidentDatabase, changes: ChangeBuilder): void {
     DELETE FROM collections;
     DELETE FROM watchlist_items;
     DELETE FROM watchlists;
-    DELETE FROM unsettled_writes;
+    UPDATE outbox SET is_applied = 0;
     UPDATE sync_state SET owner_user_id = NULL, cursor = NULL, last_synced_at = NULL, v3_migrated_at = NULL
     WHERE id = 1;`);
   changes.markWiped();

@@ -20,6 +20,9 @@ let lastOfflineNotice = -Infinity;
 
 const tell = (messageKey: string, kind?: NoticeKind) => notify({ messageKey }, kind);
 
+/** Changes that waited behind one without an answer fail with its error: one notice is for all of them. */
+let lastTold: unknown;
+
 /** Tells the user why their change is undone, in the place of what they were told when they made it. */
 export function reportWriteFailure(
   { kind, code }: UserDataError,
@@ -27,6 +30,8 @@ export function reportWriteFailure(
   { errorMessage, goneMessage = 'toasts:collection.rowGone', conflictMessage }: FailureTexts,
 ): void {
   const wasClaimed = withdrawSuccesses();
+  if (thrown === lastTold) return;
+  lastTold = thrown;
   if (kind === 'conflict' && conflictMessage) tell(conflictMessage, 'error');
   else if (kind === 'not_found' && code === 'ROW_GONE') tell(goneMessage);
   else if (kind === 'not_allowed') tell('toasts:collection.textNotAllowed', 'error');

@@ -9,4 +9,6 @@ export {
 } from './context';
 export { OFFLINE_TOAST_INTERVAL_MS, reportWriteFailure } from './failures';
 export { listMeta, watchlistFields, type ListMeta, type WatchlistFields } from './values';
-export { applyOptimistic, performWrite, type PerformWriteOptions } from './write';
+export { commitChanges, isUnderWay, type Step } from './commit';
+export { applyRestores } from './restores';
+export { idOf, settleSaved } from './write';

@@ -1,129 +1,116 @@
-/**
- * An optimistic update of the user's data: written on the device at once, then sent to the backend, and rolled back if
- * that refuses it.
- */
+/** What follows the backend's answer to a change: the server's ids and times are stored, or the change is rolled back. */
 import type { SagaIterator } from 'redux-saga';
-import { call, put } from 'redux-saga/effects';
+import { call, delay, put } from 'redux-saga/effects';
+import { isPageLeft } from '@platform/ownership';
 import { syncUserData, userDataWriteConfirmed } from '@app/actions/collectionActions';
 import { setOffline } from '@app/actions/tempActions';
 import { notify } from '@app/lib/notices';
 import { write } from '@app/lib/userData/db';
-import {
-  clearUnsettledWrites,
-  markUnsettledWrites,
-  requireFullSync,
-  type RestoreOp,
-} from '@app/lib/userData/writes';
+import { forgetChange, noteCreation, requireFullSync } from '@app/lib/userData/writes';
 import { toUserDataError } from '@app/services/userData';
 import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../../handle';
+import { kindOf, type Change } from '../changes';
+import { SessionOverError } from '../changes/send';
 import { mergeItemPage } from '../merge';
 import {
-  hasUnsettledWrites,
   isPending,
   settleWrite,
   StaleWriteError,
   TempInsertFailedError,
-  type KeyRestore,
   type PendingWrite,
   type StashedRows,
 } from '../pending';
 import { clearSelectionIf, isStale, type WriteContext } from './context';
-import { reportWriteFailure, type FailureTexts } from './failures';
+import { reportWriteFailure } from './failures';
 import { applyRestores, bringUnbacked } from './restores';
 
-/** Changes the device's data. False when that fails: the user has been told, and nothing may be sent. */
-export function applyOptimistic(
-  handle: PendingWrite,
-  messageKey: string,
-  localWrite: () => unknown,
-): boolean {
-  try {
-    write(() => {
-      markUnsettledWrites();
-      localWrite();
-    });
-    return true;
-  } catch (error) {
-    attempt(() => applyRestores(settleWrite(handle, false).restores));
-    attempt(clearMark);
-    recordErrorOnce(error);
-    notify({ messageKey }, 'error');
-    return false;
-  }
-}
-
-export interface PerformWriteOptions<Answer> extends FailureTexts {
-  ctx: WriteContext;
+export interface SentChange {
+  change: Change;
   handle: PendingWrite;
-  /** The backend's answer. */
-  promise: Promise<Answer>;
-  /** What else is to be undone when the backend refuses. */
-  revert?: () => RestoreOp[];
-  /** Synchronous, so that no reader sees half of what the answer changes. */
-  onSuccess?: (answer: Answer) => void;
-  onFailure?: (error: unknown) => void;
+  /** Its place in the outbox. */
+  seq: number;
+  answer: Promise<unknown>;
 }
 
 /** Waits for the backend. True when it has confirmed the change. */
-export function* performWrite<Answer>(options: PerformWriteOptions<Answer>): SagaIterator<boolean> {
-  let answer: Answer;
+export function* performWrite(ctx: WriteContext, sent: SentChange): SagaIterator<boolean> {
+  let answer: unknown;
   try {
-    answer = yield call(() => options.promise);
+    answer = yield call(() => sent.answer);
   } catch (error) {
-    yield call(undo<Answer>, options, error);
+    // The browser ends the requests of a page that is left, which says nothing about the backend: the next start finds
+    // the change in the outbox. So does the next sign-in after a session that has ended. The page hears that it is left
+    // in the step after its requests have failed.
+    yield delay(0);
+    if (!isPageLeft() && !(error instanceof SessionOverError)) yield call(undo, ctx, sent, error);
     return false;
   }
-  return yield call(confirm<Answer>, options, answer);
+  return yield call(confirm, ctx, sent, answer);
 }
 
-function* undo<Answer>(options: PerformWriteOptions<Answer>, error: unknown): SagaIterator<void> {
-  const { ctx, handle, revert, onFailure } = options;
+function* undo(ctx: WriteContext, { change, handle, seq }: SentChange, error: unknown): SagaIterator<void> {
   const { restores, stashed } = settleWrite(handle, false);
   if (error instanceof StaleWriteError || isStale(ctx)) return;
-  onFailure?.(error);
+  const { revert, ended, ...texts } = kindOf(change);
 
   const isOrphan = error instanceof TempInsertFailedError;
-  const restored = restore(restores, isOrphan ? [] : revert?.());
+  const restored = attemptOrSyncAll(() => {
+    // In one transaction: the next start sends what it finds in the outbox.
+    const removedLists = write(() => {
+      forgetChange(seq);
+      return applyRestores(restores, isOrphan ? [] : revert?.(change.sent));
+    });
+    clearSelectionIf(removedLists);
+  });
+  if (!restored) attempt(() => forgetChange(seq));
   // Other syncs hear nothing of what the backend doesn't have, and would leave it here for good.
   if (bringUnbacked(restores)) attempt(requireFullSync);
   const merged = attemptOrSyncAll(() => mergeStash(ctx.userId, stashed));
+  ended?.(ctx, change.sent, error);
   // The user already knows that the list or watchlist couldn't be created.
   const isKnown = isOrphan && error.registered;
-  if (!isOrphan) reportWriteFailure(toUserDataError(error), error, options);
-  else if (!isKnown) notify({ messageKey: options.errorMessage }, 'error');
-  // Only now: if the page dies before it has told of the failure, the next one does.
-  attempt(clearMark);
+  if (!isOrphan) reportWriteFailure(toUserDataError(error), error, texts);
+  else if (!isKnown) notify({ messageKey: texts.errorMessage }, 'error');
   if (!isKnown || !restored || !merged) yield put(syncUserData('revert'));
 }
 
-function* confirm<Answer>(
-  { ctx, handle, onSuccess }: PerformWriteOptions<Answer>,
-  answer: Answer,
-): SagaIterator<boolean> {
-  const { restores } = settleWrite(handle, true);
+function* confirm(ctx: WriteContext, sent: SentChange, answer: unknown): SagaIterator<boolean> {
+  const settled = settleSaved(ctx, sent, { answer });
   if (isStale(ctx)) return false;
-  // An earlier change of the same thing had failed, and waited for this one.
-  const restored = restore(restores);
-  const recorded = attemptOrSyncAll(() => onSuccess?.(answer));
-  attempt(clearMark);
-  if (!restored || !recorded || restores.length > 0) yield put(syncUserData('revert'));
+  if (!settled) yield put(syncUserData('revert'));
   if (store.getState().tempReducer.offline) yield put(setOffline(false));
   yield put(userDataWriteConfirmed());
   return true;
 }
 
-const restore = (restores: readonly KeyRestore[], extra?: readonly RestoreOp[]): boolean =>
-  attemptOrSyncAll(() => clearSelectionIf(applyRestores(restores, extra)));
+/**
+ * The backend has the change, which leaves the outbox. What it answered is taken over, unless the answer was lost. False
+ * when only a sync can bring the device level again.
+ */
+export function settleSaved(
+  ctx: WriteContext,
+  { change, handle, seq }: Omit<SentChange, 'answer'>,
+  received?: { answer: unknown },
+): boolean {
+  const { restores } = settleWrite(handle, true);
+  if (isStale(ctx)) return true;
+  const { confirmed, creates, ended } = kindOf(change);
+  // An earlier change of the same thing had failed, and waited for this one.
+  const restored = attemptOrSyncAll(() => clearSelectionIf(applyRestores(restores)));
+  const recorded = attemptOrSyncAll(() => received && confirmed?.(received.answer, change.sent));
+  attempt(() => (creates && received ? noteCreation(seq, idOf(received.answer)) : forgetChange(seq)));
+  ended?.(ctx, change.sent);
+  return restored && recorded && restores.length === 0;
+}
+
+/** Of the list or watchlist that the backend has created. */
+export const idOf = (answer: unknown): string => String((answer as { id: number }).id);
 
 function mergeStash(userId: string, { collection_items, watchlist, collection_sales }: StashedRows): void {
   mergeItemPage(userId, 'collection_items', collection_items, isPending);
   mergeItemPage(userId, 'watchlist', watchlist);
   mergeItemPage(userId, 'collection_sales', collection_sales);
-}
-
-function clearMark(): void {
-  if (!hasUnsettledWrites()) clearUnsettledWrites();
 }
 
 function attempt(work: () => void): boolean {

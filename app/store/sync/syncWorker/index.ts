@@ -6,7 +6,7 @@ import { eventChannel, type EventChannel, type SagaIterator, type Task } from 'r
 import { call, cancel, delay, put, spawn, take, takeEvery } from 'redux-saga/effects';
 import { appState, type AppState } from '@platform/appState';
 import { syncUserData } from '@app/actions/collectionActions';
-import { LOG_OUT, LOGIN_REQUEST, type requestLogin } from '@app/actions/loginActions';
+import { LOG_OUT, LOGIN_REQUEST, type logOut, type requestLogin } from '@app/actions/loginActions';
 import { setOffline, type setFirstListPending } from '@app/actions/tempActions';
 import { isNetworkOnline } from '@app/lib/network';
 import { getSyncState } from '@app/lib/userData/reads';
@@ -45,7 +45,7 @@ export function* syncRootSaga(): SagaIterator<void> {
   );
   yield takeEvery(
     LOG_OUT,
-    guarded(() => onLogOut(forgetSync)),
+    guarded((action: ReturnType<typeof logOut>) => onLogOut(action, forgetSync)),
   );
   const reconcile = guarded(() => reconcileOnRehydrate(forgetSync));
   yield takeEvery(REHYDRATE, reconcile);

@@ -38,6 +38,7 @@ import {
   requestMark,
   stashSkipped,
 } from '../pending';
+import { resumeOutbox } from '../outbox/resume';
 import { clearSelectionIf, isStale, type WriteContext } from '../pipeline';
 import { ITEM_TABLES } from '../types';
 import { createFirstListIfPending } from './firstList';
@@ -131,6 +132,7 @@ function* pull(run: Run, onCommit: (userId: string) => void): SagaIterator<SyncR
   if (isFull) clearUnbackedRows(run);
   commitSync(nextCursor(run), Date.now());
   onCommit(run.ctx.userId);
+  resumeOutbox(run.ctx);
   settleImagesAfterSync(run.ctx, run.startMark);
   yield put(userDataSynced());
   if (store.getState().tempReducer.offline) yield put(setOffline(false));

@@ -4,14 +4,16 @@ import { put } from 'redux-saga/effects';
 import { keyValueStore } from '@platform/keyValue';
 import { forgetStoredPictures } from '@platform/offline';
 import { setSelectedListId, syncUserData } from '@app/actions/collectionActions';
-import type { requestLogin } from '@app/actions/loginActions';
+import type { logOut, requestLogin } from '@app/actions/loginActions';
 import { LAST_COLLECTED_KEY } from '@app/config/userData';
-import { dropAccountNotices, notify } from '@app/lib/notices';
+import { dropAccountNotices } from '@app/lib/notices';
 import { getSyncState } from '@app/lib/userData/reads';
-import { recoverUnsettledWrites, setSyncUser, wipe } from '@app/lib/userData/writes';
+import { forgetChangesOf, setSyncUser, wipe } from '@app/lib/userData/writes';
 import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../../handle';
-import { resetForSignOut } from '../pending';
+import { resumeOutbox } from '../outbox/resume';
+import { getGeneration, resetForSignOut } from '../pending';
+import { isUserDataReady } from '../ready';
 
 /** A failing one doesn't keep the others from running. */
 function attempt(work: () => void): void {
@@ -64,8 +66,11 @@ export function* takeOver(
   yield put(syncUserData('session'));
 }
 
-export function onLogOut(forgetSync: () => void): void {
+/** What the backend doesn't have yet goes too, unless it was the backend that ended the session. */
+export function onLogOut({ sessionEnded }: ReturnType<typeof logOut>, forgetSync: () => void): void {
   endSession(forgetSync);
+  const { userId } = getSyncState();
+  if (userId && !sessionEnded) attempt(() => forgetChangesOf(userId));
   clearData();
 }
 
@@ -73,13 +78,11 @@ export function onLogOut(forgetSync: () => void): void {
 export function* reconcileOnRehydrate(forgetSync: () => void): SagaIterator<void> {
   const { uid, v3MigratedAt } = store.getState().loginReducer;
   const { userId: owner } = getSyncState();
-  const isUnsure = recoverUnsettledWrites();
-  if (isUnsure) notify({ messageKey: 'toasts:collection.lastChangeUnsure' }, 'info', { long: true });
   if (!uid) {
     if (owner) clearData();
   } else if (owner !== uid) {
     yield* takeOver({ uid, v3MigratedAt }, forgetSync);
-  } else if (isUnsure) {
-    yield put(syncUserData('session'));
+  } else if (isUserDataReady(uid, getSyncState())) {
+    resumeOutbox({ userId: uid, gen: getGeneration() });
   }
 }

@@ -5,12 +5,11 @@ import type { BulkAnswer, watchlistBulkAdd, watchlistBulkRemove } from '@app/act
 import { notify } from '@app/lib/notices';
 import { BARE_VERSION } from '@app/lib/userData/fields';
 import { getEntries } from '@app/lib/userData/reads';
-import { removeWatchlistItems } from '@app/services/userData';
 import { logWatchlistAdd } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
-import { answerOnce, contextRefusal, writeContext } from '../../sync/pipeline';
-import { commitChange, resolveWatchlist, type Found } from './commit';
-import { addEntries, newEntries, removeEntries, versionsOf, type Inserted } from './entries';
+import { answerOnce, commitChanges, contextRefusal, writeContext } from '../../sync/pipeline';
+import { addingEntries, newEntries, removingEntries, versionsOf } from './entries';
+import { resolveWatchlist, type Found } from './find';
 
 type Command = ReturnType<typeof watchlistBulkAdd> | ReturnType<typeof watchlistBulkRemove>;
 type Answer = (answer: BulkAnswer) => void;
@@ -50,7 +49,7 @@ function* addAll(found: Found, itemIds: readonly string[], answer: Answer): Saga
     notify({ messageKey: 'toasts:watchlist.added', params: { name: found.watchlist.name } }, 'success');
     logWatchlistAdd('bulk', added.length);
   };
-  yield call(commitChange<Inserted>, found, { ...addEntries(found, added), applied });
+  yield call(commitChanges, found.ctx, { ...addingEntries(found, added), applied });
 }
 
 export function* watchlistBulkRemoveWorker(
@@ -63,15 +62,12 @@ function* removeAll(found: Found, itemIds: readonly string[], answer: Answer): S
   const watched = getEntries(found.watchlist.id);
   const wanted = itemIds.filter((id) => watched.has(id));
   if (wanted.length === 0) return answer('Success');
-  yield call(commitChange<unknown>, found, {
-    ...removeEntries(
-      found,
-      wanted.flatMap((itemId) => versionsOf(watched, itemId)),
-    ),
+  const removed = wanted.flatMap((itemId) => versionsOf(watched, itemId));
+  yield call(commitChanges, found.ctx, {
+    ...removingEntries(found, removed, wanted),
     applied() {
       answer('Success');
       notify({ messageKey: 'toasts:watchlist.removed', params: { name: found.watchlist.name } }, 'success');
     },
-    job: (id: string) => removeWatchlistItems(id, wanted.map(Number)),
   });
 }

@@ -2,7 +2,6 @@
 import type { SagaIterator } from 'redux-saga';
 import { call } from 'redux-saga/effects';
 import {
-  syncUserData,
   type addToWatchlist,
   type addWatchlistEntries,
   type clearWatchlist,
@@ -14,21 +13,13 @@ import {
 import { notify, notifyWatchlist } from '@app/lib/notices';
 import { sameWatchVersion, watchVersionKey } from '@app/lib/userData/fields';
 import { getEntries, getEntry, type EntriesByItem, type WatchlistEntry } from '@app/lib/userData/reads';
-import { recordWatchlistRows, setEntries, type EntryWrites } from '@app/lib/userData/writes';
-import {
-  clearWatchlistItems,
-  insertWatchlistItems,
-  removeWatchlistEntries,
-  removeWatchlistItems,
-  updateWatchlistItemVersion,
-  type ServerWatchRow,
-} from '@app/services/userData';
+import { setEntries, type EntryWrites } from '@app/lib/userData/writes';
 import { logWatchlistAdd } from '@app/utils/analytics';
-import { store } from '../../handle';
-import { containerKey, rowItemKey, watchlistEntryKey } from '../../sync/keys';
-import { aliasOf, patchConfirmedRowId, pendingItemKeys, type WriteEntry } from '../../sync/pending';
+import { containerKey, parseItemKey, watchlistEntryKey } from '../../sync/keys';
+import { pendingItemKeys, type WriteEntry } from '../../sync/pending';
 import { newClientId } from '../../sync/collectionRows';
-import { commitChange, findWatchlist, type Found } from './commit';
+import { commitChanges, type Step } from '../../sync/pipeline';
+import { findWatchlist, type Found } from './find';
 
 /** Entries for the versions that the watchlist lacks, each once. */
 export function newEntries(watched: EntriesByItem, wanted: readonly WatchEntry[], addedAt: number) {
@@ -48,53 +39,47 @@ export function newEntries(watched: EntriesByItem, wanted: readonly WatchEntry[]
 export const versionsOf = (watched: EntriesByItem, itemId: string): WatchlistEntry[] =>
   Object.values(watched.get(itemId) ?? {});
 
-export const addEntries = ({ ctx, watchlist }: Found, entries: readonly WatchlistEntry[]) => ({
-  entries: entries.map((entry): WriteEntry => {
-    return { key: watchlistEntryKey(watchlist.id, entry.clientId), before: null, after: entry };
-  }),
-  local: () => setEntries(watchlist.id, Object.fromEntries(entries.map((entry) => [entry.clientId, entry]))),
-  job: (watchlistId: string) =>
-    insertWatchlistItems(
-      ctx.userId,
-      watchlistId,
-      entries.map(({ clientId, itemId, variant, grade }) => {
-        return { clientId, itemId: Number(itemId), variant, grade };
+export const addingEntries = ({ watchlist: { id } }: Found, entries: readonly WatchlistEntry[]) => ({
+  steps: [
+    {
+      change: {
+        kind: 'addEntries',
+        sent: {
+          watchlistId: id,
+          entries: entries.map(({ clientId, itemId, variant, grade }) => {
+            return { clientId, itemId: Number(itemId), variant, grade };
+          }),
+        },
+      },
+      entries: entries.map((entry): WriteEntry => {
+        return { key: watchlistEntryKey(id, entry.clientId), before: null, after: entry };
       }),
-    ),
-  onSuccess: (answer: Inserted) => recordAddedRows(watchlist.id, answer),
+    },
+  ] satisfies Step[],
+  local: () => setEntries(id, Object.fromEntries(entries.map((entry) => [entry.clientId, entry]))),
 });
-
-export type Inserted = Awaited<ReturnType<typeof insertWatchlistItems>>;
-
-/**
- * Another device had watched some versions already: its entries take the place of ours. No later change that fails may
- * bring ours back.
- */
-function recordAddedRows(tempId: string, { rows, conflicted }: Inserted): void {
-  const id = aliasOf(tempId);
-  for (const clientId of conflicted) patchConfirmedRowId(watchlistEntryKey(id, clientId), null);
-  if (conflicted.length > 0) setEntries(id, removal(conflicted));
-  recordEntries(rows);
-  if (conflicted.length > 0) store.dispatch(syncUserData('conflict'));
-}
-
-/** The backend has written these entries: they have ids and dates now, also for a later change that may fail. */
-function recordEntries(rows: readonly ServerWatchRow[]): void {
-  for (const row of rows)
-    patchConfirmedRowId(rowItemKey('watchlist', row), {
-      rowId: String(row.id),
-      addedAt: Date.parse(row.created_at),
-    });
-  recordWatchlistRows(rows);
-}
 
 const removal = (clientIds: readonly string[]): EntryWrites =>
   Object.fromEntries(clientIds.map((clientId) => [clientId, null]));
 
-export const removeEntries = ({ watchlist }: Found, entries: readonly WatchlistEntry[]) => ({
-  entries: removedKeys(watchlist.id, entries),
-  local: () => setEntries(watchlist.id, removal(entries.map(({ clientId }) => clientId))),
-});
+/** With the cards named, they go in every version, also in those that this device hasn't heard of. */
+export function removingEntries(
+  { watchlist: { id } }: Found,
+  entries: readonly WatchlistEntry[],
+  itemIds?: readonly string[],
+) {
+  const clientIds = entries.map(({ clientId }) => clientId);
+  const everyVersionOf = itemIds && { watchlistId: id, itemIds };
+  return {
+    steps: [
+      {
+        change: { kind: 'removeEntries', sent: { clientIds, ...(everyVersionOf && { everyVersionOf }) } },
+        entries: removedKeys(id, entries),
+      },
+    ] satisfies Step[],
+    local: () => setEntries(id, removal(clientIds)),
+  };
+}
 
 const removedKeys = (watchlistId: string, entries: readonly WatchlistEntry[]): WriteEntry[] =>
   entries.map((entry) => ({
@@ -135,7 +120,7 @@ export function* addToWatchlistWorker({
     logWatchlistAdd('single', 1);
     if (tells) return notifyWatchlist({ kind: 'added', watchlistId: id, itemId, clientId: entry.clientId });
   };
-  yield call(commitChange<Inserted>, found, { ...addEntries(found, [entry]), applied });
+  yield call(commitChanges, found.ctx, { ...addingEntries(found, [entry]), applied });
 }
 
 export function* addWatchlistEntriesWorker({
@@ -144,7 +129,7 @@ export function* addWatchlistEntriesWorker({
 }: ReturnType<typeof addWatchlistEntries>): SagaIterator<void> {
   const found = findWatchlist(watchlistId);
   const added = found ? newEntries(getEntries(found.watchlist.id), entries, Date.now()) : [];
-  if (found && added.length > 0) yield call(commitChange<Inserted>, found, addEntries(found, added));
+  if (found && added.length > 0) yield call(commitChanges, found.ctx, addingEntries(found, added));
 }
 
 /** The entry, if it is on that watchlist. */
@@ -162,18 +147,19 @@ export function* setWatchlistEntryVersionWorker({
   const entry = found && entryOf(found, clientId);
   if (!found || !entry || sameWatchVersion(entry, version)) return;
   const { id } = found.watchlist;
-  const conflictMessage = 'toasts:watchlist.versionExists';
   if (versionsOf(getEntries(id), entry.itemId).some((other) => sameWatchVersion(other, version))) {
-    notify({ messageKey: conflictMessage }, 'error');
+    notify({ messageKey: 'toasts:watchlist.versionExists' }, 'error');
     return;
   }
   const changed = { ...entry, variant: version.variant, grade: version.grade };
-  yield call(commitChange<ServerWatchRow>, found, {
-    entries: [{ key: watchlistEntryKey(id, clientId), before: entry, after: changed }],
+  yield call(commitChanges, found.ctx, {
+    steps: [
+      {
+        change: { kind: 'setEntryVersion', sent: { clientId, version } },
+        entries: [{ key: watchlistEntryKey(id, clientId), before: entry, after: changed }],
+      },
+    ],
     local: () => setEntries(id, { [clientId]: changed }),
-    job: () => updateWatchlistItemVersion(clientId, version),
-    onSuccess: (row) => recordEntries([row]),
-    conflictMessage,
   });
 }
 
@@ -185,10 +171,9 @@ export function* removeWatchlistEntryWorker({
   const found = findWatchlist(watchlistId);
   const entry = found && entryOf(found, clientId);
   if (!found || !entry) return;
-  yield call(commitChange<unknown>, found, {
-    ...removeEntries(found, [entry]),
+  yield call(commitChanges, found.ctx, {
+    ...removingEntries(found, [entry]),
     applied: tells ? tellRemoved(found.watchlist.id, entry.itemId, [entry]) : undefined,
-    job: () => removeWatchlistEntries([clientId]),
   });
 }
 
@@ -201,24 +186,28 @@ export function* removeFromWatchlistWorker({
   const found = findWatchlist(watchlistId);
   const removed = found ? versionsOf(getEntries(found.watchlist.id), itemId) : [];
   if (!found || removed.length === 0) return;
-  yield call(commitChange<unknown>, found, {
-    ...removeEntries(found, removed),
+  yield call(commitChanges, found.ctx, {
+    ...removingEntries(found, removed, [itemId]),
     applied: tells ? tellRemoved(found.watchlist.id, itemId, removed) : undefined,
-    job: (id) => removeWatchlistItems(id, [Number(itemId)]),
   });
 }
 
+/** What another device has added since stays. */
 export function* clearWatchlistWorker({
   watchlistId,
 }: ReturnType<typeof clearWatchlist>): SagaIterator<void> {
   const found = findWatchlist(watchlistId);
   const watched = found && getEntries(found.watchlist.id);
   if (!found || !watched?.size) return;
-  const all = [...watched.values()].flatMap(Object.values<WatchlistEntry>);
-  yield call(commitChange<void>, found, {
-    entries: clearedEntries(found.watchlist.id, watched),
-    local: removeEntries(found, all).local,
+  const { id } = found.watchlist;
+  const entries = clearedEntries(id, watched);
+  const clientIds = clientIdsOf(entries);
+  yield call(commitChanges, found.ctx, {
+    steps: [{ change: { kind: 'removeEntries', sent: { clientIds } }, entries }],
+    local: () => setEntries(id, removal(clientIds)),
     applied: () => void notify({ messageKey: 'toasts:wishlist.cleared' }, 'success'),
-    job: clearWatchlistItems,
   });
 }
+
+const clientIdsOf = (entries: readonly WriteEntry[]): string[] =>
+  entries.flatMap(({ key }) => parseItemKey(key)?.clientId ?? []);

@@ -1,0 +1,33 @@
+/** Steps of a commit that several commands share. */
+import type { ListRecord } from '@app/lib/userData/reads';
+import type { CollectionFields } from '@app/services/userData';
+import { newClientId, rowEntries, rowInputs, type RowChange } from './collectionRows';
+import { containerKey } from './keys';
+import type { WriteEntry } from './pending';
+import { listMeta, type Step } from './pipeline';
+
+export const upsertStep = (
+  listId: string,
+  { writes, before, after }: RowChange,
+  ...others: readonly WriteEntry[]
+): Step => ({
+  change: { kind: 'upsertRows', sent: { listId, rows: rowInputs(writes) } },
+  entries: [...rowEntries(listId, before, after), ...others],
+});
+
+export function createListStep(list: ListRecord, isFirst = false): Step {
+  const { name, description, image, isPrivate } = list;
+  const fields: CollectionFields = {
+    name,
+    description: description || null,
+    image: image || null,
+    is_public: !isPrivate,
+  };
+  return {
+    change: {
+      kind: 'createList',
+      sent: { listId: list.id, clientId: newClientId(), fields, isFirst, images: [image] },
+    },
+    entries: [{ key: containerKey('c', list.id), after: listMeta(list) }],
+  };
+}
