@@ -332,6 +332,18 @@ test('a first list that is asked for twice is made once', async () => {
   expect((await reads.fetchContainers(client, id)).collections).toEqual([one]);
 });
 
+test('a list or a watchlist that a device sends again is still the same one', async () => {
+  const { client, id } = await backend.signedIn('hasty');
+  const clientId = crypto.randomUUID();
+  const made = [
+    () => lists.insertCollection(client, id, FIELDS, clientId),
+    () => watchlists.createWatchlistRpc(client, 'Wanted', true, true, clientId),
+  ];
+  for (const make of made) expect(await make()).toEqual(await make());
+  const { collections, watchlists: wanted } = await reads.fetchContainers(client, id);
+  expect([collections.length, wanted.length]).toEqual([1, 1]);
+});
+
 test('the wish never to be asked for a review is kept', async () => {
   await users.setReviewOptedOut(ann.client, ann.id);
   const { data } = await ann.client.from('users').select('review_opted_out').single();
