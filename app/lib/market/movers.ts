@@ -109,6 +109,7 @@ export function rankRarityBreadth(
 
 export const hasMoveHistory = (rows: readonly MarketRow[]): boolean => rows.some(({ has3m }) => has3m);
 
+/** The region as it stands inside a phrase, "the Japanese market". Alone it is named by `regionLabelKey`. */
 export const regionNameKey = (region: Region) => `components.market.regionName.${region}` as const;
 
 export const moverPriceText = ({ price }: MoverItem, currency: DisplayCurrency): string | null =>

@@ -7,9 +7,9 @@ import { SetIdentity } from '@app/components/market/SetIdentity';
 import { offeredSetTabs, type SetAnalyticsTab } from '@app/lib/analytics/preferences';
 import { useScopeFilters } from '@app/lib/analytics/useScopeFilters';
 import { useSet } from '@app/lib/catalog/hooks';
+import { regionLabelKey } from '@app/lib/catalog/regionLabels';
 import { CATEGORY_REGION, isSafeId, type Region } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
-import { regionNameKey } from '@app/lib/market/movers';
 import { useAnalyticsRows, useSetCards } from '@app/lib/userData/joinHooks';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import type { RouteParams } from '@app/navigation/routes';
@@ -82,7 +82,7 @@ function Analysis({ uid, setId }: { uid: string; setId: number }) {
   return (
     <AnalyticsPage>
       <div className={styles.identity} data-testid="set-name">
-        <SetIdentity set={set} loading={setLoading} regionName={region ? t(regionNameKey(region)) : ''} />
+        <SetIdentity set={set} loading={setLoading} regionName={region ? t(regionLabelKey(region)) : ''} />
       </div>
       {isShown && (
         <TabSelector

@@ -10,6 +10,7 @@ import { SegmentedTabs } from '@app/components/ui/Segments';
 import { CustomText } from '@app/components/ui/Text';
 import { useSet } from '@app/lib/catalog/hooks';
 import { asCategory } from '@app/lib/catalog/queries';
+import { regionLabelKey } from '@app/lib/catalog/regionLabels';
 import { CATEGORY_REGION, toItemId, type CategoryId } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import { isTimeframe, type Timeframe } from '@app/lib/market/chart';
@@ -54,7 +55,7 @@ export default function SetIndex() {
     isTimeframe(params?.timeframe) ? params.timeframe : readSetValueTimeframe(),
   );
 
-  const regionName = t(regionNameKey(CATEGORY_REGION[categoryId]));
+  const region = CATEGORY_REGION[categoryId];
   const { set, loading: setLoading } = useSet(setId);
   const { payload, loading, error, retry } = useIndexFile(setIndexStore, categoryId);
   const offered = (setId === null ? [] : availableProducts(payload, setId)).filter(
@@ -76,13 +77,14 @@ export default function SetIndex() {
   );
   return (
     <Page>
-      <SetIdentity set={set} loading={setLoading} regionName={regionName} />
+      <SetIdentity set={set} loading={setLoading} regionName={t(regionLabelKey(region))} />
       {payload && shown && setId !== null ? (
         <>
           {offered.length > 1 && tabs(shown)}
           <Index
             key={shown}
-            {...{ setId, categoryId, payload, timeframe, setTimeframe, regionName }}
+            {...{ setId, categoryId, payload, timeframe, setTimeframe }}
+            regionName={t(regionNameKey(region))}
             product={shown}
             setName={set?.name ?? ''}
           />
