@@ -51,6 +51,17 @@ export default ts.config(
       eqeqeq: ['error', 'always', { null: 'ignore' }],
     },
   },
+  {
+    // Nobody hears of an error in a promise that is dropped. This rule needs types, so it doubles the time of a full lint.
+    files: ['**/*.{ts,tsx}'],
+    languageOptions: {
+      parserOptions: {
+        project: ['tsconfig.json', 'tsconfig.worker.json'],
+        tsconfigRootDir: import.meta.dirname,
+      },
+    },
+    rules: { '@typescript-eslint/no-floating-promises': 'error' },
+  },
   { files: ['platform/**'], rules: upward('app', 'server', 'phone', 'e2e') },
   { files: ['formats/**'], rules: upward('app', 'platform', 'server', 'phone', 'e2e') },
   { files: ['server/**'], rules: upward('app', 'platform', 'phone', 'e2e') },

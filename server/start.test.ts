@@ -44,7 +44,7 @@ const start = (options: Partial<ServerOptions> = {}) =>
     {
       openCards: async () => cards,
       openAccounts: async ({ sendMail }) => {
-        sendMail({ to: 'misty@example.org', subject: 'Your code', text: 'Enter 402931 <now>.' });
+        await sendMail({ to: 'misty@example.org', subject: 'Your code', text: 'Enter 402931 <now>.' });
         return { ...service('backend'), community } as unknown as Backend;
       },
     },

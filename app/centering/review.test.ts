@@ -55,7 +55,7 @@ beforeEach(() => {
 test('while a card is being stored, nothing takes it away, and it is stored once', async () => {
   let end = () => {};
   stored.save = () => new Promise((resolve) => (end = resolve));
-  desk.take(lock('front'));
+  void desk.take(lock('front'));
   const saving = desk.save();
   desk.scan(1);
   desk.rescan('front');
@@ -72,7 +72,7 @@ test('while a card is being stored, nothing takes it away, and it is stored once
 
 test('a save that fails keeps the card for another try', async () => {
   stored.save = () => Promise.reject(new Error('full'));
-  desk.take(lock('front'));
+  void desk.take(lock('front'));
   expect(await desk.save()).toBe(false);
   expect(now()).toMatchObject({ isLive: false, isSaving: false, front: { meta: { face: 'front' } } });
 });
@@ -94,7 +94,7 @@ test('an opened result is stored after every change, and undo is one', async () 
 });
 
 test('a card that comes while nobody waits for one is refused', () => {
-  desk.take(lock('front'));
+  void desk.take(lock('front'));
   expect(desk.take(lock('back'))).toBe(false);
   desk.scan(1);
   expect(desk.take(lock('back'))).not.toBe(false);

@@ -122,7 +122,7 @@ export function useRareCardKeep(category: CategoryId | null): Keep | null {
   useEffect(() => {
     if (category === null) return;
     let isWanted = true;
-    buildRareCards(category, version)
+    void buildRareCards(category, version)
       .catch((error) => {
         recordErrorOnce(error);
         return NOTHING;

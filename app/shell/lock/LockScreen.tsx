@@ -104,7 +104,7 @@ export default function LockScreen() {
       .then((capability) => setSensorType(lockScreenSensorType(capability)))
       // What was known before still holds.
       .catch(() => {})
-      .then(() => isOver || askFirst());
+      .finally(() => isOver || askFirst());
     const stop = appState.watch(() => askFirst());
     return () => {
       isOver = true;

@@ -128,7 +128,7 @@ export class Files {
     await this.makeRoom();
     const path = `${COPIES}${++this.#copies}`;
     // The driver would write into a free place without taking it first, and a journal could land in the same one.
-    this.#pool.importDb(path, start);
+    await this.#pool.importDb(path, start);
     try {
       let at = 0;
       await this.#pool.importDb(path, async () => {

@@ -61,7 +61,7 @@ function useFollowerCount(): number | null | undefined {
   useEffect(() => {
     if (!userId) return;
     let isWanted = true;
-    getProfileById(userId)
+    void getProfileById(userId)
       .then((answer) => (answer.status === 'ok' ? answer.profile.followerCount : null))
       // The line stays as it was, or is left out: nobody came here for it.
       .catch(() => null)
