@@ -65,6 +65,12 @@ module.exports = {
       { path: '^app/(services|lib/userData)/' },
     ),
     rule(
+      'only-the-store-writes',
+      'Dispatch a command of actions/: a write of its own never reaches the backend.',
+      { path: '^app/', pathNot: '^app/(store|lib/userData/writes)/' },
+      { path: '^app/lib/userData/writes/' },
+    ),
+    rule(
       'widgets-work-alone',
       'Widgets are drawn while the app is closed: nothing of its state or its screens can be there.',
       { path: '^app/widgets/' },
