@@ -4,6 +4,8 @@ import { SUPABASE_KEY, SUPABASE_URL } from '@app/config/backend';
 import { appState } from '@platform/appState';
 import { keyValueStore } from '@platform/keyValue';
 import { emitAuthEvent, SESSION_REFUSED_EVENT } from '@app/lib/auth/events';
+import { i18n } from '@app/lib/i18n';
+import { createLanguageFetch } from './languageFetch';
 import { createRefusalWatch } from './refusalWatch';
 import { createRegionPinnedFetch } from './regionPinnedFetch';
 import { createSessionGuardFetch } from './sessionGuardFetch';
@@ -25,8 +27,10 @@ export const client: SupabaseClient = createClient(SUPABASE_URL, SUPABASE_KEY, {
   },
   global: {
     fetch: createSessionGuardFetch(
-      createRefusalWatch(createRegionPinnedFetch(createTimedFetch()), SUPABASE_KEY, () =>
-        emitAuthEvent(SESSION_REFUSED_EVENT),
+      createRefusalWatch(
+        createRegionPinnedFetch(createLanguageFetch(createTimedFetch(), () => i18n.language)),
+        SUPABASE_KEY,
+        () => emitAuthEvent(SESSION_REFUSED_EVENT),
       ),
       SUPABASE_KEY,
       hasSession,

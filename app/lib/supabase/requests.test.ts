@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { createLanguageFetch } from './languageFetch';
 import { isNetworkFailure } from './networkFailure';
 import { createRegionPinnedFetch } from './regionPinnedFetch';
 import { createSessionGuardFetch } from './sessionGuardFetch';
@@ -18,6 +19,19 @@ test.each([
   const timed = createTimedFetch(inner);
   await timed(BACKEND + path, { method: 'POST' });
   expect(inner.mock.calls[0]![1]).toEqual({ method: 'POST', ...(limit && { timeLimit: limit }) });
+});
+
+test('the backend learns the language that the app speaks now', async () => {
+  const inner = vi.fn<Fetch>(async () => new Response());
+  let language = 'de';
+  const speaking = createLanguageFetch(inner, () => language);
+  const sent = async () => {
+    await speaking(`${BACKEND}/auth/v1/signup`, { method: 'POST', headers: { apikey: 'key' } });
+    return Object.fromEntries(new Headers(inner.mock.lastCall![1]!.headers));
+  };
+  expect(await sent()).toEqual({ apikey: 'key', 'accept-language': 'de' });
+  language = 'zh-TW';
+  expect(await sent()).toEqual({ apikey: 'key', 'accept-language': 'zh-TW' });
 });
 
 test('functions near the database go there first, and only those that change nothing go elsewhere', async () => {

@@ -1,6 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { openTestBackend, PASSWORD, type TestBackend } from '../testing.ts';
+import { KEY, openTestBackend, PASSWORD, type TestBackend } from '../testing.ts';
 
 let backend: TestBackend;
 beforeAll(async () => void (backend = await openTestBackend()));
@@ -33,6 +33,27 @@ test('a sign-up waits for the mailed code, then the password opens the account',
   expect((await client.auth.signInWithPassword({ email, password: PASSWORD })).data.user?.id).toBe(
     verified.data.user?.id,
   );
+});
+
+test('the mail with the code is in the language of the app', async () => {
+  const mailFor = async (languages: string) => {
+    const email = `${languages.replace(/\W/g, '').toLowerCase()}@cards.example`;
+    await backend.service.handle(
+      new Request('http://varnelle.example/auth/v1/signup', {
+        method: 'POST',
+        headers: { apikey: KEY, 'accept-language': languages },
+        body: JSON.stringify({ email, password: PASSWORD }),
+      }),
+    );
+    return backend.mails.findLast(({ to }) => to === email);
+  };
+  expect(await mailFor('de')).toMatchObject({
+    subject: 'Dein Varnelle-Code',
+    text: expect.stringMatching(/^\d{8} ist dein Code\.\n\nEr gilt 10 Minuten/),
+  });
+  expect(await mailFor('zh-TW')).toMatchObject({ subject: '您的 Varnelle 驗證碼' });
+  expect(await mailFor('pt-BR,en;q=0.5')).toMatchObject({ subject: 'Seu código do Varnelle' });
+  expect(await mailFor('xx')).toMatchObject({ subject: 'Your Varnelle code' });
 });
 
 test('a sign-up with a taken address looks like any other, but has no identities and sends nothing', async () => {

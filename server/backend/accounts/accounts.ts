@@ -2,7 +2,8 @@
 import type { UserClaims } from '../caller.ts';
 import type { Database, Transaction } from '../database.ts';
 import { AddressLimit } from './addressLimit.ts';
-import { codeMail, type Codes, type CodeType } from './codes.ts';
+import { codeMail } from './codeMails.ts';
+import type { Codes, CodeType } from './codes.ts';
 import type { Limits } from './limits.ts';
 import type { KnownNetworks } from './networks.ts';
 import { checkNewPassword, hashPassword, isPassword } from './passwords.ts';
@@ -39,7 +40,10 @@ interface Account {
 /** Each password takes a core for a quarter of a second, and Node reads files on the same threads. */
 const HASHING = { atOnce: 2, each: 20, all: 60 };
 
-/** `sender` is the machine that asks, wherever something is limited by it. */
+/**
+ * `sender` is the machine that asks, wherever something is limited by it, and `languages` what it reads, wherever
+ * something is mailed.
+ */
 export class Accounts {
   readonly #database: Database;
   readonly #codes: Codes;
@@ -70,7 +74,12 @@ export class Accounts {
     );
   }
 
-  async signUp(givenEmail: string, password: string, sender: string): Promise<User> {
+  async signUp(
+    givenEmail: string,
+    password: string,
+    sender: string,
+    languages: string | null,
+  ): Promise<User> {
     const email = checkAddress(givenEmail);
     checkNewPassword(password);
     await this.#countMail(email, sender);
@@ -86,12 +95,17 @@ export class Accounts {
       );
     });
     if (!signedUp) return userOfTakenAddress(email, now);
-    await this.#sendMail({ to: email, ...codeMail(signedUp.code, 'signup') });
+    await this.#sendMail({ to: email, ...codeMail(signedUp.code, 'signup', languages) });
     return signedUp.user;
   }
 
   /** Mails a new code. An address without a fitting account is passed over in silence, so that nobody learns of it. */
-  async sendCode(givenEmail: string, type: CodeType, sender: string): Promise<void> {
+  async sendCode(
+    givenEmail: string,
+    type: CodeType,
+    sender: string,
+    languages: string | null,
+  ): Promise<void> {
     const email = checkAddress(givenEmail);
     await this.#countMail(email, sender);
     await this.#reachMail();
@@ -103,7 +117,7 @@ export class Accounts {
     });
     // Not waited for, since only those who have an account would have to.
     if (code) {
-      this.#sendMail({ to: email, ...codeMail(code, type) }).catch((error: Error) =>
+      this.#sendMail({ to: email, ...codeMail(code, type, languages) }).catch((error: Error) =>
         console.error(error.message),
       );
     }

@@ -10,7 +10,7 @@ import { tooMany } from './refusal.ts';
 export type CodeType = 'signup' | 'recovery' | 'email_change_new' | 'email_change_current';
 
 const DIGITS = 8;
-const LIFE_MINUTES = 10;
+export const LIFE_MINUTES = 10;
 
 /** Of one code: by each machine, and by all strangers together. */
 const TRIES = { kind: 'tries of a code', most: 5, minutes: LIFE_MINUTES };
@@ -102,15 +102,3 @@ export class Codes {
 
 /** Kept signed and not merely hashed, since anyone could hash all codes and compare. */
 const signed = (userId: string, type: CodeType, code: string) => `${userId} ${type} ${code}`;
-
-const SUBJECTS: Record<CodeType, string> = {
-  signup: 'Your Varnelle code',
-  recovery: 'Your code for a new Varnelle password',
-  email_change_new: 'Your code for another Varnelle address',
-  email_change_current: 'Your code for another Varnelle address',
-};
-
-export const codeMail = (code: string, type: CodeType) => ({
-  subject: SUBJECTS[type],
-  text: `${code} is your code.\n\nIt works for ${LIFE_MINUTES} minutes. If you didn't ask for it, ignore this mail.\n`,
-});

@@ -3,7 +3,8 @@
 import type { UserClaims } from '../caller.ts';
 import type { Database, Transaction } from '../database.ts';
 import { checkAddress, checkSession, type Mail } from './accounts.ts';
-import { codeMail, type Codes } from './codes.ts';
+import { codeMail } from './codeMails.ts';
+import type { Codes } from './codes.ts';
 import type { Limits } from './limits.ts';
 import { Refusal } from './refusal.ts';
 import type { Session, Sessions } from './sessions.ts';
@@ -40,7 +41,7 @@ export class EmailChanges {
   }
 
   /** Mails a code to each address. Asked again, it sends new ones. */
-  async request(claims: UserClaims, givenEmail: string): Promise<User> {
+  async request(claims: UserClaims, givenEmail: string, languages: string | null): Promise<User> {
     const wanted = checkAddress(givenEmail);
     if (!(await this.#parts.limits.take(MAILS, claims.sub))) {
       throw new Refusal(429, 'over_email_send_rate_limit', 'Wait before you ask for another code.');
@@ -61,7 +62,7 @@ export class EmailChanges {
       return { user, codes };
     });
     for (const [to, code] of codes) {
-      await this.#parts.sendMail({ to, ...codeMail(code, 'email_change_new') });
+      await this.#parts.sendMail({ to, ...codeMail(code, 'email_change_new', languages) });
     }
     return user;
   }

@@ -49,17 +49,17 @@ export function answerAccounts({ accounts, emailChanges, socialSignIn, tokens, k
   > = {
     'POST signup': async (request, _, sender) => {
       const { email, password } = await readTexts(request, ['email', 'password']);
-      return accounts.signUp(email, password, sender);
+      return accounts.signUp(email, password, sender, languagesOf(request));
     },
     'POST resend': async (request, _, sender) => {
       const { email, type } = await readTexts(request, ['email', 'type']);
       if (type !== 'signup') throw invalid('Resend needs the type "signup"');
-      await accounts.sendCode(email, type, sender);
+      await accounts.sendCode(email, type, sender, languagesOf(request));
       return {};
     },
     'POST recover': async (request, _, sender) => {
       const { email } = await readTexts(request, ['email']);
-      await accounts.sendCode(email, 'recovery', sender);
+      await accounts.sendCode(email, 'recovery', sender, languagesOf(request));
       return {};
     },
     'POST verify': async (request, _, sender) => {
@@ -83,7 +83,8 @@ export function answerAccounts({ accounts, emailChanges, socialSignIn, tokens, k
           .clone()
           .json()
           .catch(() => null)) ?? {};
-      if (typeof email === 'string') return emailChanges.request(claims(request), email);
+      if (typeof email === 'string')
+        return emailChanges.request(claims(request), email, languagesOf(request));
       const { password } = await readTexts(request, ['password']);
       return accounts.changePassword(claims(request), password, sender);
     },
@@ -112,6 +113,8 @@ export function answerAccounts({ accounts, emailChanges, socialSignIn, tokens, k
     }
   };
 }
+
+const languagesOf = (request: Request) => request.headers.get('accept-language');
 
 const isSession = (answer: unknown): answer is Session =>
   answer instanceof Object && 'access_token' in answer;

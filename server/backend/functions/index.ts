@@ -16,6 +16,8 @@ export interface Call {
   body: Record<string, unknown>;
   /** The machine that it comes from, for what is limited by it. */
   sender: string;
+  /** What the caller reads, as the header Accept-Language has it. */
+  languages: string | null;
   /** Who calls; nobody without a token that holds. */
   user: SignedIn | undefined;
   database: Database;
@@ -34,7 +36,7 @@ export interface Call {
 /** Resolves with what the caller is told, or throws Refused. */
 export type BackendFunction = (call: Call) => Promise<object>;
 
-interface Parts extends Omit<Call, 'body' | 'sender' | 'user'> {
+interface Parts extends Omit<Call, 'body' | 'sender' | 'languages' | 'user'> {
   tokens: AccessTokens;
   key: string;
 }
@@ -74,9 +76,10 @@ export function answerFunctions(
       );
     }
     const user = await userOf(request);
+    const languages = request.headers.get('accept-language');
     const body = ((await request.json().catch(() => null)) ?? {}) as Record<string, unknown>;
     try {
-      return Response.json(await answer({ body, sender, user, ...parts }));
+      return Response.json(await answer({ body, sender, languages, user, ...parts }));
     } catch (error) {
       const refused = error instanceof TokenRefused ? new Refused('invalid_token', 401) : error;
       if (!(refused instanceof Refused)) throw error;

@@ -4,11 +4,17 @@ import { Refusal } from '../accounts/refusal.ts';
 import type { BackendFunction } from './index.ts';
 import { Refused } from './refused.ts';
 
-const legacyPasswordReset: BackendFunction = async ({ body: { email }, sender, accounts, older }) => {
+const legacyPasswordReset: BackendFunction = async ({
+  body: { email },
+  sender,
+  languages,
+  accounts,
+  older,
+}) => {
   if (typeof email !== 'string') throw new Refused('bad_request', 400);
   try {
     await older.addSuccessor(email);
-    await accounts.sendCode(email, 'recovery', sender);
+    await accounts.sendCode(email, 'recovery', sender, languages);
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
     throw new Refused(error.status === 429 ? 'rate_limited' : 'bad_request', error.status);
