@@ -99,6 +99,7 @@ export function setValuesSyncedAt(category: CategoryId, time = Date.now()): void
 /** When the last complete check for updates ran. */
 export const getLastCheckAt = (): number | null => stored.getNumber(KEY_LAST_CHECK);
 export const setLastCheckAt = (time: number): void => stored.set(KEY_LAST_CHECK, time);
+export const subscribeLastCheckAt = (listener: () => void) => stored.watch(KEY_LAST_CHECK, listener);
 
 const IDLE: Readonly<InstallStatus> = { status: 'idle', progress: 0, error: null };
 const READY: Readonly<InstallStatus> = { status: 'ready', progress: 1, error: null };

@@ -15,10 +15,12 @@ import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { InfoContainer, SKELETON_RADIUS, SkeletonBar, SkeletonGroup } from '@app/components/ui/placeholders';
 import { CustomText } from '@app/components/ui/Text';
 import type { CategoryId } from '@app/lib/catalog/regions';
+import { useLastCheckAt } from '@app/lib/catalog/hooks';
 import { useCollectionValueHidden } from '@app/lib/collectionValue';
 import { useTranslation } from '@app/lib/i18n';
 import { formatAxisDate, pointDateStyle, type PricePoint, type Timeframe } from '@app/lib/market/chart';
 import { changeFigure, maskedFigure, type ChangeFigure } from '@app/lib/portfolioHistory/changeFigures';
+import { isAheadOfPrices } from '@app/lib/portfolioHistory/changeRange';
 import {
   usePortfolioHistory,
   usePortfolioHistoryStart,
@@ -98,8 +100,10 @@ export function PortfolioChart({
 
   const isLoading = !history || liveUsd === null;
   const hasChart = !isLoading && !history.failed && series.length > 1;
+  const checkedAt = useLastCheckAt();
+  const hasChange = hasChart && !isAheadOfPrices(history, checkedAt);
   const figureUpTo = (end?: number): ChangeFigure | null => {
-    const figure = hasChart ? changeFigure(series.slice(0, end), currency) : null;
+    const figure = hasChange ? changeFigure(series.slice(0, end), currency) : null;
     return figure && isHidden ? maskedFigure(figure) : figure;
   };
   const format = useChartFormat();

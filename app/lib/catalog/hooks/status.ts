@@ -3,8 +3,10 @@ import { useMemo, useSyncExternalStore } from 'react';
 import { CATEGORY_IDS, REGION_CATEGORY, REGIONS, type CategoryId, type Region } from '../regions';
 import {
   getCatalogStatus,
+  getLastCheckAt,
   isCategoryReady,
   subscribeCatalogStatus,
+  subscribeLastCheckAt,
   type CatalogStatus,
   type CategoryPhase,
   type InstallStatus,
@@ -27,6 +29,9 @@ export const useHashVersion = (category: CategoryId): number =>
 /** When the category's prices were last brought up to date, in milliseconds. */
 export const useValuesSyncedAt = (category: CategoryId): number | undefined =>
   useStatus(({ valuesSyncedAt }) => valuesSyncedAt[category]);
+
+/** When all cards and prices were last found or made up to date. */
+export const useLastCheckAt = (): number | null => useSyncExternalStore(subscribeLastCheckAt, getLastCheckAt);
 
 export const useCategoryReady = (category: CategoryId): boolean => useStatus(() => isCategoryReady(category));
 

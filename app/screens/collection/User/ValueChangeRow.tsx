@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { ChangeFigurePill } from '@app/components/market/ChangeFigurePill';
 import { PortfolioRangeMenu } from '@app/components/market/TimeframeMenu';
 import { SkeletonGroup, SkeletonPill } from '@app/components/ui/placeholders';
+import { useLastCheckAt } from '@app/lib/catalog/hooks';
 import { useCollectionValueHidden } from '@app/lib/collectionValue';
 import {
   changeFigure,
@@ -15,6 +16,7 @@ import {
   CHANGE_RANGES,
   changeSlice,
   historyRangeOf,
+  isAheadOfPrices,
   isChangeRange,
 } from '@app/lib/portfolioHistory/changeRange';
 import { usePortfolioHistory, usePortfolioHistoryStart } from '@app/lib/portfolioHistory/hooks';
@@ -71,11 +73,12 @@ function useCollectionChange(uid: string, liveUsd: number | null) {
   // A young collection shows less than was chosen, until there is more.
   const range = chosen === '1d' ? chosen : fitPortfolioTimeframe(chosen, disabled);
   const { history, now } = usePortfolioHistory(uid, historyRangeOf(range), null);
+  const checkedAt = useLastCheckAt();
   const points = history?.points;
   const series = useMemo(() => seriesOf(points ?? [], EVERYTHING), [points]);
 
   let figure: ChangeFigure | null = null;
-  if (history && liveUsd !== null) {
+  if (history && liveUsd !== null && !isAheadOfPrices(history, checkedAt)) {
     const slice = changeSlice(series, range, liveUsd, now);
     figure = (slice.length > 1 && changeFigure(slice, currency)) || NEUTRAL_FIGURE;
     if (isHidden) figure = maskedFigure(figure);
