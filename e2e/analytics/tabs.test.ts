@@ -2,6 +2,7 @@
 import { expect, inject, test } from 'vitest';
 import { expectAccessible } from '../support/accessibility';
 import { addCopies, startCollecting } from '../support/collector';
+import { expectFits } from '../support/fit';
 import { phonesForThisFile } from '../support/phones';
 
 /** A set of four cards, one of them without a price. */
@@ -38,6 +39,7 @@ test('a small collection is worth reading about in every tab', async () => {
   await button('Hide value').tap();
   await figure(/^••••••, \+20\.7%, •••••• a month ago, •••••• now/).waitFor();
   await expectAccessible(page);
+  await expectFits(page);
 
   await openTab('Completion');
   await button('Base Set, $300 to finish, 3 of 4, 75%').tap();

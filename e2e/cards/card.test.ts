@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
 import { expectAccessible } from '../support/accessibility';
+import { expectFits } from '../support/fit';
 import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
 
@@ -39,6 +40,7 @@ test('the neighbours of a card take its place, over a missing one too, and back 
   await openCards();
   await heading('Pikachu').waitFor();
   await expectAccessible(page);
+  await expectFits(page);
   expect(await button('Previous card').count()).toBe(0);
   await button('About').tap();
 

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
 import { expectAccessible } from '../support/accessibility';
 import { arriveAtPage } from '../support/firstRun';
+import { expectFits } from '../support/fit';
 import { phonesForThisFile } from '../support/phones';
 import { holdDownloads, INSTALLED, SNAPSHOTS } from '../support/downloads';
 
@@ -25,6 +26,7 @@ test('a new user is welcomed while the cards already arrive, and then finds the 
   await requested;
   expect(await heading()).toBe('Welcome to Varnelle');
   await expectAccessible(page);
+  await expectFits(page);
 
   // Who taps twice still sees every page.
   await button("Let's go").dblclick();
