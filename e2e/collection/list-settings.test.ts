@@ -58,8 +58,11 @@ test('a list is renamed, shared, exported, emptied and deleted', async () => {
   await edit();
   expect(await button('Delete Cards').count()).toBe(0);
   await button('Delete List').tap();
-  await button('Yes, delete!').tap();
-  await page.getByText('Last chance to back out!').waitFor();
+  // Enter twice isn't enough: the second question takes the focus from the answer to the first.
+  await button('Yes, delete!').press('Enter');
+  await page.keyboard.press('Enter');
+  const lastChance = page.getByRole('alertdialog', { name: /^Are you SURE/ });
+  expect(await lastChance.evaluate((dialog) => dialog === document.activeElement)).toBe(true);
   await button('Yes, delete!').tap();
   await page.getByText('Tap + to make another list.').waitFor();
   await expect.poll(() => button(/^Trades, /).count()).toBe(0);

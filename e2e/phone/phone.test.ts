@@ -48,9 +48,17 @@ describe('back', () => {
       press();
       forgetOldest();
       press();
+      asked.push('return');
+      // One that comes back later keeps its turn.
+      const place = back.newPlace();
+      handle('above', false);
+      back.on(() => asked.push('beneath') > 0, place);
+      press();
       return asked;
     });
-    expect(asked).toEqual(['newest', 'user', 'true', 'newest', 'oldest', 'false', 'newest', 'false']);
+    expect(asked.join(' ')).toBe(
+      'newest user true newest oldest false newest false return above beneath true',
+    );
   });
 
   test('hears Escape, except where it was used already', async () => {

@@ -3,14 +3,21 @@ import { device } from '@platform/device';
 
 type Handler = () => boolean;
 
+interface Entry {
+  handler: Handler;
+  place: number;
+}
+
 // A browser's back button can only be heard by going back in the page's own history, so the page lays steps there.
 // Browsers skip steps that were made without a touch or key press, hence at a touch, and enough of them at once for
 // backing out of many screens without touching anything in between.
 const STEPS = 12;
 
-const handlers: Handler[] = [];
+/** By place, the lowest first. */
+const entries: Entry[] = [];
+let highest = 0;
 
-const press = () => handlers.toReversed().some((handler) => handler());
+const press = () => entries.toReversed().some(({ handler }) => handler());
 
 const stepsHere = (): number => history.state?.backSteps ?? 0;
 
@@ -19,7 +26,7 @@ let steps = stepsHere();
 let leaving = false;
 
 function laySteps() {
-  if (handlers.length === 0 || !navigator.userActivation.isActive) return;
+  if (entries.length === 0 || !navigator.userActivation.isActive) return;
   while (steps < STEPS) history.pushState({ backSteps: ++steps }, '');
 }
 
@@ -43,18 +50,24 @@ addEventListener('popstate', () => {
 });
 device.on('back', press);
 
+const newPlace = () => ++highest;
+
 export const back = {
+  /** A place above all that were given out before, for a handler that comes and goes but keeps its turn. */
+  newPlace,
+
   /**
-   * The newest handler is asked first. One that returns true has used the press; otherwise the next is asked, and
-   * when none is left, the press leaves the app. Returns a function that ends it.
+   * The handler with the highest place is asked first, which is the newest unless it says otherwise. One that returns
+   * true has used the press; otherwise the next is asked, and when none is left, the press leaves the app. Returns a
+   * function that ends it.
    */
-  on(handler: Handler): () => void {
-    // Wrapped, so that a handler added twice can leave once.
-    const entry = () => handler();
-    handlers.push(entry);
+  on(handler: Handler, place = newPlace()): () => void {
+    const entry: Entry = { handler, place };
+    const above = entries.findIndex((other) => other.place > place);
+    entries.splice(above < 0 ? entries.length : above, 0, entry);
     return () => {
-      const index = handlers.indexOf(entry);
-      if (index >= 0) handlers.splice(index, 1);
+      const index = entries.indexOf(entry);
+      if (index >= 0) entries.splice(index, 1);
     };
   },
 };

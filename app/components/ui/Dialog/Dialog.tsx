@@ -12,6 +12,8 @@ import styles from './Dialog.module.css';
 
 export interface DialogProps {
   visible: boolean;
+  /** Another value is another question in the same place: it is read out, and no button has the focus any more. */
+  question?: unknown;
   /** Called by the cancel button, a tap outside and the back button. Without it the dialog can't be left. */
   onDismiss?: () => void;
   titleText?: string;
@@ -42,6 +44,7 @@ export interface DialogProps {
 
 export function Dialog({
   visible,
+  question,
   onDismiss,
   titleText,
   bodyText,
@@ -58,6 +61,7 @@ export function Dialog({
   return (
     <Layer
       visible={visible}
+      question={question}
       onDismiss={onDismiss}
       role="alertdialog"
       aria-labelledby={titleText ? titleId : bodyId}
@@ -106,7 +110,7 @@ export function Dialog({
 
 type ActionProps = Omit<
   DialogProps,
-  'visible' | 'titleText' | 'bodyText' | 'children' | 'icon' | 'actionsFirst' | 'maxWidth'
+  'visible' | 'question' | 'titleText' | 'bodyText' | 'children' | 'icon' | 'actionsFirst' | 'maxWidth'
 >;
 
 function Actions({

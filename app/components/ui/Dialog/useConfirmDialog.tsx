@@ -60,6 +60,7 @@ export function useConfirmDialog(): ConfirmDialog {
   const dialog = shown && (
     <Dialog
       visible={visible}
+      question={shown}
       titleText={shown.title}
       bodyText={shown.body}
       confirmText={shown.confirmText}

@@ -15,6 +15,8 @@ interface Props {
   onDismiss?: () => void;
   /** Without it neither a tap beside it nor going back closes the layer. */
   dismissable?: boolean;
+  /** What it asks: another question in its place is read out as the first was. */
+  question?: unknown;
   role?: 'dialog' | 'alertdialog';
   'aria-label'?: string;
   'aria-labelledby'?: string;
@@ -24,11 +26,19 @@ interface Props {
 }
 
 /** Everything that stands before the page and keeps it from answering: dialogs, panels, menus. */
-export function Layer({ visible, onDismiss, dismissable = true, className, children, ...rest }: Props) {
+export function Layer({
+  visible,
+  onDismiss,
+  dismissable = true,
+  question,
+  className,
+  children,
+  ...rest
+}: Props) {
   const dismiss = () => {
     if (dismissable) onDismiss?.();
   };
-  const top = useTopLayer({ open: visible, onBack: dismiss, onTapBeside: dismiss });
+  const top = useTopLayer({ open: visible, onBack: dismiss, onTapBeside: dismiss, question });
   const keyboardHeight = useKeyboardHeight(top.ref);
   if (!usePresence(visible, LEAVING)) return null;
   return (

@@ -1,14 +1,20 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { back } from '@platform/back';
 
 /** While it is active, the back button does this and nothing else. */
 export function useBack(active: boolean, onBack: () => void): void {
   const leave = useEffectEvent(onBack);
+  // Kept while the screen is hidden: on return effects run in the order of the page, not in that of opening.
+  const place = useRef<number>(undefined);
   useEffect(() => {
-    if (!active) return;
+    if (!active) {
+      place.current = undefined;
+      return;
+    }
+    place.current ??= back.newPlace();
     return back.on(() => {
       leave();
       return true;
-    });
+    }, place.current);
   }, [active]);
 }

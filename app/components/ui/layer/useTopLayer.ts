@@ -8,6 +8,7 @@ import {
   type SyntheticEvent,
 } from 'react';
 import { back } from '@platform/back';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
 
 interface Wishes {
   open: boolean;
@@ -15,6 +16,33 @@ interface Wishes {
   onBack: () => void;
   /** A tap beside everything that lies on the layer. */
   onTapBeside: () => void;
+  /** What it asks. Once another question takes its place, the focus leaves the answers to the first. */
+  question?: unknown;
+}
+
+/** Those that are open, by their place. */
+const layers: { dialog: HTMLDialogElement; place: number }[] = [];
+
+/**
+ * Shows a dialog above all that were opened before it, and beneath the later ones. On return to a screen they come in
+ * the order of the page, while the browser puts whatever comes last on top.
+ */
+function show(dialog: HTMLDialogElement, place: number) {
+  dialog.showModal();
+  const later = layers.filter((other) => other.place > place);
+  for (const other of later) {
+    other.dialog.close();
+    other.dialog.showModal();
+  }
+  layers.splice(layers.length - later.length, 0, { dialog, place });
+}
+
+function hide(dialog: HTMLDialogElement) {
+  layers.splice(
+    layers.findIndex((other) => other.dialog === dialog),
+    1,
+  );
+  dialog.close();
 }
 
 /**
@@ -22,28 +50,39 @@ interface Wishes {
  * to everything again from the moment it is closed, while the layer may still be fading. The focus goes back to where
  * it was.
  */
-export function useTopLayer({ open, onBack, onTapBeside }: Wishes) {
+export function useTopLayer({ open, onBack, onTapBeside, question }: Wishes) {
   const ref = useRef<HTMLDialogElement>(null);
   const began = useRef(false);
   /** False also while the screen that it belongs to is hidden. */
   const isUp = useRef(false);
+  /** Kept while the screen is hidden: whatever was opened last stays on top. */
+  const place = useRef<number>(undefined);
   const leave = useEffectEvent(onBack);
+
+  // Before it is shown, which chooses the focus for the first question.
+  useWhenChanged(question, () => {
+    if (isUp.current) ref.current!.focus();
+  });
 
   useLayoutEffect(() => {
     const dialog = ref.current;
-    if (!open || !dialog) return;
-    dialog.showModal();
+    if (!open || !dialog) {
+      place.current = undefined;
+      return;
+    }
+    const here = (place.current ??= back.newPlace());
+    show(dialog, here);
     isUp.current = true;
     // The browser would choose the first button: readers should begin with the name, and nothing look chosen.
     if (!dialog.querySelector('[autofocus]')) dialog.focus();
     const forgetBack = back.on(() => {
       leave();
       return true;
-    });
+    }, here);
     return () => {
       forgetBack();
       isUp.current = false;
-      dialog.close();
+      hide(dialog);
     };
   }, [open]);
 
