@@ -201,6 +201,17 @@ test('a menu opens at what is chosen, is walked through by keys, and gives the f
   expect(await anchor.textContent()).toBe('Holo favourites 5');
   expect(await anchor.getAttribute('aria-expanded')).toBe('false');
   expect(await focused(page)).toBe('Holo favourites 5');
+
+  // Tab leaves the menu and goes on from the control that it hangs on.
+  const next = await anchor.evaluate((control) => {
+    const controls = [...document.querySelectorAll('button:enabled, input')] as HTMLElement[];
+    return controls.slice(controls.indexOf(control as HTMLElement) + 1).find(({ tabIndex }) => tabIndex >= 0)
+      ?.textContent;
+  });
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Tab');
+  expect(await anchor.getAttribute('aria-expanded')).toBe('false');
+  expect(await focused(page)).toBe(next);
 });
 
 test('segments are chosen by arrow keys in the direction of reading', async () => {

@@ -82,7 +82,11 @@ export function AnchoredMenu({
           role="menu"
           className={styles.menu}
           style={{ minInlineSize: minWidth }}
-          onKeyDown={(event) => moveFocus(event, '[role^=menuitem]')}
+          onKeyDown={(event) => {
+            // The focus is back at the control by the time that the browser moves it on.
+            if (event.key === 'Tab') close();
+            else moveFocus(event, '[role^=menuitem]');
+          }}
           data-testid={testID}
         >
           {children(close)}

@@ -2,11 +2,16 @@ import type { KeyboardEvent } from 'react';
 
 const STEPS: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1, ArrowRight: 1, ArrowLeft: -1 };
 
+/** React hands an element the keys of a dialog that was drawn inside it, too. */
+export const isOwnKey = ({ target, currentTarget }: KeyboardEvent<HTMLElement>): boolean =>
+  (target as HTMLElement).closest('dialog') === currentTarget.closest('dialog');
+
 /**
  * Moves the focus by arrow keys, Home and End among the controls of a group, of which Tab reaches one only. Returns the
  * control that has the focus now, or undefined for any other key.
  */
 export function moveFocus(event: KeyboardEvent<HTMLElement>, selector: string): HTMLElement | undefined {
+  if (!isOwnKey(event)) return undefined;
   const group = event.currentTarget;
   const controls = [...group.querySelectorAll<HTMLElement>(`${selector}:enabled`)];
   const here = controls.indexOf(event.target as HTMLElement);
