@@ -27,11 +27,12 @@ interface Props {
   ref: Ref<BottomSheetHandle>;
   /** It opens, or is about to close. */
   onOpenChange: (isOpen: boolean) => void;
+  onClose: () => void;
   onAddCards: () => void;
 }
 
 /** The scan list, over the camera. Fully open it hides the camera, which rests meanwhile. */
-export function ScannedCardsSheet({ ref, onOpenChange, onAddCards }: Props) {
+export function ScannedCardsSheet({ ref, onOpenChange, onClose, onAddCards }: Props) {
   const { t } = useTranslation();
   const { paused, pauseCamera, resetBatterySaverTimer } = useCameraHostContext();
   const isPausedByList = useRef(false);
@@ -69,6 +70,7 @@ export function ScannedCardsSheet({ ref, onOpenChange, onAddCards }: Props) {
           order={order}
           onOrder={setOrder}
           isPartlyOpen={place === PARTLY_OPEN}
+          onClose={onClose}
           onAddCards={onAddCards}
         />
       </BulkSelectProvider>
@@ -101,12 +103,13 @@ interface ContentProps {
   order: Order;
   onOrder: (order: Order) => void;
   isPartlyOpen: boolean;
+  onClose: () => void;
   onAddCards: () => void;
 }
 
 const renderRow = (id: number) => <ScannedCardItem id={id} />;
 
-function ListContent({ order, onOrder, isPartlyOpen, onAddCards }: ContentProps) {
+function ListContent({ order, onOrder, isPartlyOpen, onClose, onAddCards }: ContentProps) {
   const { recomputeStats } = useScanListActions();
   const { clearSelection } = useBulkSelectActions();
   const { sort } = order;
@@ -138,6 +141,7 @@ function ListContent({ order, onOrder, isPartlyOpen, onAddCards }: ContentProps)
             onOrder({ sort: picked });
             scroller.current!.scrollTo({ top: 0 });
           }}
+          onClose={onClose}
           onAddCards={onAddCards}
         />
       </div>

@@ -24,6 +24,7 @@ const SORT_ICONS: Readonly<Record<ScanListSort, GlyphName>> = {
 interface Props {
   sort: ScanListSort;
   onSort: (sort: ScanListSort) => void;
+  onClose: () => void;
   onAddCards: () => void;
 }
 
@@ -34,7 +35,7 @@ export function SheetHead(props: Props) {
   return isSelecting && !isEmpty ? <SelectionHead /> : <ListHead {...props} isEmpty={isEmpty} />;
 }
 
-function ListHead({ sort, onSort, onAddCards, isEmpty }: Props & { isEmpty: boolean }) {
+function ListHead({ sort, onSort, onClose, onAddCards, isEmpty }: Props & { isEmpty: boolean }) {
   const { t } = useTranslation();
   const text = (key: string) => t(`components.bottomSheetCards.${key}`);
   const { toggleSelectMode } = useBulkSelectActions();
@@ -50,6 +51,10 @@ function ListHead({ sort, onSort, onAddCards, isEmpty }: Props & { isEmpty: bool
       count={formatLocaleNumber(count)}
       actions={
         <>
+          {/* A finger pulls the list down. */}
+          <span className={styles.close}>
+            <SheetHeaderButton icon="close" accessibilityLabel={t('buttons.close')} onPress={onClose} />
+          </span>
           <SheetHeaderButton icon="magnify" accessibilityLabel={text('addCardsA11y')} onPress={onAddCards} />
           {!isEmpty && (
             <>

@@ -155,6 +155,7 @@ function Spotlight({ row, item, onGone }: SpotlightProps) {
     <SwipeRow
       className={styles.spotlight}
       onSwipe={(side) => onGone(side < 0)}
+      rightLabel={t('a11y.dismiss')}
       behind={(side) =>
         side < 0 && (
           <div className={styles.gone}>

@@ -74,7 +74,12 @@ export function ScannerTool() {
           onPress={host.resetBatterySaverTimer}
         />
       )}
-      <ScannedCardsSheet ref={list} onOpenChange={setListOpen} onAddCards={() => setAdding(true)} />
+      <ScannedCardsSheet
+        ref={list}
+        onOpenChange={setListOpen}
+        onClose={() => list.current?.close()}
+        onAddCards={() => setAdding(true)}
+      />
       <ScanListAddCardsModal visible={isAdding} onClose={() => setAdding(false)} />
       {isBinder && <BinderCardSheet />}
       <MultiMatchModal onForget={forget} />

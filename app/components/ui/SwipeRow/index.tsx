@@ -1,6 +1,9 @@
-import { useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
+import { useEffect, useEffectEvent, useRef, type KeyboardEvent, type ReactNode } from 'react';
 import { followDrag } from '@platform/gestures';
 import { springValue } from '@app/components/ui/motion';
+import { Pressable } from '@app/components/ui/Pressable';
+import { isOwnKey } from '@app/components/ui/roving';
+import { useTranslation } from '@app/lib/i18n';
 import styles from './SwipeRow.module.css';
 
 const SPRING = { damping: 30, stiffness: 320, clamp: true };
@@ -10,8 +13,13 @@ const FLICK = 800;
 const FLICK_DISTANCE = 24;
 
 interface Props {
-  /** The row was pulled far enough to a side: -1 to the left, 1 to the right. It is gone from the screen by then. */
+  /**
+   * The row was pulled far enough to a side: -1 to the left, which deletes it, 1 to the right. It is gone from the screen
+   * by then.
+   */
   onSwipe: (side: -1 | 1) => void;
+  /** What pulling it to the right does, unless that deletes it as well. */
+  rightLabel?: string;
   /** How far it has to be pulled, in CSS pixels. */
   threshold?: number;
   disabled?: boolean;
@@ -21,8 +29,20 @@ interface Props {
   children: ReactNode;
 }
 
-/** A row that leaves to the side under a finger. Nothing renders while it moves. */
-export function SwipeRow({ onSwipe, threshold = 80, disabled, behind, className = '', children }: Props) {
+/**
+ * A row that leaves to the side under a finger. Nothing renders while it moves. Keys and screen readers find buttons that
+ * do the same behind the row's own, seen only while they have the focus.
+ */
+export function SwipeRow({
+  onSwipe,
+  rightLabel,
+  threshold = 80,
+  disabled,
+  behind,
+  className = '',
+  children,
+}: Props) {
+  const { t } = useTranslation();
   const box = useRef<HTMLDivElement>(null);
   const row = useRef<HTMLDivElement>(null);
   const leave = useEffectEvent(onSwipe);
@@ -59,13 +79,30 @@ export function SwipeRow({ onSwipe, threshold = 80, disabled, behind, className 
     };
   }, [disabled, threshold]);
 
+  function deleteByKey(event: KeyboardEvent<HTMLElement>) {
+    const isTyping = (event.target as HTMLElement).matches('input, textarea');
+    if (event.key === 'Delete' && !isTyping && isOwnKey(event)) onSwipe(-1);
+  }
+
   return (
-    <div ref={box} className={`${styles.box} ${className}`}>
+    <div ref={box} className={`${styles.box} ${className}`} onKeyDown={disabled ? undefined : deleteByKey}>
       <div className={styles.left}>{behind(-1)}</div>
       <div className={styles.right}>{behind(1)}</div>
       <div ref={row} className={styles.row}>
         {children}
       </div>
+      {!disabled && (
+        <div className={styles.actions}>
+          <Pressable className={styles.action} data-destructive="" onPress={() => onSwipe(-1)}>
+            {t('buttons.delete')}
+          </Pressable>
+          {rightLabel && (
+            <Pressable className={styles.action} onPress={() => onSwipe(1)}>
+              {rightLabel}
+            </Pressable>
+          )}
+        </div>
+      )}
     </div>
   );
 }
