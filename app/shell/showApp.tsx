@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { rootElement, splashGone } from '@platform/splash';
 import { loadGlyphs } from '@app/components/ui/Icon';
+import { keepFocus } from '@app/components/ui/layer';
 import { ANNOUNCEMENTS, seedAnnouncementsForInstall } from '@app/lib/announcements';
 import { onBootstrapTiming } from '@app/lib/catalog/bootstrap/timing';
 import { formatLocaleNumber, setQuantityFormatter } from '@app/lib/i18n';
@@ -27,5 +28,7 @@ export async function showApp(): Promise<void> {
     void splashGone.then(loadGlyphs);
   }
   await settleAppearance();
-  createRoot(rootElement()).render(<EntryPoint />);
+  const root = rootElement();
+  keepFocus(root);
+  createRoot(root).render(<EntryPoint />);
 }

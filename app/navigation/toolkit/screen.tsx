@@ -95,7 +95,11 @@ function useArrival(screen: RefObject<HTMLElement | null>, isThere: boolean) {
     if (!arrive()) waiting.observe(scene, { childList: true, subtree: true });
     const remember = ({ target }: FocusEvent) => (left.current = target as HTMLElement);
     element.addEventListener('focusin', remember);
+    // Nothing outside an open dialog can have the focus, and the one that led here closes after this screen has come.
+    const page = element.ownerDocument;
+    page.addEventListener('close', arrive, true);
     return () => {
+      page.removeEventListener('close', arrive, true);
       waiting.disconnect();
       element.removeEventListener('focusin', remember);
     };
