@@ -1,7 +1,7 @@
 /** What lies or is held before a camera, painted with whatever canvas there is: the drawn phone's, or a test's. */
 
 /** As far as both have it. */
-export type Painter = Pick<
+type Painter = Pick<
   CanvasRenderingContext2D,
   | 'save'
   | 'restore'

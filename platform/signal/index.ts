@@ -1,5 +1,5 @@
 /** Tells everybody who has subscribed that something has happened. What lasts, they read where it is kept. */
-export interface Signal<Value = void> {
+interface Signal<Value = void> {
   emit(value: Value): void;
   /** Calls the listener at every signal until the returned function is called. Fits `useSyncExternalStore`. */
   subscribe(listener: (value: Value) => void): () => void;

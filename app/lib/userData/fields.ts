@@ -40,7 +40,7 @@ export interface Grade {
   cert: string | null;
 }
 
-export interface GradeColumns {
+interface GradeColumns {
   grading_company?: unknown;
   grade_name?: unknown;
   grade_number?: unknown;

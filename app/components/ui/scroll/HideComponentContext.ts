@@ -5,7 +5,7 @@ import { liveValue, type LiveValue } from '@app/utils/liveValue';
  * Whether the tab bar is slid away: because a list that scrolls has `set` it, or as long as anybody holds it away. So a
  * list that leaves can't bring the bar back over an open sheet.
  */
-export interface HiddenFlag extends LiveValue<boolean> {
+interface HiddenFlag extends LiveValue<boolean> {
   /** Holds it away until the returned function is called. */
   hold(): () => void;
 }

@@ -18,7 +18,7 @@ export interface FactLink {
   onPress: () => void;
 }
 
-export interface Fact {
+interface Fact {
   title: string;
   /** Where its links lead. */
   hint: string;

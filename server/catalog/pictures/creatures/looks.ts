@@ -21,7 +21,7 @@ export type Plan = (typeof PLANS)[number];
 
 const EARS = ['pointed', 'long', 'round', 'fins', 'horns', 'antlers', 'feelers', 'leaves', 'tuft'] as const;
 const EYES = ['round', 'tall', 'keen', 'calm', 'bead'] as const;
-export const MARKS = ['none', 'stripes', 'spots', 'mask', 'socks'] as const;
+const MARKS = ['none', 'stripes', 'spots', 'mask', 'socks'] as const;
 
 export interface Looks {
   plan: Plan;
