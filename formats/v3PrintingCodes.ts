@@ -23,5 +23,5 @@ export function printingFor(printings: readonly VariantCode[], olderCode: string
 
 const LARGEST_ID = 2_147_483_647;
 
-/** Whether an id of the older generation can be one of today's catalogue as it stands. */
+/** Whether an id of the older generation can be used unchanged in today's catalogue. */
 export const isFallbackId = (id: string): boolean => /^[1-9]\d*$/.test(id) && Number(id) <= LARGEST_ID;

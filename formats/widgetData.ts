@@ -41,7 +41,7 @@ export interface SparkSeries {
 
 export interface WidgetRow {
   itemId: number;
-  /** Of rows of watchlists: one card may be watched in several versions. */
+  /** Tells the rows of a watchlist apart, where one card may be watched in several versions. */
   rowKey?: string;
   name: string;
   setName: string;

@@ -43,7 +43,7 @@ const wide = matchMedia('(min-width: 700px)');
 let lock: Facts['orientationLock'];
 let launch: Launch = {};
 
-/** The same one until something about it is another: the app looks for it anew each time. */
+/** Cached, because the app searches for cameras anew whenever this object is another one. */
 let camera: { source: Facts['camera']; made: string } | undefined;
 
 function drawnCamera(isTurned: boolean): Facts['camera'] {

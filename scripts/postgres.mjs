@@ -30,7 +30,7 @@ export function findPostgres() {
 export async function startPostgres(programs) {
   const folder = await mkdtemp(join(tmpdir(), 'varnelle-postgres-'));
   const data = join(folder, 'data');
-  // It refuses to run as root.
+  // PostgreSQL refuses to run as root.
   const owner = process.getuid?.() === 0 ? idsOf('postgres') : undefined;
   if (owner) await chown(folder, owner.uid, owner.gid);
   const options = { ...owner, cwd: folder, env: { ...process.env, LC_ALL: 'C' } };
@@ -47,7 +47,7 @@ export async function startPostgres(programs) {
     listen_addresses: '127.0.0.1',
     unix_socket_directories: '',
     max_connections: 300,
-    // It is thrown away after the tests.
+    // The database is thrown away after the tests, so it need not survive a crash.
     fsync: 'off',
     full_page_writes: 'off',
   };

@@ -146,7 +146,7 @@ function paintGlare(on: Painter, { x, y, radius }: { x: number; y: number; radiu
   on.fill();
 }
 
-/** The same numbers for the same seed. */
+/** A seeded random generator, so that a scene looks the same every time. */
 function dice(seed: number): () => number {
   let state = seed * 2654435761;
   return () => {

@@ -17,7 +17,7 @@ import { KINDS } from './kinds';
 import { resizeByHand } from './resize';
 
 interface Options {
-  /** Where the widgets stand. */
+  /** The element that holds the widgets. */
   place: HTMLElement;
   ask: Ask;
   isDark(): boolean;
@@ -33,7 +33,7 @@ interface Widget extends Placed {
   element: HTMLElement;
   face: HTMLElement;
   drawing?: Drawing;
-  /** It has been resized and not been drawn since. */
+  /** Whether the widget has been resized since it was last drawn. */
   isBehind?: boolean;
 }
 
@@ -45,7 +45,7 @@ export function createHomeScreen(options: Options) {
   const { place, ask, isDark, fontScale } = options;
   const widgets = new Map<number, Widget>();
   let page: WidgetPage | undefined;
-  /** What the next page has to hear first. */
+  /** Calls that wait until the next page of the app opens. */
   let waiting: ((page: WidgetPage) => void)[] = [];
   let leaveConfiguration: (() => void) | undefined;
 
@@ -165,7 +165,7 @@ export function createHomeScreen(options: Options) {
     show(widgetId, drawing) {
       const widget = widgets.get(widgetId);
       if (!widget) return;
-      // Its own copy: what the page made ends with the page.
+      // A copy, since the page's own object becomes unusable when the page closes.
       widget.drawing = structuredClone(drawing);
       widget.isBehind = false;
       draw(widget);

@@ -7,7 +7,7 @@ interface Size {
 }
 
 const STEP = 10;
-/** Whoever pulls sees the widget rearrange itself, but not at every pixel. */
+/** Throttles how often the app redraws a widget that is being resized. */
 const PAUSE_MS = 100;
 
 const within = (length: number) => Math.min(LARGEST, Math.max(SMALLEST, Math.round(length / STEP) * STEP));

@@ -31,7 +31,7 @@ const UNOPENED: CameraDevice = {
 };
 
 let permission: CameraPermission = 'unknown';
-/** Null: there is none. */
+/** Null when the device has no camera. */
 let found: CameraDevice | null = UNOPENED;
 let tell = () => {};
 
@@ -39,7 +39,7 @@ async function lookAgain() {
   const source = cameraSource();
   const [state, hasCamera] = await Promise.all([source.permission(), source.hasCamera()]);
   if (source !== cameraSource()) return;
-  // What a refusal has told counts where the browser doesn't say.
+  // Where the browser doesn't tell the permission, the last attempt to open the camera has shown it.
   if (state) permission = state;
   found = hasCamera ? (found ?? UNOPENED) : null;
   tell();

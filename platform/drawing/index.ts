@@ -2,7 +2,7 @@
 
 export type Paint = OffscreenCanvasRenderingContext2D;
 
-/** Its owner closes it. Fails for what is no picture. */
+/** Rejects when the file is no picture. The caller has to `close()` the bitmap. */
 export const decodePicture = (file: Blob): Promise<ImageBitmap> => createImageBitmap(file);
 
 export async function drawJpeg(

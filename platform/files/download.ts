@@ -45,7 +45,7 @@ export async function download(
     };
     // The file is gone once the worker has answered, and only then may the caller go on.
     end.addEventListener('abort', () => port.postMessage('cancel'), { signal: settled.signal });
-    // Its script could not be loaded.
+    // The worker's script could not be loaded.
     receiver.addEventListener(
       'error',
       () => {

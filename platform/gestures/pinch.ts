@@ -7,7 +7,7 @@ export interface Point {
 }
 
 export interface Pinch {
-  /** What lay under the one lies under the other now. */
+  /** The content that lay under `from` lies under `to` now. */
   from: Point;
   to: Point;
   /** How many times larger. */

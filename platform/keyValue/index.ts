@@ -46,7 +46,7 @@ export function loadKeyValues(): Promise<void> {
   return loading;
 }
 
-/** Whoever reads a text that may be larger than some 250,000 characters waits for this first. */
+/** Texts of more than some 250,000 characters are not loaded at the start: await this before reading one. */
 export function loadLargeTexts(): Promise<void> {
   loadingLargeTexts ??= readAwaited().catch((error) => {
     loadingLargeTexts = undefined;

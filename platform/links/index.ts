@@ -22,16 +22,16 @@ function clearAddress() {
 addEventListener('popstate', clearAddress);
 
 export const links = {
-  /** The one that started the app, if one did. */
+  /** The link that started the app, if one did. */
   first: launch.link,
 
-  /** It has been opened: the page no longer bears its address, so that starting again doesn't open it again. */
+  /** Takes an opened link out of the page's address, so that a reload doesn't open it again. */
   forget(address: string): void {
     opened.add(address);
     clearAddress();
   },
 
-  /** Hears of every later one; returns an unsubscribe function. */
+  /** Calls the listener for every later link; returns an unsubscribe function. */
   on: (listener: (address: string) => void): (() => void) =>
     device.on('link', (address) => {
       listener(address);

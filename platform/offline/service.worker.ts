@@ -66,7 +66,7 @@ worker.addEventListener('activate', (event) => {
 worker.addEventListener('message', (event) => {
   const { fetched } = event.data as { fetched?: string[] };
   if (event.data === 'take over') event.waitUntil(worker.skipWaiting());
-  // What a page had before this worker served it.
+  // Caches files that the page fetched before this worker served it.
   else if (fetched) event.waitUntil(keepWanted((path) => fetched.includes(path)));
 });
 

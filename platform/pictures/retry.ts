@@ -21,7 +21,7 @@ export function retryPicture(picture: HTMLImageElement): void {
   const retry = () => {
     clearTimeout(timer);
     if (!picture.isConnected) return stopWaiting();
-    // It comes with its screen.
+    // Pictures on a hidden screen wait until it is shown again.
     if (!network.online || !picture.checkVisibility()) return void (timer = setTimeout(retry, delay));
     stopWaiting();
     picture.src = String(picture.getAttribute('src'));

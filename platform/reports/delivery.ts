@@ -58,7 +58,7 @@ async function deliver(): Promise<void> {
       removeRecords([...batch.keys()]);
     }
   } catch {
-    // They stay for the next record, the next time the page hides or the network comes back.
+    // Unsent records stay stored, and are retried with the next one, when the page hides or the network returns.
   } finally {
     sending = false;
   }

@@ -7,7 +7,7 @@ export interface SharedText {
   text: string;
   /** Added to the text unless it is part of it. */
   address?: string;
-  /** Of a mail. */
+  /** The subject line, if the text is sent as a mail. */
   subject?: string;
 }
 

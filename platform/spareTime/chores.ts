@@ -13,7 +13,7 @@ const LONGEST_WAIT = 100;
 
 /** Those that have waited longest come first. */
 const waiting = new Set<Chore>();
-/** What steps have cost beyond the time there was for them. */
+/** Milliseconds by which steps have overrun the spare time that they had. */
 let debt = 0;
 let lastStep = 0;
 let isPlanned = false;
@@ -22,7 +22,7 @@ let isPlanned = false;
 export class Chore {
   /** Goes before those that aren't. */
   isUrgent = false;
-  /** Of the last step, in milliseconds. */
+  /** How long the last step took, in milliseconds. */
   cost = 0;
   readonly #step: () => void;
   readonly #weight: number;

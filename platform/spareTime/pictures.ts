@@ -12,15 +12,15 @@ const WEIGHT = 6;
 /** A picture takes some frames to come: those go first that will be in the middle of the screen by then. */
 const FRAMES_AHEAD = 8;
 
-/** Where pictures will stand, and what begins each. */
+/** The elements whose pictures wait to be fetched, each with the function that begins it. */
 const waiting = new Map<Element, () => void>();
 let movement = { time: -Infinity, offset: 0, way: 0 };
 const turns = new Chore(beginNext, WEIGHT);
 
-/** While it is, pictures wait for their turn. */
+/** Whether the page is scrolling, during which pictures are fetched one at a time. */
 export const isMoving = (): boolean => performance.now() - movement.time < STILL;
 
-/** To be told of every movement of what scrolls. */
+/** Has to be called whenever a list of pictures scrolls. */
 export function noteMovement(offset: number): void {
   movement = { time: performance.now(), offset, way: isMoving() ? offset - movement.offset : 0 };
 }

@@ -18,7 +18,7 @@ function start(): Worker {
     if (failure) asked.reject(unpack(failure));
     else asked.resolve(result);
   });
-  // Its script didn't load, so every waiting call fails instead of hanging.
+  // The worker's script didn't load, so every pending call fails instead of hanging.
   started.addEventListener('error', ({ message }) => {
     for (const { reject } of waiting.values())
       reject(new Error(`The databases can't be reached: ${message}`));
@@ -33,7 +33,7 @@ function start(): Worker {
   return started;
 }
 
-/** What is handed over leaves the page; everything else is copied. */
+/** Calls the databases worker. Objects in `handOver` are transferred, so the page loses them; the rest is copied. */
 export function call<Name extends keyof Calls>(
   name: Name,
   details: Parameters<Calls[Name]>,

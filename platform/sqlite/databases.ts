@@ -3,13 +3,13 @@ import { call } from './call';
 import type { Place } from './messages';
 import type { Parameters, Row } from './statements';
 
-/** What a connection and an open transaction both understand. */
+/** The queries that run on a connection and within an open transaction alike. */
 export interface Queries {
   /** Several statements at once, without parameters. */
   script(sql: string): Promise<void>;
   /** Answers how many rows it changed. */
   run(sql: string, parameters?: Parameters): Promise<number>;
-  /** The same statement for each row of parameters; outside a transaction all of them count or none. */
+  /** Runs the statement once for each row of parameters. Outside a transaction, either all succeed or none is kept. */
   runMany(sql: string, rows: readonly Parameters[]): Promise<void>;
   first<Found = Row>(sql: string, parameters?: Parameters): Promise<Found | undefined>;
   all<Found = Row>(sql: string, parameters?: Parameters): Promise<Found[]>;

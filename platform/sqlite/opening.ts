@@ -80,7 +80,7 @@ export function inspectResident<Result>(name: string, read: (database: ResidentD
       try {
         replay(engine, database, [entry]);
       } catch {
-        // Its place is damaged; the next one may have another.
+        // This commit changes a damaged part of the file; later ones may change sound parts.
       }
     }
     return read(new Resident(engine, database));

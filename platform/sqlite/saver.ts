@@ -44,7 +44,7 @@ export class Saver {
   }
 
   #send(): void {
-    // What failed is still there, and goes with the next commit or when the app is left or comes back.
+    // Commits that failed stay queued, and are retried with the next one or when the app is left or comes back.
     if (!this.#sending) this.#start().catch((error) => this.#source.onTrouble(error));
   }
 

@@ -1,8 +1,8 @@
 /** Style rules that the app works out itself, for the whole page. */
 
-/** They come after the rules of the page's style files, and win where both are equally specific. */
+/** Adds rules after those of the page's style files, so that they win where both are equally specific. */
 export function addPageStyles(rules: string): void {
-  // Where there is no page, in a worker or a test, nothing is drawn either.
+  // Workers and tests have no page to style.
   if (typeof CSSStyleSheet === 'undefined') return;
   const sheet = new CSSStyleSheet();
   sheet.replaceSync(rules);

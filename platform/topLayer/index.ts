@@ -9,7 +9,7 @@ export { frontmost };
 const LOOK = `position: fixed; inset: 0; width: auto; height: auto; margin: 0; border: 0; padding: 0;
   overflow: visible; color: inherit; background: none; pointer-events: none`;
 
-/** Whoever draws into the element needn't know where on the page it is at the moment. */
+/** An element that stays above everything else. It moves within the page as dialogs open and close. */
 export function createTopLayer(): { element: HTMLElement; remove: () => void } {
   const element = document.createElement('div');
   element.popover = 'manual';

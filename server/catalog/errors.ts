@@ -4,6 +4,6 @@ export const noRoute = () =>
 
 export const badRequest = (message: string) => Response.json({ message }, { status: 400 });
 
-/** Its storage calls a missing object a bad request, and says what it means in the body. */
+/** The storage service answers 400 for a missing object, and gives the real status in the body. */
 export const noObject = () =>
   Response.json({ statusCode: '404', error: 'not_found', message: 'Object not found' }, { status: 400 });

@@ -76,7 +76,7 @@ export class Prices {
     const main = { source: mainSource(card), printing: mainPrinting(card) };
     // A price set by hand makes a market for a card that had none.
     const worth = card.worth ?? correction?.price ?? null;
-    // Whoever trades a card at all trades its usual printing.
+    // A card that is traded at all is traded in its usual printing.
     const isTraded = listing.printing === main.printing || isAskedFor(card, listing.printing);
     if (worth === null || !isTraded || !isOffered(card, listing, worth)) return null;
 

@@ -84,7 +84,7 @@ function listingOf(card: Card, { printing, grade }: Version): Listing | null {
   return isGradeTier(tier) ? { ...usual, source: 'pc', state: tier } : null;
 }
 
-/** The same days as the change is told over, so that the line goes the same way. */
+/** Prices of the days that the change is computed over, so that line and change agree in their direction. */
 function weekOf(card: Card, listing: Listing, prices: Prices, now: Moment): number[] {
   const priced = prices.lastPriced(card, now) ?? now;
   const days = Array.from({ length: WEEK + 1 }, (_, day) => priced - (WEEK - day) * DAY);

@@ -2,7 +2,7 @@ import type { Backend } from '../backend/index.ts';
 import { html } from './html.ts';
 import { Mistake, type DeskPage } from './page.ts';
 
-/** What may be told, as the app's own events would tell it. */
+/** Sample notifications, worded like those that the app's own events cause. */
 const SAMPLES = {
   new_follower: {
     title: 'New follower',

@@ -7,7 +7,7 @@ interface Options {
   click(action: ClickAction): void;
 }
 
-/** Of the typeface itself, whatever the page around the widget has set. */
+/** The typeface's own line height, since a widget must not inherit that of the page around it. */
 const LINE_HEIGHT = 1.364;
 /** Texts that shrink to their box stay readable; what then still sticks out is cut. */
 const SMALLEST_FONT = 9;
@@ -38,7 +38,7 @@ function place(element: HTMLElement, part: DrawingPart, within: BoxPart['directi
 function drawText(part: TextPart, { fontScale }: Options): HTMLElement {
   const element = document.createElement('div');
   element.textContent = part.text;
-  // Its full stop and its numbers stand where readers of its script look for them.
+  // In a right-to-left text, punctuation and numbers then stand on the correct side.
   element.dir = 'auto';
   const { lines = 1 } = part;
   Object.assign(element.style, {

@@ -18,7 +18,7 @@ export function printCard(set: CardSet, place: number, draft: Draft, number: str
     chinese: draft.chinese,
     number,
     rarity,
-    // Whoever made the drawing, on all its prints.
+    // All prints of a drawing name the same artist.
     artist: artistFor(new Dice(drawing, 5)),
     dex: draft.dex,
     sealed: false,

@@ -26,7 +26,7 @@ interface Cut {
   /** How many of them come out at all. */
   share: number;
   languagesIn(year: number): string[] | null;
-  /** Where its sets begin in the list of names. */
+  /** The index of its first set in the list of names. */
   names: number;
 }
 

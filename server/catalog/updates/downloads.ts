@@ -41,7 +41,7 @@ export interface Request {
 export interface Content {
   /** Up to when it holds all changes. */
   upTo: Moment;
-  /** The same for the prices in a catalogue. */
+  /** Up to when the prices in a catalogue hold all changes. */
   valuesUpTo?: Moment;
   write(): AsyncIterable<Uint8Array | string>;
 }
@@ -183,7 +183,7 @@ export class Downloads {
   }
 }
 
-/** What was built before this has grown too old. */
+/** Files that were built before the returned moment are out of date. */
 function oldestUseful(type: FileType, now: Moment): Moment {
   const { days } = KINDS[type];
   return days === 'daily' ? dayOf(now - PRICING_END) * DAY + PRICING_END : now - days * DAY;
@@ -191,7 +191,7 @@ function oldestUseful(type: FileType, now: Moment): Moment {
 
 const INDEX = 'index.json';
 
-/** What the folder has of this edition. The rest is swept out. */
+/** Reads which files of this edition are complete, and deletes everything else in the folder. */
 async function readIndex(folder: string, now: Moment): Promise<Index> {
   const names = await readdir(folder);
   const stored = await readFile(join(folder, INDEX), 'utf8')

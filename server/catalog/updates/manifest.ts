@@ -6,7 +6,7 @@ import { CATEGORY_NAMES } from './categories.ts';
 import type { Downloads, ListedFile } from './downloads.ts';
 import { catalogueWatermark, valuesWatermark } from './feed.ts';
 
-/** Whoever has not asked for longer is better served with a whole file. */
+/** A device that has not updated for longer than this downloads a whole file instead of single changes. */
 const CATALOGUE_REACH = 60 * DAY;
 const VALUES_REACH = 30 * DAY;
 

@@ -16,7 +16,7 @@ const ofEdition = (path: string): string => `${path}?edition=${EDITION}`;
 export const picturePath = (card: Card): string =>
   ofEdition(`${card.sealed ? 'sealed' : 'cards'}/${card.id}.webp`);
 
-/** The same rows for every category, since a category that is installed writes over them. */
+/** Every category brings the same rows, because installing one overwrites those of the others. */
 export const printingTypes = (): ContentRow<'variant_types'>[] =>
   Object.entries(PRINTINGS).map(([code, name], index) => ({
     code,
