@@ -212,7 +212,6 @@ function MatchRow({ desk, review, onEdit }: { desk: ReviewDesk; review: Review; 
       ) : (
         <div className={styles.card}>{name}</div>
       )}
-      {value && <CustomText className={styles.value}>{value}</CustomText>}
       {view?.languageCode && item && (
         <LanguageMenu
           options={view.languages}
@@ -240,16 +239,21 @@ function MatchRow({ desk, review, onEdit }: { desk: ReviewDesk; review: Review; 
           )}
         />
       )}
-      {view?.variantShort && (
-        <Pressable
-          className={styles.pill}
-          disabled={isLocked || !view.canCycleVariant}
-          accessibilityLabel={t('a11y.variant', { variant: view.variantLabel })}
-          aria-description={view.canCycleVariant ? t('a11y.doubleTapToChange') : undefined}
-          onPress={() => desk.choose(cycleVariant(match!, item, defaultVariant))}
-        >
-          {view.variantShort}
-        </Pressable>
+      {(value || view?.variantShort) && (
+        <div className={styles.worth}>
+          {value && <CustomText className={styles.value}>{value}</CustomText>}
+          {view?.variantShort && (
+            <Pressable
+              className={styles.pill}
+              disabled={isLocked || !view.canCycleVariant}
+              accessibilityLabel={t('a11y.variant', { variant: view.variantLabel })}
+              aria-description={view.canCycleVariant ? t('a11y.doubleTapToChange') : undefined}
+              onPress={() => desk.choose(cycleVariant(match!, item, defaultVariant))}
+            >
+              {view.variantShort}
+            </Pressable>
+          )}
+        </div>
       )}
     </div>
   );
