@@ -238,6 +238,25 @@ test('what was unsent when the backend ended the session goes out at the next si
   expect(await signIn('ann')).toEqual([undefined, 0]);
 });
 
+test.each([
+  { name: 'a server error', spoilt: new backend.UserDataError('', 'server', '', 502) },
+  { name: 'a lost network', spoilt: failure('network') },
+])('what an earlier page had left is delivered in spite of $name', async ({ spoilt }) => {
+  vi.mocked(backend.upsertCollectionItems).mockReturnValue(nothing);
+  store.dispatch(commands.editRows('1', [aRow(CLIENT)], { silent: true }));
+  await answered();
+  store.dispatch(logOut({ sessionEnded: true }));
+  release();
+  vi.mocked(backend.fetchItems).mockRejectedValueOnce(spoilt).mockResolvedValue([]);
+  vi.mocked(backend.upsertCollectionItems)
+    .mockReset()
+    .mockResolvedValue([aServerRow(CLIENT, 7)]);
+  store.dispatch(requestLogin({ uid: 'ann', username: 'ann' }));
+  await synced();
+  expect(backend.upsertCollectionItems).toHaveBeenCalledTimes(1);
+  expect([getRow(CLIENT)?.id, notices()]).toEqual([7, []]);
+});
+
 test('a silent server costs the changes behind the first one no time of their own', async () => {
   vi.mocked(backend.upsertCollectionItems).mockReturnValueOnce(nothing);
   const add = () => store.dispatch(commands.editRows('1', [aRow(crypto.randomUUID())], { silent: true }));

@@ -45,6 +45,8 @@ interface Creation {
 
 /** Waits between two tries to reach the backend, unless the app hears sooner that it is back. */
 const PAUSES_MS = { first: 2000, longest: 60_000 };
+/** A backend that goes on failing with the same change must not hold up all others for ever. */
+const MOST_SERVER_ERRORS = 5;
 
 let resumedGeneration: number | undefined;
 
@@ -108,7 +110,8 @@ async function deliverAll(ctx: WriteContext, kept: readonly Resumed[]): Promise<
       unsure.push(...(await untilAnswered(ctx, () => deliver(ctx, one, later))));
     } catch (error) {
       // The rest waits for the next sign-in.
-      if (error instanceof SessionOverError || isStale(ctx)) return;
+      const isSessionOver = error instanceof SessionOverError || toUserDataError(error).status === 401;
+      if (isSessionOver || isStale(ctx)) return;
       recordErrorOnce(error);
       one.creation?.fail(error);
       settleSaved(ctx, one);
@@ -165,15 +168,18 @@ async function deliver(
   return ofVerdict('overtaken');
 }
 
-/** Tries again for as long as the backend can't be reached. */
+/** Tries again for as long as the backend can't be reached, and a few times when it fails. */
 async function untilAnswered<Answer>(ctx: WriteContext, work: () => Promise<Answer>): Promise<Answer> {
+  let serverErrors = 0;
   for (let pause = PAUSES_MS.first; ; pause = Math.min(pause * 2, PAUSES_MS.longest)) {
     try {
       return await work();
     } catch (error) {
-      const isUnreached = ['network', 'timeout'].includes(toUserDataError(error).kind);
-      if (!isUnreached || isStale(ctx)) throw error;
-      store.dispatch(setOffline(true));
+      const { kind, status } = toUserDataError(error);
+      const isUnreached = kind === 'network' || kind === 'timeout';
+      const isSpoilt = status >= 500 && ++serverErrors < MOST_SERVER_ERRORS;
+      if (!(isUnreached || isSpoilt) || isStale(ctx)) throw error;
+      if (isUnreached) store.dispatch(setOffline(true));
       await backOnline(pause);
     }
   }
@@ -187,8 +193,11 @@ function backOnline(limit: number): Promise<void> {
       resolve();
     };
     const timer = setTimeout(end, limit);
+    let wasOffline = store.getState().tempReducer.offline;
     const leave = store.subscribe(() => {
-      if (!store.getState().tempReducer.offline) end();
+      const { offline } = store.getState().tempReducer;
+      if (wasOffline && !offline) end();
+      wasOffline = offline;
     });
   });
 }
