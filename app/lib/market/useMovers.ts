@@ -4,7 +4,6 @@ import { useCatalogVersion, useValuesVersion } from '@app/lib/catalog/hooks';
 import {
   listMarketSnapshot,
   listMoversByCategory,
-  type MoverOptions,
   type MoverRow,
   type MoverTimeframe,
 } from '@app/lib/catalog/market/movers';
@@ -71,18 +70,25 @@ function useIndexGatedRows<Row>(
   return { current: data, loading: !data && !error, error, reload, illiquid };
 }
 
-interface MoversQuestion {
+/** Filters that narrow a ranking down further than its kind of items and its direction. */
+interface Refinements {
+  band: PriceBand;
+  moveType: 'all' | MoveType;
+  /** A rarity bucket. */
+  rarity: string | null;
+}
+
+export const UNREFINED: Readonly<Refinements> = { band: 'any', moveType: 'all', rarity: null };
+
+export interface MoversFilter extends Refinements {
   timeframe: MoverTimeframe;
   direction: MoverDirection;
   product: MarketProduct;
-  limit: number;
-  sort?: 'pct' | 'value';
-  band?: PriceBand;
-  moveType?: 'all' | MoveType;
-  /** A rarity bucket. */
-  rarity?: string | null;
-  enabled?: boolean;
+  sort: 'pct' | 'value';
 }
+
+type MoversQuestion = Pick<MoversFilter, 'timeframe' | 'direction' | 'product'> &
+  Partial<MoversFilter> & { limit: number; enabled?: boolean };
 
 const NO_ROWS: readonly MoverRow[] = [];
 
@@ -98,17 +104,12 @@ export interface Movers {
 }
 
 export function useMovers(category: CategoryId, question: MoversQuestion): Movers {
-  const { timeframe, direction, product, limit, sort = 'pct', enabled } = question;
-  const { band = 'any', moveType = 'all', rarity = null } = question;
-  const options: MoverOptions = {
-    sort,
-    band,
-    moveType,
-    ...(rarity !== null && { rarityAliases: aliasesOfBucket(rarity) }),
-  };
+  const { limit, enabled, ...chosen } = question;
+  const filter: MoversFilter = { ...UNREFINED, sort: 'pct', ...chosen };
+  const { timeframe, direction, product, sort, rarity } = filter;
   const { current, illiquid, ...state } = useIndexGatedRows(
     category,
-    [category, timeframe, direction, product, sort, band, moveType, rarity].join('|'),
+    JSON.stringify([category, filter]),
     () =>
       listMoversByCategory(
         category,
@@ -116,7 +117,7 @@ export function useMovers(category: CategoryId, question: MoversQuestion): Mover
         direction,
         moverProductTypeParam(product),
         MOVERS_QUERY_LIMIT,
-        options,
+        { ...filter, rarityAliases: rarity === null ? [] : aliasesOfBucket(rarity) },
       ),
     enabled,
   );

@@ -1,30 +1,13 @@
 /** What the user can narrow the movers down by. Each list begins with what is chosen at first. */
-import { MOVER_TIMEFRAMES, type MoverTimeframe } from '@app/lib/catalog/market/movers';
-import type { MoverDirection, MoveType, PriceBand } from '@app/lib/catalog/market/moves';
-import type { MarketProduct } from '@app/lib/market/indexes';
+import { MOVER_TIMEFRAMES } from '@app/lib/catalog/market/movers';
+import { UNREFINED, type MoversFilter } from '@app/lib/market/useMovers';
 
-export const DIRECTIONS: readonly MoverDirection[] = ['gainers', 'losers'];
-export const PRODUCTS: readonly MarketProduct[] = ['cards', 'sealed', 'both'];
-export const SORTS = ['pct', 'value'] as const;
-export const MOVE_TYPES: readonly ('all' | MoveType)[] = ['all', 'sustained', 'sudden'];
+export const DIRECTIONS: readonly MoversFilter['direction'][] = ['gainers', 'losers'];
+export const PRODUCTS: readonly MoversFilter['product'][] = ['cards', 'sealed', 'both'];
+export const SORTS: readonly MoversFilter['sort'][] = ['pct', 'value'];
+export const MOVE_TYPES: readonly MoversFilter['moveType'][] = ['all', 'sustained', 'sudden'];
 
-interface Refinements {
-  band: PriceBand;
-  moveType: 'all' | MoveType;
-  /** A rarity bucket. */
-  rarity: string | null;
-}
-
-export const UNREFINED: Refinements = { band: 'any', moveType: 'all', rarity: null };
-
-export interface Choices extends Refinements {
-  direction: MoverDirection;
-  product: MarketProduct;
-  timeframe: MoverTimeframe;
-  sort: (typeof SORTS)[number];
-}
-
-export const firstChoices = (timeframe: string | undefined): Choices => ({
+export const firstChoices = (timeframe: string | undefined): MoversFilter => ({
   ...UNREFINED,
   direction: 'gainers',
   product: 'cards',

@@ -20,13 +20,13 @@ import { marketIndexStore, setIndexStore } from '@app/lib/market/files';
 import { useIndexFile, useNow } from '@app/lib/market/hooks';
 import { rankKnownSets } from '@app/lib/market/indexes';
 import { MOVERS_FULL_LIMIT, moverChangeText, moverPriceText, type MoverItem } from '@app/lib/market/movers';
-import { useMarketOverview, useMovers } from '@app/lib/market/useMovers';
+import { UNREFINED, useMarketOverview, useMovers, type MoversFilter } from '@app/lib/market/useMovers';
 import { useMembershipInputs } from '@app/lib/userData/hooks';
 import type { RouteParams } from '@app/navigation/routes';
 import { useAppState } from '@app/store/useAppState';
 import { ListPage } from '../Page';
 import { bandText } from './bands';
-import { DIRECTIONS, firstChoices, MOVE_TYPES, PRODUCTS, SORTS, UNREFINED, type Choices } from './choices';
+import { DIRECTIONS, firstChoices, MOVE_TYPES, PRODUCTS, SORTS } from './choices';
 import { MarketBreadthBar } from './MarketBreadthBar';
 import { selectNewReleases } from './newReleases';
 import { NewReleasesStrip } from './NewReleasesStrip';
@@ -54,7 +54,10 @@ export default function MarketMovers() {
   const ready = useReadyRegions();
   const shown = ready.includes(region) ? region : (ready[0] ?? region);
   const [choices, setChoices] = useState(() => firstChoices(params?.timeframe));
-  const choose = useCallback((chosen: Partial<Choices>) => setChoices((now) => ({ ...now, ...chosen })), []);
+  const choose = useCallback(
+    (chosen: Partial<MoversFilter>) => setChoices((now) => ({ ...now, ...chosen })),
+    [],
+  );
 
   // Another kind of market has other rarities.
   const market = `${shown}/${choices.product === 'sealed'}`;
@@ -75,8 +78,8 @@ export default function MarketMovers() {
 
 interface Props {
   categoryId: CategoryId;
-  choices: Choices;
-  choose: (chosen: Partial<Choices>) => void;
+  choices: MoversFilter;
+  choose: (chosen: Partial<MoversFilter>) => void;
   regions: ReactNode;
 }
 
@@ -284,7 +287,7 @@ function useBadges(moveTypes: ReadonlyMap<number, string> | null): (itemId: numb
 
 interface SetBlocksProps {
   categoryId: CategoryId;
-  choices: Choices;
+  choices: MoversFilter;
   openSet: (setId: number) => void;
 }
 
