@@ -10,6 +10,7 @@ import { codeFor, PASSWORD } from '../support/account';
 import { launch, launchWithProfile, PHONE } from '../support/browser';
 import { holdDownloads, INSTALLED } from '../support/downloads';
 import { arriveAtPage } from '../support/firstRun';
+import { prepareCards } from '../support/phoneWithCards';
 import { tracesOf } from '../support/traces';
 
 const address = inject('address');
@@ -73,6 +74,8 @@ async function signUp(email: string) {
 async function findOnAnotherPhone(email: string) {
   const browser = await launch();
   const other = await (await browser.newContext({ ...PHONE, ...IN_GERMANY })).newPage();
+  // Without a catalogue the app would first fetch one.
+  await prepareCards(other, address, 'SELECT 1');
   await other.goto(`${address}/e2e/app/`);
   await tab('Collection', other).tap();
   await button('Already have an account', other).tap();

@@ -77,7 +77,9 @@ export function noteDeed(command: AppAction, start: number, before: State, after
   if (waiting.length === 1) beginTurn();
   else keep(waiting.at(-1)!);
   // Changes go to the backend one by one: when a job right behind the command's has ended, so has the command.
-  queueMicrotask(() => void enqueueWrite(getGeneration(), async () => {}).then(() => endTurn(), endTurn));
+  queueMicrotask(
+    () => void enqueueWrite(getGeneration(), async () => {}).then(() => endTurnOnceTold(), endTurnOnceTold),
+  );
 }
 
 function beginTurn(): void {
@@ -85,6 +87,9 @@ function beginTurn(): void {
   waiting[0][1].isHushed = Date.now() - offlineAt < OFFLINE_TOAST_INTERVAL_MS;
   keep(waiting[0]);
 }
+
+/** What the user is told of a failure comes a step after it. */
+const endTurnOnceTold = (failure?: unknown) => void setTimeout(() => endTurn(failure));
 
 function endTurn(failure?: unknown): void {
   // What ends with its page goes on in the next one.
