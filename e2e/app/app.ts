@@ -5,7 +5,9 @@ import { CATEGORY_IDS } from '@formats/cardData';
 import { CATALOG_SCHEMA_VERSION } from '@formats/catalogSchema';
 import { device } from '@platform/device';
 import { keyValueStore, loadKeyValues } from '@platform/keyValue';
+import { openDatabase } from '@platform/sqlite';
 import type { Announcement } from '@app/lib/announcements';
+import { DB_NAME, SCHEMA_SQL } from '@app/lib/catalog/db/schema';
 import { start } from '../../app/start/start';
 import { darkCamera } from './camera';
 
@@ -18,17 +20,25 @@ const NEWS: readonly Announcement[] = ['sentimentLoveIt', 'sentimentItsOk'].map(
 }));
 
 /** As if all cards had been downloaded and, without `?first-run`, the first run was over. */
-function prepareTabs() {
+async function prepareTabs() {
   const values = keyValueStore();
+  // An installed catalogue without tables counts as lost, and would be fetched again.
+  if (!values.has('catalog.bootstrapped')) await makeEmptyCatalogue();
   const versions = CATEGORY_IDS.map((category) => [category, CATALOG_SCHEMA_VERSION]);
   values.set('catalog.bootstrapped', JSON.stringify(Object.fromEntries(versions)));
   if (!location.search.includes('first-run')) values.set('onboarding.v4Done', '1');
 }
 
+async function makeEmptyCatalogue() {
+  const catalogue = await openDatabase(DB_NAME);
+  await catalogue.script(SCHEMA_SQL);
+  await catalogue.close();
+}
+
 async function openApp() {
   // Everything else reads stored values as it loads.
   await loadKeyValues();
-  prepareTabs();
+  await prepareTabs();
   const [
     { SCREENS },
     screens,

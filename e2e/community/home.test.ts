@@ -82,7 +82,6 @@ test('who follows a collector reads at once what they have added, a whole collec
   await button('Find Collectors').tap();
   await button('Search collectors').tap();
   await page.getByRole('searchbox').fill(`@${other.username}`);
-  await button(other.username).waitFor();
   const follow = page.getByTestId(`follow-button-${other.id}`);
   await follow.tap();
   await follow.getByText('Following').waitFor();

@@ -58,7 +58,7 @@ export class Device {
       [this.email, PASSWORD] as const,
     );
     await this.#patiently(() => this.page.evaluate(async () => (await collector()).isReady()));
-    await this.page.evaluate(async () => (await collector()).followDeadPages());
+    await this.page.evaluate(async () => void (await collector()).followDeadPages());
   }
 
   async act(seed: number, count: number): Promise<void> {

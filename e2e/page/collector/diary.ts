@@ -1,6 +1,7 @@
 // What the user did, what the device showed of it, and what it said when its turn at the backend had come. Written
 // where it outlives the page: the user has seen it, even if the page dies right after.
 import { isPageLeft } from '@platform/ownership';
+import { ensureItems } from '@app/lib/catalog/itemCache';
 import { dismissNotice } from '@app/lib/notices';
 import { getNotices, subscribeNotices } from '@app/lib/notices/queue';
 import { toUserDataError } from '@app/services/userData';
@@ -9,6 +10,7 @@ import type { AppAction } from '@app/store/handle';
 import { aliasOf, getGeneration } from '@app/store/sync/pending';
 import { OFFLINE_TOAST_INTERVAL_MS } from '@app/store/sync/pipeline';
 import { enqueuePatientWrite, enqueueWrite } from '@app/store/sync/writeQueue';
+import { ITEMS } from './commands';
 import type { State } from './state';
 
 /** What a command made of a thing on the device: it was shown as done. */
@@ -103,12 +105,14 @@ function endTurn(failure?: unknown): void {
 }
 
 /** To be called once the app has taken up what earlier pages had left: it is delivered before all else. */
-export function followDeadPages(): void {
-  const end = () => {
+export async function followDeadPages(): Promise<void> {
+  await enqueuePatientWrite(getGeneration(), async () => {}).catch(() => {});
+  // What is told of them names cards, which the app looks up first.
+  await ensureItems(ITEMS);
+  setTimeout(() => {
     for (const [key, deed] of ofDeadPages) keep([key, { ...deed, end: realTime() }]);
     ofDeadPages = [];
-  };
-  void enqueuePatientWrite(getGeneration(), async () => {}).then(end, end);
+  });
 }
 
 /** Those that have ended since the last call. */
