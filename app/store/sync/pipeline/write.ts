@@ -7,7 +7,7 @@ import { setOffline } from '@app/actions/tempActions';
 import { notify } from '@app/lib/notices';
 import { write } from '@app/lib/userData/db';
 import { forgetChange, noteCreation, requireFullSync } from '@app/lib/userData/writes';
-import { toUserDataError } from '@app/services/userData';
+import { toUserDataError, UserDataError } from '@app/services/userData';
 import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../../handle';
 import { kindOf, type Change } from '../changes';
@@ -84,6 +84,9 @@ function* confirm(ctx: WriteContext, sent: SentChange, answer: unknown): SagaIte
   return true;
 }
 
+/** Only the next sync shows what the backend made of the change. */
+const ANSWER_LOST = new UserDataError('the answer was lost', 'timeout', '', 0);
+
 /**
  * The backend has the change, which leaves the outbox. What it answered is taken over, unless the answer was lost. False
  * when only a sync can bring the device level again.
@@ -100,7 +103,7 @@ export function settleSaved(
   const restored = attemptOrSyncAll(() => clearSelectionIf(applyRestores(restores)));
   const recorded = attemptOrSyncAll(() => received && confirmed?.(received.answer, change.sent));
   attempt(() => (creates && received ? noteCreation(seq, idOf(received.answer)) : forgetChange(seq)));
-  ended?.(ctx, change.sent);
+  ended?.(ctx, change.sent, received ? undefined : ANSWER_LOST);
   return restored && recorded && restores.length === 0;
 }
 
