@@ -5,8 +5,6 @@
  *
  * Ids in the list are distinct and have a row; rows are never changed but replaced; an id is never used again.
  */
-import { appState } from '@platform/appState';
-import { whenIdle } from '@platform/idle';
 import { createSignal } from '@platform/signal';
 import { getPauseForMultiMatch, SCANNER_MODE, scanListLimit } from '@app/config/scannerSettings';
 import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
@@ -23,6 +21,8 @@ import type { Condition, WatchGrade } from '@app/lib/userData/fields';
 import { followChanges } from '@app/store/follow';
 import { store, type AppState } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
+import { whenIdleOnce } from '@app/utils/whenIdleOnce';
+import { BinderPage } from './binderPage';
 import { combineDuplicateRows } from './combine';
 import { getScanDefaults, pendingScanRow, stickyLanguageOf, type ScanAddOptions } from './defaults';
 import * as edits from './edits';
@@ -39,7 +39,7 @@ import {
   type ScanListTotals,
 } from './scanListBulkEdits';
 import { scanRowQuantity, type ScanRow, type ScanRows } from './scanRow';
-import { readScannedCount, readStoredScanRows, writeScannedCount, writeScanRows } from './storedList';
+import { createScanRowsWriter, readScannedCount, readStoredScanRows, writeScannedCount } from './storedList';
 
 export interface ScanListStats {
   /** Copies. */
@@ -76,16 +76,7 @@ interface AddedCards extends ScanOrigin {
 
 /** The list tells in good time that it is getting full: at every tenth row past this share. */
 const NEARLY_FULL = 0.9;
-const SAVE_WITHIN_MS = 2000;
 const COUNT_WITHIN_MS = 500;
-
-interface Batch {
-  token: number;
-  /** In the order in which they were added. */
-  ids: number[];
-  /** Their places on the page. */
-  orders: Map<number, number>;
-}
 
 const settingsOf = ({ cardScannerReducer }: AppState) => cardScannerReducer.settings;
 
@@ -97,23 +88,6 @@ export const scanAddOptions = (state: AppState): ScanAddOptions => ({
   binder: settingsOf(state).mode === SCANNER_MODE.binder,
   defaultVariant: mapV3VariantSetting(settingsOf(state).defaultVariant),
 });
-
-/** At most one such piece of work waits at a time. */
-function whenIdleOnce(work: () => void, timeout: number) {
-  let cancel: (() => void) | undefined;
-  return {
-    ask() {
-      cancel ??= whenIdle(() => {
-        cancel = undefined;
-        work();
-      }, timeout);
-    },
-    cancel() {
-      cancel?.();
-      cancel = undefined;
-    },
-  };
-}
 
 /** Reads the stored list; large texts must be loaded by then, and older cards have today's ids. */
 export function createScanList() {
@@ -127,10 +101,10 @@ export function createScanList() {
     lastBatchIds: [],
   };
   let lastId = Math.max(readScannedCount(), ...ids);
-  let batch: Batch | undefined;
-  let batches = 0;
+  /** The binder page scanned last, until something else is added. */
+  let page: BinderPage | undefined;
+  let pages = 0;
   let holdsMenu = false;
-  let isSaved = true;
   const changed = createSignal();
 
   // What is shown
@@ -154,31 +128,11 @@ export function createScanList() {
     if (stats.totalCount !== totalCount || stats.totalValue !== totalValue) publish({ scanListStats: stats });
   }
 
-  // What is kept
-
-  const idleSave = whenIdleOnce(flushPendingWrites, SAVE_WITHIN_MS);
-
-  /** Whoever reads the stored list asks for this first. */
-  function flushPendingWrites() {
-    idleSave.cancel();
-    if (isSaved) return;
-    try {
-      writeScanRows(data.scanListIds, data.scanListData);
-      isSaved = true;
-    } catch (error) {
-      recordErrorOnce(error);
-    }
-  }
-
-  function saveSoon() {
-    isSaved = false;
-    idleSave.ask();
-  }
-
-  function saveNow() {
-    isSaved = false;
-    flushPendingWrites();
-  }
+  const {
+    flush: flushPendingWrites,
+    saveSoon,
+    saveNow,
+  } = createScanRowsWriter(() => ({ ids: data.scanListIds, rows: data.scanListData }));
 
   // The listed cards stay in memory, so that every row has its name and value at once
 
@@ -204,14 +158,10 @@ export function createScanList() {
     idleLoad.ask();
   }
 
-  // Binder pages
-
   function endBatch() {
-    batch = undefined;
+    page = undefined;
     if (data.lastBatchIds.length > 0) publish({ lastBatchIds: [] });
   }
-
-  const listedIn = (page: Batch, listed = data.scanListIds) => listed.filter((id) => page.ids.includes(id));
 
   // Rows
 
@@ -245,11 +195,9 @@ export function createScanList() {
       return 0;
     }
 
-    const page = batch && batch.token === origin.batch ? batch : undefined;
+    if (page?.token !== origin.batch) page = undefined;
     const newIds = added.map(({ id }) => id);
-    const ids = page
-      ? mergeIntoPage(newIds, orders, page, data.scanListIds)
-      : [...newIds, ...data.scanListIds];
+    const ids = page?.add(newIds, orders, data.scanListIds) ?? [...newIds, ...data.scanListIds];
     const rows: Record<string, ScanRow> = { ...data.scanListData };
     for (const row of added) rows[row.id] = row;
     const cut = ids.splice(scanListLimit).flatMap((id) => rows[id] ?? []);
@@ -262,15 +210,11 @@ export function createScanList() {
       });
 
     writeScannedCount(lastId);
-    if (page) {
-      page.ids.push(...newIds);
-      for (const [id, order] of orders) page.orders.set(id, order);
-    } else batch = undefined;
     publish({
       scanListIds: ids,
       scanListData: rows,
       scanListStats: movedStats(copies(added) - copies(cut), worth(added) - worth(cut)),
-      lastBatchIds: page ? listedIn(page, ids) : [],
+      lastBatchIds: page?.listedIn(ids) ?? [],
     });
     if (!origin.manual) {
       const source = origin.source ?? 'live';
@@ -290,7 +234,7 @@ export function createScanList() {
 
   /** Answers how many cards were added at once; the others wait for the user's choice. */
   function handleNewMatches(groups: readonly MatchGroup[], origin: ScanOrigin = {}): number {
-    const { rescannable = true, batch: page, source } = origin;
+    const { rescannable = true, batch, source } = origin;
     const sure = groups.flatMap((group, order) => (group.length === 1 ? [{ id: group[0]!.id, order }] : []));
     const open = groups.flatMap((matches, order): MatchSelection[] =>
       matches.length > 1
@@ -298,7 +242,7 @@ export function createScanList() {
             {
               matches,
               rescannable,
-              ...(page !== undefined && { batch: page, order }),
+              ...(batch !== undefined && { batch, order }),
               ...(source === 'photo' && { source }),
             },
           ]
@@ -306,7 +250,7 @@ export function createScanList() {
     );
     const added = addCardIds(
       sure.map(({ id }) => id),
-      { ...origin, ...(page !== undefined && { orders: sure.map(({ order }) => order) }) },
+      { ...origin, ...(batch !== undefined && { orders: sure.map(({ order }) => order) }) },
     );
     if (open.length > 0) setMatchesRequireSelection((queue) => [...queue, ...open]);
     return added;
@@ -325,16 +269,14 @@ export function createScanList() {
       delete rows[id];
     }
     const ids = data.scanListIds.filter((id) => !gone.has(id));
-    if (batch) {
-      batch.ids = batch.ids.filter((id) => !gone.has(id));
-      if (batch.ids.length === 0) batch = undefined;
-    }
+    page?.remove(gone);
+    if (page?.rowIds.length === 0) page = undefined;
     forgetScanRows(rowIds);
     publish({
       scanListIds: ids,
       scanListData: rows,
       scanListStats: movedStats(-copies(removed), -worth(removed)),
-      lastBatchIds: batch ? listedIn(batch, ids) : [],
+      lastBatchIds: page?.listedIn(ids) ?? [],
     });
     followCards();
     saveNow();
@@ -352,12 +294,12 @@ export function createScanList() {
   }
 
   function rescanLastBatch(onDone?: () => void) {
-    const rowIds = batch?.ids ?? [];
+    const rowIds = page?.rowIds ?? [];
     if (rowIds.length === 0) return;
     const info = rowIds.map(scanRowInfo).find((known) => known !== undefined);
     if (info) track({ k: 'correction', kind: 'rescanned', source: info.source });
     forgetScanRows(rowIds);
-    deleteMany([...rowIds]);
+    deleteMany(rowIds);
     onDone?.();
   }
 
@@ -416,13 +358,13 @@ export function createScanList() {
       removedRows,
     } = combineDuplicateRows(data.scanListIds, data.scanListData);
     if (removedRows === 0) return;
-    if (batch?.ids.some((id) => changed.has(id))) endBatch();
+    if (page?.rowIds.some((id) => changed.has(id))) endBatch();
     publish({ scanListIds: ids, scanListData: rows });
     saveNow();
   }
 
   function clearList() {
-    batch = undefined;
+    page = undefined;
     forgetScanRows(data.scanListIds);
     publish({
       scanListIds: [],
@@ -456,9 +398,6 @@ export function createScanList() {
     catalog = catalogVersion;
     idleLoad.ask();
   });
-  appState.watch(() => {
-    if (appState.current !== 'active') flushPendingWrites();
-  });
   followCards();
 
   return {
@@ -467,6 +406,7 @@ export function createScanList() {
     },
     subscribe: changed.subscribe,
     recomputeStats,
+    /** Whoever reads the stored list asks for this first. */
     flushPendingWrites,
 
     /** One new row for each card that the catalogue has, the first on top. */
@@ -483,8 +423,8 @@ export function createScanList() {
     /** A page of a binder begins. It lasts until something else is added. */
     beginBatch(): number {
       endBatch();
-      batch = { token: ++batches, ids: [], orders: new Map() };
-      return batch.token;
+      page = new BinderPage(++pages);
+      return page.token;
     },
     endBatch,
     rescanLastBatch,
@@ -530,22 +470,4 @@ const worth = (rows: readonly ScanRow[]): number =>
 function sumUp(ids: readonly number[], rows: ScanRows): ScanListStats {
   const listed = ids.flatMap((id) => rows[id] ?? []);
   return { totalCount: copies(listed), totalValue: worth(listed) };
-}
-
-/**
- * A page's cards stand at the top in reading order, also those that the user chose later. Once something else is above
- * them, later ones go on top like any other.
- */
-function mergeIntoPage(
-  newIds: readonly number[],
-  newOrders: ReadonlyMap<number, number>,
-  page: Batch,
-  listed: readonly number[],
-): number[] {
-  const orderOf = (id: number) => newOrders.get(id) ?? page.orders.get(id);
-  const head = listed.slice(0, page.ids.length);
-  const isWhole = head.length > 0 && [...newIds, ...head].every((id) => orderOf(id) !== undefined);
-  if (!isWhole) return [...newIds, ...listed];
-  const sorted = [...newIds, ...head].sort((a, b) => orderOf(a)! - orderOf(b)! || a - b);
-  return [...sorted, ...listed.slice(head.length)];
 }

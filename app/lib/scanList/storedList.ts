@@ -1,12 +1,15 @@
 /** The scan list on the device. */
+import { appState } from '@platform/appState';
 import { keyValueStore } from '@platform/keyValue';
 import { isScanGrade } from '@app/lib/catalog/grading';
 import { isLanguageCode } from '@app/lib/catalog/languages';
 import { recordErrorOnce } from '@app/utils/logs';
+import { whenIdleOnce } from '@app/utils/whenIdleOnce';
 import { SCAN_LIST_DATA_KEY, SCAN_LIST_IDS_KEY, type ScanRow, type ScanRows } from './scanRow';
 
 /** How many rows there ever were, which is also the last row's id. */
 const SCANNED_COUNT_KEY = 'cardScanner.scannedCount';
+const SAVE_WITHIN_MS = 2000;
 
 const stored = keyValueStore();
 
@@ -48,9 +51,45 @@ export function readStoredScanRows(): { ids: number[]; rows: ScanRows } {
   return { ids, rows: Object.fromEntries(ids.map((id) => [id, cleaned(data[id]!)])) };
 }
 
-export function writeScanRows(ids: readonly number[], rows: ScanRows): void {
-  stored.set(SCAN_LIST_DATA_KEY, JSON.stringify(rows));
-  stored.set(SCAN_LIST_IDS_KEY, JSON.stringify(ids));
+interface ListedRows {
+  readonly ids: readonly number[];
+  readonly rows: ScanRows;
+}
+
+/** Stores the list as it is by then: soon, so that many changes cost one writing, or when the app is left. */
+export function createScanRowsWriter(latest: () => ListedRows) {
+  const idleSave = whenIdleOnce(flush, SAVE_WITHIN_MS);
+  let isSaved = true;
+
+  function flush() {
+    idleSave.cancel();
+    if (isSaved) return;
+    try {
+      const { ids, rows } = latest();
+      stored.set(SCAN_LIST_DATA_KEY, JSON.stringify(rows));
+      stored.set(SCAN_LIST_IDS_KEY, JSON.stringify(ids));
+      isSaved = true;
+    } catch (error) {
+      recordErrorOnce(error);
+    }
+  }
+
+  appState.watch(() => {
+    if (appState.current !== 'active') flush();
+  });
+
+  return {
+    /** Stores what still waits. */
+    flush,
+    saveSoon() {
+      isSaved = false;
+      idleSave.ask();
+    },
+    saveNow() {
+      isSaved = false;
+      flush();
+    },
+  };
 }
 
 export const readScannedCount = (): number => stored.getNumber(SCANNED_COUNT_KEY) ?? 0;
