@@ -19,23 +19,23 @@ interface ValueRowProps {
 export function ValueRow({ heading, value, detail, onPress, accessibilityLabel, testID }: ValueRowProps) {
   const spoken = accessibilityLabel ?? `${heading}${value ? `: ${value}` : ''}${detail ? `, ${detail}` : ''}`;
   const content = (
-    <>
+    <span className={styles.texts}>
       <CustomText className={styles.heading}>{heading}</CustomText>
       {(value || detail) && (
         <span className={styles.values}>
           {value && (
-            <CustomText numberOfLines={1} minimumFontScale={1} className={styles.value}>
+            <CustomText numberOfLines={2} minimumFontScale={0.8} className={styles.value}>
               {value}
             </CustomText>
           )}
           {detail && (
-            <CustomText numberOfLines={1} minimumFontScale={1} className={styles.detail}>
+            <CustomText numberOfLines={2} minimumFontScale={1} className={styles.detail}>
               {detail}
             </CustomText>
           )}
         </span>
       )}
-    </>
+    </span>
   );
   if (!onPress)
     return (

@@ -18,7 +18,12 @@ export function HeaderTitleBlock({ title, subtitle, leading, titleAccessory }: H
       {leading}
       <h1 className={styles.lines} tabIndex={-1}>
         <span className={styles.titleLine}>
-          <CustomText dir="auto" numberOfLines={1} minimumFontScale={1} className={styles.title}>
+          <CustomText
+            dir="auto"
+            numberOfLines={subtitle == null ? 2 : 1}
+            minimumFontScale={1}
+            className={styles.title}
+          >
             {title}
           </CustomText>
           {titleAccessory}

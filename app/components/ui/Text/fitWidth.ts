@@ -3,6 +3,9 @@ import { textScale } from '@platform/textScale';
 /** Letters don't shrink quite evenly, and a hair too much costs the last two of them for the ellipsis. */
 const SPARE = 0.98;
 
+/** In pixels: browsers lay out in whole multiples of it. */
+const SMALLEST_LENGTH = 1 / 64;
+
 // One for all: the browser looks after every range at each change of the page.
 let words: Range | undefined;
 
@@ -32,7 +35,10 @@ function draw(texts: Map<HTMLElement, Fit>) {
   }
 }
 
-/** Keeps the font of a one-line text as large as its room allows; returns a function that ends it. */
+/**
+ * Keeps the font of a one-line text as large as its room allows, and marks the text where even the smallest font is too
+ * large; returns a function that ends it.
+ */
 export function fitWidth(element: HTMLElement, smallest: number): () => void {
   const group = element.closest('[data-same-size]') ?? element;
   const texts = groups.get(group) ?? new Map<HTMLElement, Fit>();
@@ -41,12 +47,16 @@ export function fitWidth(element: HTMLElement, smallest: number): () => void {
   const fit = () => {
     element.style.fontSize = '';
     element.style.inlineSize = '';
+    element.removeAttribute('data-too-long');
     // Not in whole pixels: a part of one cuts the text as well.
     const room = element.getBoundingClientRect().width;
     const width = widthOfWords(element);
-    const isLong = room > 0 && room / width < 0.999;
+    const isLong = room > 0 && width - room > SMALLEST_LENGTH;
+    const least = Math.min(smallest, 1 / textScale.current);
+    const fitting = isLong ? (room / width) * SPARE : 1;
+    element.toggleAttribute('data-too-long', fitting < least);
     texts.set(element, {
-      part: isLong ? Math.max(Math.min(smallest, 1 / textScale.current), (room / width) * SPARE) : 1,
+      part: Math.max(least, fitting),
       size: parseFloat(getComputedStyle(element).fontSize),
       box: room <= width + 1 ? `${width}px` : '',
     });

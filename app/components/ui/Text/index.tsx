@@ -30,8 +30,8 @@ interface Props extends HTMLAttributes<HTMLElement> {
   /** More is cut, with an ellipsis. */
   numberOfLines?: number;
   /**
-   * Lets a line that is too long shrink to this part of its size before it is cut. Text that the user has made larger
-   * shrinks to its usual size at least.
+   * Lets a line that is too long shrink to this part of its size before it takes another line or is cut. Text that the
+   * user has made larger shrinks to its usual size at least.
    */
   minimumFontScale?: number;
   /** Figures of one width, for columns and for numbers that change. */

@@ -8,6 +8,9 @@ import { useTranslation } from '@app/lib/i18n';
 import { TAB_ICONS, TAB_ROUTES } from '@app/navigation/TAB_ICONS';
 import styles from './Settings.module.css';
 
+/** Where their names are too long for one line, they stand in these two. */
+const LINES = [TAB_ROUTES.slice(0, 3), TAB_ROUTES.slice(3)];
+
 interface Props {
   heading: string;
   /** Marks none when it is no tab. */
@@ -24,28 +27,33 @@ export function StartScreenPicker({ heading, value, onSelect }: Props) {
       <div
         role="radiogroup"
         aria-label={heading}
+        data-same-size=""
         className={styles.tabs}
         onKeyDown={(event) => moveFocus(event, '[role=radio]')?.click()}
       >
-        {TAB_ROUTES.map((tab) => {
-          const { icon, iconFocused, labelKey } = TAB_ICONS[tab];
-          const isChosen = tab === value;
-          return (
-            <Pressable
-              key={tab}
-              role="radio"
-              aria-checked={isChosen}
-              tabIndex={tab === reachable ? 0 : -1}
-              className={styles.tab}
-              onPress={() => onSelect(tab)}
-            >
-              <MaterialDesignIcons name={isChosen ? iconFocused : icon} size={ROW_ICON_SIZE} />
-              <CustomText numberOfLines={1} minimumFontScale={0.75} className={styles.tabLabel}>
-                {t(labelKey)}
-              </CustomText>
-            </Pressable>
-          );
-        })}
+        {LINES.map((tabs) => (
+          <div key={tabs[0]} className={styles.tabLine}>
+            {tabs.map((tab) => {
+              const { icon, iconFocused, labelKey } = TAB_ICONS[tab];
+              const isChosen = tab === value;
+              return (
+                <Pressable
+                  key={tab}
+                  role="radio"
+                  aria-checked={isChosen}
+                  tabIndex={tab === reachable ? 0 : -1}
+                  className={styles.tab}
+                  onPress={() => onSelect(tab)}
+                >
+                  <MaterialDesignIcons name={isChosen ? iconFocused : icon} size={ROW_ICON_SIZE} />
+                  <CustomText numberOfLines={1} minimumFontScale={0.75} className={styles.tabLabel}>
+                    {t(labelKey)}
+                  </CustomText>
+                </Pressable>
+              );
+            })}
+          </div>
+        ))}
       </div>
     </div>
   );
