@@ -28,8 +28,10 @@ export interface AppTokens {
   promo: string;
   /** Text and icons on promo. */
   onPromo: string;
-  /** Destructive and error text, icons and outlines. */
+  /** Destructive and error icons and outlines. */
   destructive: string;
+  /** Destructive and error text, on any ground that the app has. */
+  destructiveText: string;
   /** Fill of destructive filled buttons. */
   destructiveHeavy: string;
   /** Background of a rising-value pill. */
@@ -84,6 +86,7 @@ const light: Readonly<AppTokens> = {
   promo: '#F4A800',
   onPromo: '#3D2A00',
   destructive: '#E53935',
+  destructiveText: '#B71C1C',
   destructiveHeavy: '#B71C1C',
   gainSurface: '#DCFCE7',
   onGainSurface: '#166534',
@@ -118,6 +121,7 @@ const dark: Readonly<AppTokens> = {
   promo: '#FFD54F',
   onPromo: '#3D2A00',
   destructive: '#EF5350',
+  destructiveText: '#FF8A80',
   destructiveHeavy: '#C62828',
   gainSurface: '#14532D',
   onGainSurface: '#BBF7D0',

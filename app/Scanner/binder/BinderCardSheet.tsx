@@ -107,7 +107,7 @@ function Editor({ row, item }: { row: ScanRow; item: CatalogItem }) {
         />
       </div>
       <div className={styles.line}>
-        <Button textColor="var(--destructive)" onPress={() => list.deleteById(row.id)}>
+        <Button textColor="var(--destructive-text)" onPress={() => list.deleteById(row.id)}>
           {t('buttons.delete')}
         </Button>
         <Button mode="contained" className={styles.done} onPress={close}>

@@ -98,7 +98,6 @@ function ActionColumn({ mode, onPhoto, onOpenList }: ActionProps) {
           icon={paused ? 'play' : 'pause'}
           isStopped={paused}
           accessibilityLabel={text(paused ? 'resumeScannerA11y' : 'pauseScannerA11y')}
-          aria-pressed={paused}
           onPress={() => {
             if (paused) resetBatterySaverTimer();
             pauseCamera(!paused);

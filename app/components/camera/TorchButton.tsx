@@ -56,7 +56,6 @@ export function TorchButton() {
         icon={isOn ? 'flashlight' : 'flashlight-off'}
         accessibilityLabel={t(`components.torch.${isOn ? 'turnOff' : 'turnOn'}`)}
         aria-description={canDim ? t('components.torch.longPressHint') : undefined}
-        aria-pressed={isOn}
         onPress={() => {
           resetBatterySaverTimer();
           setUseTorch(!isOn);

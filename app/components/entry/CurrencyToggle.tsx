@@ -19,6 +19,7 @@ export function CurrencyToggle({ stored, value, onChange, a11yKey }: Props) {
   if (codes.length < 2) return null;
   return (
     <ToggleButtonGroup
+      accessibilityLabel={t('screens:settings.currency')}
       small
       options={codes.map((code) => ({
         value: code,

@@ -194,6 +194,7 @@ function StateSection({ editor, item }: PartProps) {
   return (
     <div className={sheetStyles.section}>
       <ToggleButtonGroup
+        accessibilityLabel={t('components.grading.filter.title')}
         options={[
           { value: 0, label: t('components.grading.entry.raw') },
           { value: 1, label: t('components.grading.entry.graded') },

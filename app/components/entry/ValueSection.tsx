@@ -48,6 +48,7 @@ export function ValueSection({ editor, item, row }: Props) {
             </Hint>
           )}
           <ToggleButtonGroup<CollectionEntryForm['kind']>
+            accessibilityLabel={text('customValue')}
             options={[
               { value: 'fixed', label: text('fixedValue') },
               { value: 'modifier', label: text('modifierPercent') },

@@ -104,13 +104,13 @@ interface SectionProps {
 }
 
 export const FilterSection = ({ title, accessory, children }: SectionProps) => (
-  <section className={styles.section}>
+  <div role="group" aria-label={title} className={styles.section}>
     <div className={styles.sectionHeader}>
       <FilterLabel as="h3">{title}</FilterLabel>
       {accessory}
     </div>
     {children}
-  </section>
+  </div>
 );
 
 export const FilterLabel = ({ as, children }: { as?: 'h3'; children: string }) => (

@@ -181,7 +181,7 @@ function Grades({ current, company: first, onPick }: GradesProps) {
       <CustomText as="p" className={styles.note}>
         {t('components.scanControls.gradeNote', { source: GRADED_SOURCE_NAME })}
       </CustomText>
-      <div className={styles.companies}>
+      <div role="group" aria-label={t('components.grading.filter.title')} className={styles.companies}>
         {GRADING_COMPANIES.map((code) => (
           <Pressable
             key={code}

@@ -135,7 +135,6 @@ function Row({ watchlist: { id, name, isDefault }, count, itemId, accepts }: Row
         icon={isDefault ? 'star' : 'star-outline'}
         size={22}
         color={isDefault ? WATCHED_COLOR : 'var(--subtle-text)'}
-        aria-pressed={isDefault}
         accessibilityLabel={t(`components.watchlist.${isDefault ? 'clearDefault' : 'setDefault'}`)}
         onPress={() => {
           if (accepts(`star ${id}`) && onlineOrRefuse()) dispatch(setDefaultWatchlist(isDefault ? null : id));

@@ -137,6 +137,7 @@ function Editor({ item, watchlist, entries, edited, close }: EditorProps) {
       {conditionApplies(item) && (
         <>
           <ToggleButtonGroup
+            accessibilityLabel={t('components.grading.filter.title')}
             options={[
               { value: 'raw', label: t('components.grading.entry.raw') },
               { value: 'graded', label: t('components.grading.entry.graded') },

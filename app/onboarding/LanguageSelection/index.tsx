@@ -3,6 +3,7 @@ import { useContext, useState } from 'react';
 import { setLanguage } from '@app/actions/languageActions';
 import { Button } from '@app/components/ui/Button';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
+import { moveFocus } from '@app/components/ui/roving';
 import { Scroller } from '@app/components/ui/scroll';
 import { CustomText } from '@app/components/ui/Text';
 import { getDeviceLanguage, i18n, switchLanguage, useTranslation } from '@app/lib/i18n';
@@ -103,7 +104,16 @@ function Languages({ chosen, onChoose }: LanguagesProps) {
   const { t } = useTranslation();
   const [languages] = useState(likelyFirst);
   return (
-    <div role="radiogroup" aria-label={t('screens:languageSelection.title')} className={styles.list}>
+    <div
+      role="radiogroup"
+      aria-label={t('screens:languageSelection.title')}
+      className={styles.list}
+      onKeyDown={(event) => {
+        // The browser would choose each language that is passed, and the app would speak it.
+        if (event.key === 'Enter') (event.target as HTMLInputElement).click();
+        else moveFocus(event, 'input');
+      }}
+    >
       {languages.map(({ code, name, nativeName, flag }) => (
         <label key={code} className={styles.row}>
           <input

@@ -54,6 +54,7 @@ export default function MarketIndex() {
   const source = priceColumn(categoryId) === 'pc_market' ? 'PriceCharting' : 'TCGplayer';
   const toggle = (
     <ToggleButtonGroup<IndexProduct>
+      accessibilityLabel={t('components.filterCardsModal.product')}
       options={PRODUCTS.map((value) => ({ value, label: t(`components.market.product.${value}`) }))}
       value={shown}
       onChange={(chosen) => chosen && setWanted(chosen)}

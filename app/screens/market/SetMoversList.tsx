@@ -53,15 +53,25 @@ export default function SetMoversList() {
       : loading && region !== 'zh');
 
   const filters = [
-    { field: 'direction', options: DIRECTIONS, texts: 'market.filter' },
-    ...(offersSealed ? [{ field: 'product', options: PRODUCTS, texts: 'market.filter' } as const] : []),
-    { field: 'window', options: INDEX_WINDOWS, texts: 'priceHistory.timeframes' },
+    { name: 'a11y.priceMove', field: 'direction', options: DIRECTIONS, texts: 'market.filter' },
+    ...(offersSealed
+      ? [
+          {
+            name: 'components.filterCardsModal.product',
+            field: 'product',
+            options: PRODUCTS,
+            texts: 'market.filter',
+          } as const,
+        ]
+      : []),
+    { name: 'a11y.timeRange', field: 'window', options: INDEX_WINDOWS, texts: 'priceHistory.timeframes' },
   ] as const;
   const header = (
     <div className={styles.filters}>
-      {filters.map(({ field, options, texts }) => (
+      {filters.map(({ name, field, options, texts }) => (
         <ToggleButtonGroup<string>
           key={field}
+          accessibilityLabel={t(name)}
           options={options.map((value) => ({ value, label: t(`components.${texts}.${value}`) }))}
           value={choices[field]}
           onChange={(chosen) => chosen && setChoices({ ...choices, [field]: chosen })}

@@ -186,17 +186,44 @@ function Choices() {
         value={tab}
         onChange={setTab}
       />
-      <ToggleButtonGroup options={options} value={condition} onChange={setCondition} nullable />
-      <ToggleButtonGroup options={options} value={condition} onChange={setCondition} equalWidth small />
       <ToggleButtonGroup
+        accessibilityLabel="Condition"
+        options={options}
+        value={condition}
+        onChange={setCondition}
+        nullable
+      />
+      <ToggleButtonGroup
+        accessibilityLabel="Condition"
+        options={options}
+        value={condition}
+        onChange={setCondition}
+        equalWidth
+        small
+      />
+      <ToggleButtonGroup
+        accessibilityLabel="Condition"
         options={options}
         value={condition}
         onChange={setCondition}
         fullWidth
         selectedColor="#6F35FC"
       />
-      <ToggleButtonGroup options={options} value={condition} onChange={setCondition} grow disabled />
-      <ToggleButtonGroup options={options.slice(0, 1)} value="0" onChange={() => {}} titleStyleWhenSingle />
+      <ToggleButtonGroup
+        accessibilityLabel="Condition"
+        options={options}
+        value={condition}
+        onChange={setCondition}
+        grow
+        disabled
+      />
+      <ToggleButtonGroup
+        accessibilityLabel="Condition"
+        options={options.slice(0, 1)}
+        value="0"
+        onChange={() => {}}
+        titleStyleWhenSingle
+      />
       <SegmentedControl
         segments={options.map(({ value, label }, index) => ({ key: value, label, disabled: index === 2 }))}
         selectedIndex={-1}

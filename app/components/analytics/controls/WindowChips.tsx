@@ -16,6 +16,7 @@ export function WindowChips<Window extends AnalyticsWindow>({ windows, value, on
   const { t } = useTranslation();
   return (
     <ToggleButtonGroup
+      accessibilityLabel={t('a11y.timeRange')}
       options={windows.map((window) => ({
         value: window,
         label: t(`components.priceHistory.timeframes.${window}`),

@@ -77,6 +77,7 @@ function Tabs({ sourceListId, sourceWatchlistId, isCollection }: BulkSource) {
       ) : (
         <>
           <ToggleButtonGroup
+            accessibilityLabel={t('components.bulkEditModal.operation')}
             fullWidth
             equalWidth
             options={[

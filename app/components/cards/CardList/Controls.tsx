@@ -98,9 +98,9 @@ function SelectToggle() {
   return (
     <IconButton
       icon="checkbox-multiple-marked-outline"
-      aria-pressed={isOn}
       accessibilityLabel={t(`components.cardsFlatlist.${isOn ? 'exitSelectA11y' : 'selectA11y'}`)}
       className={controls.toggle}
+      data-active={isOn || undefined}
       onPress={() => {
         toggleSelectMode();
         notify(t(`components.cardsFlatlist.bulkEditMode${isOn ? 'Disabled' : 'Enabled'}`));

@@ -26,7 +26,7 @@ export const ChartTimeframeRow = memo(function ChartTimeframeRow({
 }: Props) {
   const { t } = useTranslation();
   return (
-    <div className={styles.row}>
+    <div role="group" aria-label={t('a11y.timeRange')} className={styles.row}>
       {TIMEFRAMES.map((timeframe) => (
         <Pressable
           key={timeframe}

@@ -6,6 +6,7 @@ import {
   ChartMessage,
   chartBoxHeight,
   ChartTimeframeRow,
+  levelsOf,
   PriceChartPlot,
   useChartFormat,
 } from '@app/components/market/Chart';
@@ -70,6 +71,13 @@ export function IndexChart({
 
   const change = rangeChangePct(slice);
   const figure = percentFigure(Math.round((change ?? 0) * 10) / 10);
+  const spoken = () => {
+    const levels = levelsOf(
+      slice.map(([, value]) => value),
+      formatValue,
+    );
+    return `${summarize(phraseOf(figure) ?? '')}. ${t('components.priceHistory.a11y.levels', { ...levels })}`;
+  };
   return (
     <div>
       {line.length < 2 ? (
@@ -88,7 +96,7 @@ export function IndexChart({
             formatValue={formatValue}
             formatDate={formatDate}
             onScrubChange={setScrubbed}
-            a11yLabel={summarize(phraseOf(figure) ?? '')}
+            a11yLabel={spoken()}
           />
         </>
       )}

@@ -5,6 +5,7 @@ import {
   chartBoxHeight,
   CHART_HEIGHT,
   ChartTimeframeRow,
+  levelsOf,
   PriceChartPlot,
   useChartFormat,
 } from '@app/components/market/Chart';
@@ -238,13 +239,12 @@ function useSummary(
   const phraseOf = useMovePhrase();
   const shown = { timeframe: t(`components.priceHistory.timeframesA11y.${timeframe}`) };
   if (!figure) return t('components.portfolioChart.a11y.chartFallback', shown);
-  const values = series.map(({ value }) => value);
   const summary = {
     ...shown,
-    from: formatValue(values[0]!),
-    to: formatValue(values.at(-1)!),
-    high: formatValue(Math.max(...values)),
-    low: formatValue(Math.min(...values)),
+    ...levelsOf(
+      series.map(({ value }) => value),
+      formatValue,
+    ),
   };
   return figure.pct === null
     ? t('components.portfolioChart.a11y.chartSummaryNoPct', summary)

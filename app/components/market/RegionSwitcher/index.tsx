@@ -16,7 +16,11 @@ interface Props {
 export const RegionSwitcher = memo(function RegionSwitcher({ regions, value, onChange }: Props) {
   const { t } = useTranslation();
   return (
-    <div className={styles.regions}>
+    <div
+      role="group"
+      aria-label={t('screens:portfolioAnalytics.allocation.dimension.region')}
+      className={styles.regions}
+    >
       {regions.map((region) => (
         <Pressable
           key={region}

@@ -17,6 +17,8 @@ export interface ToggleOption<Value extends ToggleValue = ToggleValue> {
 }
 
 interface Props<Value extends ToggleValue> {
+  /** What the choice is about. */
+  accessibilityLabel: string;
   options: readonly ToggleOption<Value>[];
   /** Null, or what no shown option has: nothing is chosen. */
   value?: Value | null;
@@ -39,6 +41,7 @@ const PRIMARY = 'var(--primary)';
 const PRIMARY_FILL = 'var(--primary-fill)';
 
 export function ToggleButtonGroup<Value extends ToggleValue>({
+  accessibilityLabel,
   options,
   value,
   onChange,
@@ -71,6 +74,7 @@ export function ToggleButtonGroup<Value extends ToggleValue>({
   const fill = selectedColor === PRIMARY || selectedColor === primary ? PRIMARY_FILL : selectedColor;
   return (
     <SegmentedControl
+      accessibilityLabel={accessibilityLabel}
       segments={shown.map(({ value, label, icon, badge, accessibilityLabel = label }) => ({
         ...{ key: value, label, icon, badge, accessibilityLabel },
       }))}

@@ -66,6 +66,7 @@ function Movers({ source, regions, caption, window: initial }: Props) {
       header={
         <>
           <ToggleButtonGroup
+            accessibilityLabel={t('a11y.priceMove')}
             options={DIRECTIONS.map((value) => ({
               value,
               label: t(`components.market.filter.${value}`),

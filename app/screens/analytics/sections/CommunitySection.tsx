@@ -37,6 +37,7 @@ export function CommunitySection({ rows, currency, openCard }: Props) {
     <SectionCard title={t('screens:portfolioAnalytics.community.title')}>
       {LISTS.every((name) => picks[name].length > 0) && (
         <ToggleButtonGroup
+          accessibilityLabel={t('screens:portfolioAnalytics.community.title')}
           options={LISTS.map((value) => ({
             value,
             label: t(`screens:portfolioAnalytics.community.${value}`),

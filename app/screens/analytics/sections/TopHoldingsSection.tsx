@@ -40,6 +40,7 @@ export function TopHoldingsSection({ rows, currency, openList, openCard }: Props
     >
       {held.cards.length > 0 && held.sealed.length > 0 && (
         <ToggleButtonGroup
+          accessibilityLabel={t('components.filterCardsModal.product')}
           options={PRODUCTS.map((value) => ({ value, label: t(`components.market.filter.${value}`) }))}
           value={product}
           onChange={(value) => value && setChosen(value)}

@@ -135,6 +135,7 @@ function SetsCard(props: SetsProps) {
       {state === 'list' && (
         <>
           <ToggleButtonGroup
+            accessibilityLabel={t('common.sort')}
             options={SET_ORDERS.map((value) => ({
               value,
               label: text(value === 'closest' ? 'sortClosest' : 'sortCheapest'),

@@ -60,6 +60,7 @@ function Collection({ cardId }: { cardId: string }) {
           </CustomText>
         ) : (
           <ToggleButtonGroup<Tab>
+            accessibilityLabel={t('components.collectionContainer.title')}
             options={[
               { value: 'add', label: t('components.collectionContainer.addToList') },
               {

@@ -1,5 +1,6 @@
 import { WeightStableText } from '@app/components/ui/Collapsible';
 import { Pressable } from '@app/components/ui/Pressable';
+import { useTranslation } from '@app/lib/i18n';
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
 import type { PrintingChoice } from '@app/lib/prices/priceRows';
 import styles from './PrintingChips.module.css';
@@ -15,18 +16,26 @@ interface Props {
 }
 
 /** The printings of a card, of which a panel shows one. */
-export const PrintingChips = ({ choices, selected, onSelect, spokenLabel, wraps }: Props) => (
-  <div className={styles.chips} data-wraps={wraps || undefined}>
-    {choices.map(({ code, label }) => (
-      <Pressable
-        key={code}
-        aria-pressed={code === selected}
-        accessibilityLabel={spokenLabel?.(label) ?? label}
-        onPress={() => onSelect(code)}
-        className={styles.chip}
-      >
-        <WeightStableText bold={code === selected}>{label}</WeightStableText>
-      </Pressable>
-    ))}
-  </div>
-);
+export function PrintingChips({ choices, selected, onSelect, spokenLabel, wraps }: Props) {
+  const { t } = useTranslation();
+  return (
+    <div
+      role="group"
+      aria-label={t('components.collectionEntry.variant')}
+      className={styles.chips}
+      data-wraps={wraps || undefined}
+    >
+      {choices.map(({ code, label }) => (
+        <Pressable
+          key={code}
+          aria-pressed={code === selected}
+          accessibilityLabel={spokenLabel?.(label) ?? label}
+          onPress={() => onSelect(code)}
+          className={styles.chip}
+        >
+          <WeightStableText bold={code === selected}>{label}</WeightStableText>
+        </Pressable>
+      ))}
+    </div>
+  );
+}

@@ -49,7 +49,6 @@ export const RarityStrip = memo(function RarityStrip({
             return (
               <Pressable
                 key={bucketId}
-                aria-pressed={isSelected}
                 accessibilityLabel={
                   isSelected
                     ? t('components.market.rarity.clearA11y', { rarity: label })
@@ -57,6 +56,7 @@ export const RarityStrip = memo(function RarityStrip({
                 }
                 onPress={() => onSelect(isSelected ? null : bucketId)}
                 className={styles.chip}
+                data-active={isSelected || undefined}
               >
                 {isSelected && <MaterialDesignIcons name="check" size={16} color="var(--primary-text)" />}
                 {before && <span>{before}</span>}

@@ -115,9 +115,22 @@ function Movers({ categoryId, choices, choose, regions }: Props) {
   );
   const indexProduct = isSealed ? 'sealed' : 'singles';
   const toggles = [
-    { options: DIRECTIONS, value: direction, field: 'direction', texts: 'components.market.filter' },
-    { options: PRODUCTS, value: product, field: 'product', texts: 'components.market.filter' },
     {
+      name: 'a11y.priceMove',
+      options: DIRECTIONS,
+      value: direction,
+      field: 'direction',
+      texts: 'components.market.filter',
+    },
+    {
+      name: 'components.filterCardsModal.product',
+      options: PRODUCTS,
+      value: product,
+      field: 'product',
+      texts: 'components.market.filter',
+    },
+    {
+      name: 'a11y.timeRange',
       options: MOVER_TIMEFRAMES,
       value: timeframe,
       field: 'timeframe',
@@ -135,9 +148,10 @@ function Movers({ categoryId, choices, choose, regions }: Props) {
       />
       <MarketBreadthBar breadth={overview.breadth} loading={overview.loading} timeframe={timeframe} />
       <div className={styles.toggles}>
-        {toggles.map(({ options, value, field, texts }) => (
+        {toggles.map(({ name, options, value, field, texts }) => (
           <ToggleButtonGroup<string>
             key={field}
+            accessibilityLabel={t(name)}
             options={options.map((each) => ({ value: each, label: t(`${texts}.${each}`) }))}
             value={value}
             onChange={(chosen) => chosen && choose({ [field]: chosen })}

@@ -120,7 +120,7 @@ interface ReturnsProps extends Pick<Props, 'series' | 'now'> {
 function Returns({ series, now, selected, onSelect }: ReturnsProps) {
   const { t } = useTranslation();
   return (
-    <div className={styles.returns}>
+    <div role="group" aria-label={t('a11y.timeRange')} className={styles.returns}>
       {windowReturns(series, INDEX_WINDOWS, now).map(({ timeframe, pct }) => {
         const text = formatPct(pct, 1);
         return (

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { ToggleButtonGroup } from '@app/components/ui/Segments';
 import { CustomText } from '@app/components/ui/Text';
+import { useTranslation } from '@app/lib/i18n';
 import { REGION_CODE } from '@app/lib/catalog/regionLabels';
 import { REGIONS, type Region } from '@app/lib/catalog/regions';
 import styles from './PokemonDetail.module.css';
@@ -27,11 +28,15 @@ export const Block = ({ title, accessory, children }: Props) => (
 
 const OPTIONS = REGIONS.map((region) => ({ value: region, label: REGION_CODE[region] }));
 
-export const RegionToggle = ({ region, choose }: RegionChoice) => (
-  <ToggleButtonGroup<Region>
-    small
-    options={OPTIONS}
-    value={region}
-    onChange={(chosen) => chosen && choose(chosen)}
-  />
-);
+export function RegionToggle({ region, choose }: RegionChoice) {
+  const { t } = useTranslation();
+  return (
+    <ToggleButtonGroup<Region>
+      accessibilityLabel={t('screens:portfolioAnalytics.allocation.dimension.region')}
+      small
+      options={OPTIONS}
+      value={region}
+      onChange={(chosen) => chosen && choose(chosen)}
+    />
+  );
+}

@@ -65,7 +65,7 @@ function WayOut() {
       <NavRow
         icon="account-remove-outline"
         label={t('screens:deleteAccount.title')}
-        color="light-dark(var(--destructive-heavy), var(--destructive))"
+        color="var(--destructive-text)"
         onPress={() => navigation.navigate('Delete Account')}
       />
       <LogOutDialog key={showings} visible={isAsking} onHide={() => setAsking(false)} />

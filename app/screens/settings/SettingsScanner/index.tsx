@@ -71,6 +71,7 @@ function CameraSection() {
           heading={t(`${MENU}.mode`)}
           control={
             <ToggleButtonGroup
+              accessibilityLabel={t(`${MENU}.mode`)}
               equalWidth
               options={modeOptions.map(({ value, label }) => ({
                 value,
@@ -209,6 +210,7 @@ function AdvancedSection() {
             description={t(`${MENU}.matchConfidenceDescription`)}
             control={
               <ToggleButtonGroup
+                accessibilityLabel={t(`${MENU}.matchConfidence`)}
                 equalWidth
                 options={matchConfidenceOptions.map((option) => ({ ...option, label: labels[option.value] }))}
                 value={matchConfidence}
@@ -273,7 +275,7 @@ function Reset() {
     <div className={styles.reset}>
       <Button
         mode="text"
-        textColor="light-dark(var(--destructive-heavy), var(--destructive))"
+        textColor="var(--destructive-text)"
         disabled={isUntouched}
         onPress={() =>
           confirm({

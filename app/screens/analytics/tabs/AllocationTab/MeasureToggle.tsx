@@ -12,6 +12,7 @@ export function MeasureToggle({ value, onChange }: Props) {
   const { t } = useTranslation();
   return (
     <ToggleButtonGroup
+      accessibilityLabel={t('screens:portfolioAnalytics.tabs.allocation')}
       options={[
         { value: 'value', label: t('screens:portfolioAnalytics.allocation.byValue') },
         { value: 'count', label: t('screens:portfolioAnalytics.allocation.byCount') },

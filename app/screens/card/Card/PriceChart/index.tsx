@@ -7,6 +7,7 @@ import {
   ChartMessage,
   chartBoxHeight,
   ChartTimeframeRow,
+  levelsOf,
   PriceChartPlot,
   TIMEFRAME_CHIP_HIT_SLOP,
   useChartFormat,
@@ -221,9 +222,6 @@ function useSummary(
     source,
     timeframe,
     move: phraseOf(percentFigure(pct)) ?? '',
-    from: formatValue(values[0]!),
-    to: formatValue(values.at(-1)!),
-    high: formatValue(Math.max(...values)),
-    low: formatValue(Math.min(...values)),
+    ...levelsOf(values, formatValue),
   });
 }
