@@ -16,6 +16,7 @@ const ROUNDS = 25;
 
 const idOf = (person: string) => `('00000000-0000-4000-8000-' || lpad((${person})::text, 12, '0'))::uuid`;
 const ME = '00000000-0000-4000-8000-000000000001';
+const MY_SESSION = randomUUID();
 const me: SignedIn = {
   role: 'authenticated',
   claims: {
@@ -23,7 +24,7 @@ const me: SignedIn = {
     role: 'authenticated',
     sub: ME,
     email: 'one@cards.example',
-    session_id: randomUUID(),
+    session_id: MY_SESSION,
     iat: 0,
     exp: 0,
   },
@@ -54,6 +55,11 @@ async function fill(database: Database): Promise<void> {
           select ${idOf('person')}, (person + set * 13) % 150, set = 1 from ${people}, generate_series(1, 10) as set;`),
     );
   }
+  // The database answers a signed-in collector only while their session stands.
+  await database.query(
+    `insert into auth.sessions (id, user_id, refreshed_at, created_at) values ($1, $2, now(), now())`,
+    [MY_SESSION, ME],
+  );
   // Every tenth of those whom somebody follows follows them too.
   await database.transaction((transaction) =>
     transaction.exec(`
