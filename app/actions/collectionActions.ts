@@ -1,6 +1,6 @@
 /**
- * Everything that changes the user's collection or how it is shown. Types that end in _SAGA are commands: no slice
- * takes them, a worker carries them out.
+ * The actions that change the user's collection or how it is shown. Types that end in _SAGA are commands: no slice
+ * handles them, a worker carries them out.
  */
 import type { ChangeWindow, Region } from '@app/lib/catalog/regions';
 import type { CardSortOrder } from '@app/lib/catalog/sortOrders';
@@ -74,7 +74,7 @@ export const createList = (data: NewList) => ({ type: 'ADD_LIST_SAGA' as const, 
 
 export const editList = (data: ListEdit) => ({ type: 'EDIT_LIST_SAGA' as const, data });
 
-/** The list itself stays. */
+/** Removes all copies from the list, which itself stays. */
 export const removeCardsFromList = (listId: string) => ({
   type: 'REMOVE_CARDS_FROM_LIST_SAGA' as const,
   listId,
@@ -118,7 +118,7 @@ export const removeWatchlistEntry = (watchlistId: string, clientId: string, noti
   notify,
 });
 
-/** In every version that is watched. */
+/** Removes the item in every version that is watched. */
 export const removeFromWatchlist = (watchlistId: string, itemId: string, notify = false) => ({
   type: 'REMOVE_FROM_WATCHLIST_SAGA' as const,
   watchlistId,
@@ -154,7 +154,7 @@ export const renameWatchlist = (watchlistId: string, name: string) => ({
   name,
 });
 
-/** Forced, it is written even when the device believes that nothing changes. */
+/** With `force` it is sent even when the device believes that nothing changes. */
 export const setWatchlistPrivate = (
   watchlistId: string,
   isPrivate: boolean,
@@ -166,7 +166,7 @@ export const setWatchlistPrivate = (
   ...(options?.force && { force: true }),
 });
 
-/** Null: none is the default. */
+/** With null, no watchlist is the default. */
 export const setDefaultWatchlist = (watchlistId: string | null) => ({
   type: 'SET_DEFAULT_WATCHLIST_SAGA' as const,
   watchlistId,
@@ -186,7 +186,7 @@ export const syncUserData = (reason: SyncReason, done?: () => void) => ({
   done,
 });
 
-/** The server has given a list its own id. Times are milliseconds since 1970. */
+/** The server has replaced a list's temporary id. Times are milliseconds since 1970. */
 export const replaceListId = (tempId: string, realId: string, createdAt: number, updatedAt: number) => ({
   type: 'REPLACE_LIST_ID' as const,
   tempId,
@@ -240,7 +240,7 @@ export const saveSortOrderSets = (sortOrder: SetSortOrder) => ({
   sortOrder,
 });
 
-/** Whether the filter goes along from list to list, and the one of the moment. */
+/** With `on`, the filter is kept from list to list, beginning with this one. */
 export const setFilterSticky = (on: boolean, filter: CardFilter) => ({
   type: 'SET_FILTER_STICKY' as const,
   on,

@@ -1,5 +1,5 @@
 /**
- * What screens hand over when they change the collection. Ids are decimal texts; those of lists and watchlists may be
+ * The parameters of commands that change the collection. Ids are decimal texts; those of lists and watchlists may be
  * temporary ones that the server hasn't replaced yet.
  */
 import type { Condition, Grade, WatchVersion } from '@app/lib/userData/fields';
@@ -7,15 +7,15 @@ import type { Condition, Grade, WatchVersion } from '@app/lib/userData/fields';
 export type { RowWrite } from '@app/lib/userData/records';
 
 /**
- * "Success": applied on the device, or nothing was to be done; what the server says follows later.
- * "Refused": the collection isn't ready for changes. "Error": it can't be done.
+ * "Success": applied on the device, or nothing was to be done; the server's answer comes later. "Refused": the
+ * collection isn't ready for changes. "Error": it can't be done.
  */
 export type BulkAnswer = 'Success' | 'Refused' | 'Error';
 
 /** Called once. The counts of copies come when some scanned cards were left out. */
 export type BulkCallback = (answer: BulkAnswer, counts?: { added: number; skipped: number }) => void;
 
-/** Why the user's data is fetched. */
+/** The reason for a sync. */
 export type SyncReason =
   'session' | 'foreground' | 'online' | 'pull' | 'loading' | 'container' | 'conflict' | 'revert';
 
@@ -39,15 +39,15 @@ export type ScannedCard = Readonly<{
 }>;
 
 export type NewList = Readonly<{
-  /** A temporary id to use. */
+  /** A temporary id to create the list with; without it one is made. */
   id?: string;
   name: string;
   description?: string | null;
   image?: string | null;
   isPrivate?: boolean;
-  /** Without a word to the user. */
+  /** Shows no notice to the user. */
   silent?: boolean;
-  /** The one that a new account begins with. */
+  /** The list that a new account begins with. */
   isFirst?: boolean;
 }>;
 
@@ -80,7 +80,7 @@ export type SellData = SaleTerms & Readonly<{ rowClientId: string; saleClientId?
 
 export type SellRowCommand = Readonly<{ type: 'SELL_ROW_SAGA'; data: SellData }>;
 
-/** Null clears what was stored. */
+/** Null clears a stored value; a missing field leaves it. */
 export type SaleChanges = Partial<SaleTerms> & PurchaseDetails;
 
 export type EditSaleCommand = Readonly<{

@@ -8,7 +8,7 @@ import type * as scanner from './scannerActions';
 import type * as temp from './tempActions';
 import type * as theme from './themeActions';
 
-/** What the creators of a module make. */
+/** The actions that the creators of a module return. */
 type Made<Module> = {
   [Name in keyof Module]: Module[Name] extends (...args: never[]) => infer Action
     ? Extract<Action, { type: string }>

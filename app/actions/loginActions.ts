@@ -17,11 +17,11 @@ export const V3_MIGRATED_AT_SET = 'V3_MIGRATED_AT_SET' as const;
 
 export type LoginMethod = 'email' | 'google' | 'apple';
 
-/** The first is the one that the app opens on unless the user chose another. */
+/** The first tab is the one that the app opens on unless the user chose another. */
 export const TABS = ['SetsTab', 'SearchTab', 'ScanTab', 'FriendsTab', 'UserTab'] as const;
 export type TabName = (typeof TABS)[number];
 
-/** What is known of an account when it signs in. Without an e-mail or a photo those known before stay. */
+/** The account that signs in. Without an e-mail or a photo those known before stay. */
 export type LoginPayload = Readonly<{
   uid?: string | null;
   username: string;
@@ -84,7 +84,7 @@ export const setV3MigratedAt = (uid: string, v3MigratedAt: string | null) => ({
 });
 
 /**
- * Nobody is signed in any more. `sessionEnded` tells that the user didn't ask for it: what they entered and the backend
- * doesn't have yet is still theirs, and is to be there when they sign in again.
+ * Signs the user out. `sessionEnded` tells that the backend ended the session and not the user: changes that the
+ * backend doesn't have yet stay on the device, for when they sign in again.
  */
 export const logOut = ({ sessionEnded = false } = {}) => ({ type: LOG_OUT, sessionEnded });

@@ -1,4 +1,4 @@
-/** What becomes of sold copies. Workers carry these commands out. */
+/** Commands for sold copies, which workers carry out. */
 import type {
   DeleteSaleCommand,
   EditSaleCommand,

@@ -5,16 +5,16 @@ export const updateSetting = <Key extends keyof ScannerSettings>(
   value: ScannerSettings[Key],
 ) => ({ type: 'SCANNER_UPDATE_SETTING' as const, setting, value });
 
-/** Without keys everything goes back to how it was at first. */
+/** Resets these settings, or all of them without keys. */
 export const resetDefaultSettings = (keys?: readonly (keyof ScannerSettings)[]) => ({
   type: 'SCANNER_RESET_DEFAULT_SETTINGS' as const,
   keys,
 });
 
-/** Without a value it turns the other way. */
+/** Without a value it toggles. */
 export const toggleTooltipModal = (value?: boolean) => ({ type: 'TOGGLE_TOOLTIP_MODAL' as const, value });
 
-/** Without a value it turns the other way. */
+/** Without a value it toggles. */
 export const toggleCenteringTooltipModal = (value?: boolean) => ({
   type: 'TOGGLE_CENTERING_TOOLTIP_MODAL' as const,
   value,

@@ -1,6 +1,6 @@
 import type { GlobalDialogRequest, ReviewTrigger, V3ImportState } from '@app/store/slices/temp';
 
-/** Null closes it. */
+/** Null closes the dialog. */
 export const setGlobalDialog = (data: GlobalDialogRequest | null) => ({
   type: 'SET_GLOBAL_DIALOG' as const,
   data,
@@ -8,13 +8,13 @@ export const setGlobalDialog = (data: GlobalDialogRequest | null) => ({
 
 export const setPausedScanner = (paused?: boolean) => ({ type: 'SET_PAUSED_SCANNER' as const, paused });
 
-/** Without a value it turns the other way. */
+/** Without a value it toggles. */
 export const toggleExportModalVisible = (value?: boolean) => ({
   type: 'TOGGLE_EXPORT_MODAL_VISIBLE' as const,
   value,
 });
 
-/** Something went well: a moment to ask for a review, perhaps. */
+/** Asks for the review prompt after something went well. Whether it opens is decided later. */
 export const requestReviewPromptCheck = (trigger?: ReviewTrigger) => ({
   type: 'REQUEST_REVIEW_PROMPT_CHECK' as const,
   payload: Date.now(),

@@ -1,3 +1,3 @@
-// What the app says of itself.
+// The app's name and package id.
 export const displayName = 'Varnelle';
 export const androidPackage = 'com.quellmark';

@@ -1,4 +1,4 @@
-// Where the app's own backend is, and the key that it wants.
+// The address of the app's own backend, and its public API key.
 import { addressAtOrigin } from '@platform/origin';
 
 export const SUPABASE_URL = addressAtOrigin(import.meta.env.VARNELLE_BACKEND_URL);

@@ -10,7 +10,10 @@ interface ImportMetaEnv {
   readonly VARNELLE_CARDS_DELTA_URL: string;
 }
 
-/** The same glyphs once more. A module lies in one file of the build, and not all of them are wanted at the start. */
+/**
+ * A second copy of the glyphs, for those wanted later: a module lies in one file of the build, and not all of them are
+ * wanted at the start.
+ */
 declare module '@mdi/js/mdi.js?later' {
   export * from '@mdi/js';
 }

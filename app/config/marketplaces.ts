@@ -1,7 +1,7 @@
 /** Where TCGplayer keeps the pictures of its products, in several sizes each. */
 export const TCGPLAYER_PICTURE_HOST = 'tcgplayer-cdn.tcgplayer.com';
 
-/** What tells the marketplaces that the app sent somebody. */
+/** Affiliate ids, by which the marketplaces know that a visitor comes from the app. */
 export const EBAY_CAMPAIGN_ID = '0000000000';
 export const TCGPLAYER_AFFILIATE_PREFIX = 'https://partner.tcgplayer.com/c/0/0/0?u=';
 
@@ -16,7 +16,7 @@ export interface EbaySite {
 
 const site = (host: string, rotationId: string, siteId: number): EbaySite => ({ host, rotationId, siteId });
 
-/** By the country that each is for. */
+/** The sites by the country that each is for. */
 export const EBAY_SITES = {
   US: site('www.ebay.com', '711-53200-19255-0', 0),
   GB: site('www.ebay.co.uk', '710-53481-19255-0', 3),

@@ -1,9 +1,9 @@
-// How people outside the app reach its makers and its pages.
+// The app's public address, store and support.
 import { addressAtOrigin } from '@platform/origin';
 
 /** Links that open in the app begin with this. */
 export const SITE = addressAtOrigin(import.meta.env.VARNELLE_WEB_URL ?? '');
-/** The same as people write it. */
+/** The same address without its protocol, as people write it. */
 export const WEB_HOST = SITE.replace(/^https?:\/\//, '');
 /** The store that phones get the app from. */
 export const STORE_HOST = 'play.google.com';

@@ -1,6 +1,6 @@
 /**
- * What the user can set for the camera tools, and what is fixed for them. The stored settings may lack keys that came
- * with a later version: read them through `useScannerSettings` or lay them over `defaultSettings`.
+ * The settings and constants of the camera tools. The stored settings may lack keys that came with a later version:
+ * read them through `useScannerSettings` or merge them over `defaultSettings`.
  */
 
 /** How the scanner takes cards: by itself, one at each press, or a whole binder page at each press. */
@@ -25,7 +25,7 @@ export interface ScannerSettings {
   readonly highValueChimeEnabled: boolean;
   /** US dollars. */
   readonly highValueThreshold: number;
-  /** Of what the device's light can do. */
+  /** From 0 to 1, as a part of the device's full light. */
   readonly torchStrength: number;
   readonly centeringMatchScans: boolean;
 }
@@ -52,11 +52,11 @@ export const SETTING_KEYS = Object.keys(defaultSettings) as (keyof ScannerSettin
 interface Option<Value> {
   readonly label: string;
   readonly value: Value;
-  /** Stays good where it is stored, but is no longer offered. */
+  /** No longer offered, but still valid where it is stored. */
   readonly hidden?: boolean;
 }
 
-/** Their labels are keys, after `components.scannerSettings.`. */
+/** The labels are keys of texts, after `components.scannerSettings.`. */
 export const modeOptions: readonly Option<number>[] = [
   { label: 'modeSmartLabel', value: SCANNER_MODE.auto },
   { label: 'modeSnapshotLabel', value: SCANNER_MODE.tap },
@@ -88,17 +88,17 @@ export const stillFrameMatchValues = (confidence: MatchConfidence): MatchThresho
   matchConfidenceValues[confidence === 'more' ? 'default' : 'less'];
 
 export const BINDER_MAX_CARDS = 9;
-/** A pocket blurs its card's edges. */
+/** Lower than for single cards, since a binder's pocket blurs its card's edges. */
 export const BINDER_MIN_CONFIDENCE = 0.2;
 export const BINDER_DETECTED_COLOR = '#FFC107';
 export const BINDER_MATCHED_COLOR = 'lime';
 
-/** Rows of the scan list. */
+/** The most rows that the scan list holds. */
 export const scanListLimit = 4000;
 
 export const isCameraMode = (mode: number): boolean => Object.values<number>(SCANNER_MODE).includes(mode);
 
-/** Cards are taken at the press of the shutter only. */
+/** Whether cards are scanned only when the shutter is pressed. */
 export const usesShutter = (mode: number): boolean =>
   mode === SCANNER_MODE.tap || mode === SCANNER_MODE.binder;
 

@@ -1,4 +1,4 @@
-/** What a new version tells its users once, and which of it they have seen. */
+/** The announcements of new features, and which of them the user has seen. */
 import { keyValueStore } from '@platform/keyValue';
 import type { ToolName } from '@app/components/camera/CameraHostContext';
 import type { GlyphName } from '@app/components/ui/Icon';
@@ -38,7 +38,7 @@ export function markAnnouncementRead(id: string): void {
   if (!ids.includes(id)) store([...ids, id]);
 }
 
-/** Whoever is new to the app has missed nothing, so nothing is news to them. */
+/** On a new install all announcements count as read: nothing is news to somebody who is new to the app. */
 export function seedAnnouncementsForInstall(hadState: boolean, announcements: readonly Announcement[]): void {
   if (!values.has(READ_IDS_KEY)) store(hadState ? [] : announcements.map(({ id }) => id));
 }

@@ -1,11 +1,11 @@
 /**
- * What the camera tools see cards with. Both use the same, so a switch between them costs nothing; it takes seconds to
- * load, and gives its memory back while the app is away.
+ * The vision library of the camera tools. Both tools share it, so that a switch between them costs nothing; it takes
+ * seconds to load, and is released while the app is away.
  */
 import { vision } from '@platform/vision';
 
 export interface CameraModel {
-  /** What it runs on besides the processor, for the reports. */
+  /** The accelerators the model runs on besides the processor, for the reports. */
   readonly delegates: readonly string[];
 }
 

@@ -1,4 +1,4 @@
-/** Whether the user keeps the worth of their collection to themselves, for eyes that look over their shoulder. */
+/** Whether the user hides the value of their collection from people who look over their shoulder. */
 import { useSyncExternalStore } from 'react';
 import { keyValueStore } from '@platform/keyValue';
 

@@ -1,4 +1,4 @@
-/** How the app's last run ended. */
+/** Remembers whether the app's last run crashed. */
 import { keyValueStore } from '@platform/keyValue';
 
 const CRASHED_KEY = 'app.hasCrashed';
@@ -6,7 +6,7 @@ const CRASHED_KEY = 'app.hasCrashed';
 const values = keyValueStore();
 let hasCrashed: boolean | undefined;
 
-/** An error has taken every screen away. */
+/** To be called when an error has removed every screen. */
 export const noteCrash = (): void => values.set(CRASHED_KEY, true);
 
 export function crashedLastRun(): boolean {

@@ -2,7 +2,10 @@ import { liveValue } from '@app/utils/liveValue';
 
 const tools = new Set<string>();
 
-/** The camera asks the user which of several cards it sees. The app has no question of its own meanwhile. */
+/**
+ * Whether a camera tool is asking the user which of several cards it sees. The app opens no prompt of its own
+ * meanwhile.
+ */
 export const isChoiceOpen = liveValue(false);
 
 export function noteChoice(tool: 'scanner' | 'centering', isOpen: boolean): void {

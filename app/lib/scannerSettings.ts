@@ -1,4 +1,6 @@
-/** The scanner's settings as they are now. Those that came with a later version have their first values. */
+/**
+ * The scanner's current settings. Those that are missing, since they came with a later version, have their defaults.
+ */
 import { defaultSettings, type ScannerSettings } from '@app/config/scannerSettings';
 import { store } from '@app/store/handle';
 import { useAppState } from '@app/store/useAppState';

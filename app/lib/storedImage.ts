@@ -1,4 +1,4 @@
-/** Profile photos and list covers: what the account keeps of them, and where the picture itself is. */
+/** Finds the address of profile photos and list covers from the value that the account stores. */
 import { SUPABASE_URL } from '@app/config/backend';
 
 /** The folder, its owner and the file, as this app stores them. */

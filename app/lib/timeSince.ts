@@ -1,7 +1,7 @@
 /** How long ago something was, in a word or two; a date once that is more than a month. */
 import { i18n } from '@app/lib/i18n';
 
-/** Where the moment isn't known. */
+/** Shown when the time isn't known. */
 export const UNKNOWN_TIME = '—';
 
 const MINUTE = 60;

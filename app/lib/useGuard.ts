@@ -2,7 +2,7 @@ import { useCallback, useRef, useState } from 'react';
 import { notify } from '@app/lib/notices';
 import { recordErrorOnce } from '@app/utils/logs';
 
-/** Runs one step of a screen at a time; what is asked for meanwhile is left out. */
+/** Runs one async step of a screen at a time, and ignores calls meanwhile, such as those of a double tap. */
 export function useGuard(): (step: () => Promise<void>) => Promise<void> {
   const isBusy = useRef(false);
   return useCallback(async (step) => {
@@ -19,7 +19,7 @@ export function useGuard(): (step: () => Promise<void>) => Promise<void> {
   }, []);
 }
 
-/** The same for a screen that shows that a step is under way. */
+/** Like `useGuard`, for a screen that shows that a step is under way. */
 export function useBusyGuard(): [isBusy: boolean, run: (step: () => Promise<void>) => void] {
   const [isBusy, setBusy] = useState(false);
   const runGuarded = useGuard();

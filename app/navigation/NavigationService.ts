@@ -1,4 +1,4 @@
-/** Navigation for code that is no screen. Nothing here throws: the answers say whether anything happened. */
+/** Navigation for code outside the screens. Nothing here throws: the return values say whether anything happened. */
 import { CommonActions, type NavigationState, type PartialState } from '@react-navigation/core';
 import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -42,7 +42,7 @@ function tabHolding(name: RouteName, root: AnyState): TabRoute | undefined {
   return inOrder.find((tab) => routesOfTab(tab, account()).includes(name));
 }
 
-/** Whether a target that names screens further in leads anywhere for this account. */
+/** Whether a target inside the tabs exists for this account: signing in and out changes which screens the tabs have. */
 function leadsSomewhere({ name, params }: Target): boolean {
   const { screen, params: inner } = (params ?? {}) as { screen?: string; params?: { screen?: RouteName } };
   if (name !== 'Tabs' || screen === undefined) return true;
@@ -57,7 +57,7 @@ function findTarget(name: keyof RootParams, params: object | undefined, root: An
   if (isTabRoute(name)) return { name: 'Tabs', params: { screen: name, params } };
   if (name === 'Tabs') return undefined;
   const tab = tabHolding(name, root);
-  // By way of the root: a tab that never showed has no state yet that could know the name.
+  // Goes through the root: a tab that was never opened has no state yet in which the name could be found.
   return tab && { name: 'Tabs', params: insideTab(tab, name, params as never) };
 }
 

@@ -11,7 +11,7 @@ import { TAB_BAR_SLIDE_SPRING } from './tabBarMetrics';
 import styles from './TabBar.module.css';
 import type { TabBarProps, TabOptions } from './toolkit/tabs';
 
-/** Icons with no filled twin: their lens fills instead. */
+/** Icons that have no filled variant: their lens is filled instead. */
 const LENS_FILL_ICONS = new Set<string>(['magnify']);
 
 type AnyState = NavigationState | PartialState<NavigationState>;
@@ -37,7 +37,7 @@ export const TabBar = memo(function TabBar({ state, options, navigation }: TabBa
     };
   }, [away, hidden]);
 
-  // Before the effects of the new screen: one that wants the bar away says so after this.
+  // A layout effect runs before the effects of the new screen, which may hide the bar again.
   const leaf = focusedLeafKey(state);
   useLayoutEffect(() => hidden.set(false), [leaf, hidden]);
 

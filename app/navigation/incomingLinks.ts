@@ -1,6 +1,6 @@
 /**
- * Addresses from outside. Until the app is up there is nothing they could open, so the latest one waits; after that each
- * opens its page at once, or as soon as the app is unlocked.
+ * Deep links from outside the app. Until the app is up the latest one waits; after that each opens its page at once, or
+ * as soon as the app is unlocked.
  */
 import { links } from '@platform/links';
 import { runWhenUnlocked, subscribeHeldUrls } from '@app/lib/biometricLock';
@@ -37,7 +37,7 @@ export function startReceivingLinks(): void {
   subscribeHeldUrls(receive);
 }
 
-/** The app is up: what has waited opens, once. */
+/** To be called once the app is up: opens the link that has waited. */
 export function openPendingLink(): void {
   isWaiting = false;
   const address = pending;

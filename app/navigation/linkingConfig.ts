@@ -10,9 +10,9 @@ interface SharedPage {
   route: RouteName;
 }
 
-// Whatever else stands where an id belongs is no link of ours.
+// Anything else in the place of an id is no link of ours.
 const id = (name: string) => `(?<${name}>[1-9][0-9]{0,15})`;
-// A screen of its own says that there is no such card or set.
+// Any text passes here: the screen itself says that there is no such card, set or person.
 const name = (of: string) => `(?<${of}>[^/]{1,100})`;
 const USER = `u/${name('username')}`;
 
@@ -24,10 +24,10 @@ export const linkingConfig: readonly SharedPage[] = [
   { path: new RegExp(`^${USER}/w/${id('watchlistId')}$`), tab: 'FriendsTab', route: 'PublicWatchlist' },
 ];
 
-/** Numbers where the screens want numbers; everything else stays a text. */
+/** Parameters that the screens want as numbers; all others stay texts. */
 const NUMERIC = new Set(['listId', 'watchlistId']);
 
-/** A screen would take these for another card or person than the path names. */
+/** Parameters that a link's query may not set: they would open another card or person than the path names. */
 const RESERVED = new Set(['itemId', 'userId']);
 
 /** The path below the product's own host; undefined for every other address. */
@@ -37,7 +37,7 @@ export function pathOfLink(address: string): string | undefined {
   return isOurs ? url.pathname.split('/').filter(Boolean).join('/') : undefined;
 }
 
-/** Where a link leads inside the tabs. Undefined when there is no such page. */
+/** The screen inside the tabs that a link opens, or undefined when there is no such page. */
 export function targetOfLink(address: string): ReturnType<typeof insideTab> | undefined {
   const path = pathOfLink(address);
   for (const { path: pattern, tab, route } of path === undefined ? [] : linkingConfig) {

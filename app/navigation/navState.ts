@@ -1,4 +1,4 @@
-/** Where the user was, for when the system ends the app in the background and they come back to it. */
+/** Stores where the user was, so that they come back to it after the system has ended the app in the background. */
 import { appState } from '@platform/appState';
 import { whenIdle } from '@platform/idle';
 import { keyValueStore } from '@platform/keyValue';
@@ -38,8 +38,8 @@ const isTabsState = (state: unknown): state is PartialState<NavigationState> => 
 };
 
 /**
- * A navigator's params say where to go inside it. They were followed when they came; followed again, they would lead
- * away from the place that the state names.
+ * Removes the params of navigators, which say where to go inside them. They were followed when they came; followed
+ * again, they would lead away from the place that the state names.
  */
 const withoutDirections = (state: PartialState<NavigationState>): PartialState<NavigationState> => ({
   ...state,
@@ -50,7 +50,7 @@ const withoutDirections = (state: PartialState<NavigationState>): PartialState<N
 
 let unsaved: { state: NavigationState; stamp: string } | undefined;
 
-/** Kept at the next quiet moment, since the new screen should be drawn first; or when the app is left. */
+/** Stored at the next idle moment, since the new screen is drawn first, or when the app is left. */
 export function persistNavState(state: NavigationState | undefined, stamp: string): void {
   if (!state) return;
   if (!unsaved) whenIdle(save, 500);

@@ -1,5 +1,5 @@
 import { createNavigationContainerRef } from '@react-navigation/core';
 import type { RootParams } from './routes';
 
-/** The app's navigation, for code that is no screen. It isn't ready before the first screen stands. */
+/** The app's navigation, for code outside the screens. It isn't ready before the first screen has been drawn. */
 export const navigationRef = createNavigationContainerRef<RootParams>();

@@ -9,13 +9,13 @@ import { TAB_ROUTES, type TabRoute } from './TAB_ICONS';
 
 type Id = string | number;
 
-/** Undefined for a route that takes nothing; the header of some shows only the arrow to go back with. */
+/** A route without parameters. */
 type Plain = undefined;
 type ArrowOnly = { arrowOnlyBack?: boolean };
 
 export interface CardParams {
   itemId?: Id;
-  /** What links call it. */
+  /** The same id as links name it. */
   cardId?: Id;
   /** The list that the card was opened from, as it was shown, and the card's place in it. */
   ids?: readonly Id[];
@@ -23,7 +23,7 @@ export interface CardParams {
 }
 
 interface SetParams {
-  /** Links bring it as text. */
+  /** A text when the screen is opened by a link. */
   setId: Id;
   /** What to show first: 1 for cards, 2 for sealed products. */
   productType?: number;
@@ -118,7 +118,7 @@ export type RouteName = keyof RouteParams;
 
 type SignInParams = {
   Register: undefined;
-  /** The address that was typed on the page before. */
+  /** The e-mail address that was typed on the page before. */
   Login: { emailRouted?: string } | undefined;
   'Forgot Password': { email?: string } | undefined;
 };
@@ -127,7 +127,7 @@ type TabParams = Record<TabRoute, NavigatorScreenParams<RouteParams> | undefined
 
 export type RootParams = RouteParams & TabParams & { Tabs: NavigatorScreenParams<TabParams> | undefined };
 
-/** What follows the name of a route: nothing where it takes nothing, and what it needs where it needs something. */
+/** The arguments after a route's name: none, optional or required parameters. */
 export type ParamsOf<Name extends keyof RootParams> = undefined extends RootParams[Name]
   ? [params?: RootParams[Name]]
   : [params: RootParams[Name]];

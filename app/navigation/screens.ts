@@ -154,7 +154,7 @@ const entryOf = (name: string): ScreenEntry => SCREENS[name as ScreenName];
 
 const components = new Map<string, LazyScreen>();
 
-/** The same component every time: a new one would begin the screen anew. */
+/** Cached, since another component for the same route would mount its screen anew. */
 export function screenOf(name: string) {
   let component = components.get(name);
   if (!component) components.set(name, (component = lazyScreen(entryOf(name).load)));

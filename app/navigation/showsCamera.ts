@@ -4,7 +4,7 @@ type AnyState = NavigationState | PartialState<NavigationState>;
 
 export const focusedRoute = (state: AnyState | undefined) => state?.routes[state.index ?? 0];
 
-/** Whether the camera's picture fills the tabs. Then what lies over it is dark, whatever the theme. */
+/** Whether the camera's picture fills the tabs. Everything over it is then drawn dark, whatever the theme. */
 export function showsCamera(tabs: AnyState | undefined): boolean {
   const tab = focusedRoute(tabs);
   // A tab that was never opened begins with its first screen.

@@ -1,4 +1,4 @@
 import { createHiddenFlag } from '@app/components/ui/scroll/HideComponentContext';
 
-/** The bar and the notices follow it. */
+/** Whether the tab bar is hidden. The bar and the notices above it move with this. */
 export const tabBarHidden = createHiddenFlag();

@@ -10,7 +10,7 @@ import { navigationFor, type WidgetContext } from './widgetTargets';
 
 let pending: WidgetLink | undefined;
 
-/** False for an address that no widget has. */
+/** Returns false for an address that no widget uses. */
 export function handleWidgetUrl(url: string): boolean {
   const link = parseWidgetUrl(url);
   if (!link) {
@@ -27,7 +27,7 @@ export function flushWidgetLink(): void {
   const link = pending;
   pending = undefined;
   try {
-    // A newer tap counts more than another try.
+    // After a failure the link is tried again later, unless a newer tap has replaced it.
     if (navigateOrHold('Tabs', navigationFor(link, readContext())) === 'failed') pending ??= link;
   } catch (error) {
     recordErrorOnce(error);

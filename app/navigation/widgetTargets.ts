@@ -17,7 +17,7 @@ function landing({ isLoggedIn, isReady }: WidgetContext) {
   return isLoggedIn ? insideTab('UserTab') : insideTab('UserTab', 'AuthStack', { screen: 'Login' });
 }
 
-/** The place inside the tabs. Lists that this device doesn't have lead to where the others are. */
+/** The screen inside the tabs. Links to lists that this device doesn't have lead to the overview of lists. */
 export function navigationFor(link: WidgetLink, context: WidgetContext): ReturnType<typeof insideTab> {
   switch (link.kind) {
     case 'card':

@@ -13,7 +13,7 @@ const STORE_URL = `https://${STORE_HOST}/store/apps/details?id=${androidPackage}
 const isNewer = (offered: string, installed: string): boolean =>
   offered.localeCompare(installed, 'en', { numeric: true }) > 0;
 
-/** Nothing when the store can't be reached. */
+/** Asks the store for a newer version. Undefined when it can't be reached. */
 export async function needUpdate(): Promise<{ isNeeded: boolean; storeUrl: string } | undefined> {
   const newest = await appStore.newestVersion(version);
   return newest === undefined ? undefined : { isNeeded: isNewer(newest, version), storeUrl: STORE_URL };

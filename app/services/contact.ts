@@ -2,7 +2,7 @@
 import { invokeFunction } from '@app/lib/functions';
 import { getCurrentVersion } from './appVersion';
 
-/** In 16-bit units, like the fields that it is typed into. */
+/** Lengths are in 16-bit units, like those of the fields that the message is typed into. */
 export const CONTACT_MESSAGE_MIN = 10;
 export const CONTACT_MESSAGE_MAX = 20_000;
 export const CONTACT_SUBJECT_MAX = 200;

@@ -16,7 +16,7 @@ export async function uploadListImage(userId: string, file: Blob, type = file.ty
   const contentType = Object.hasOwn(EXTENSIONS, type) ? type : 'image/jpeg';
   const path = `${userId}/${Date.now()}.${EXTENSIONS[contentType]}`;
   const { storage } = await supabase();
-  // As bytes: the storage takes a file's own type before the one that is named here.
+  // Sent as bytes, since the storage prefers a file's own type to the one that is named here.
   const { error } = await storage
     .from(LIST_IMAGES_BUCKET)
     .upload(path, await file.arrayBuffer(), { contentType, upsert: false });

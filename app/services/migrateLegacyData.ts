@@ -15,13 +15,13 @@ export type V3MigrateAnswer =
   /** Another device has begun it. */
   | { status: 'in_progress' | 'not_linked' };
 
-/** One that was left out, or waits for its card to be known. */
+/** An item that the import left out, or that waits until the catalogue knows it. */
 export interface V3ImportDetail {
   displayName: string;
   quantity: number;
   source: 'collection' | 'wishlist';
   reason: 'excluded' | 'no_standard' | 'unknown_card';
-  /** Of the list it was meant for. */
+  /** The name of the list that it was meant for. */
   targetName: string | null;
 }
 
@@ -92,7 +92,7 @@ let details: { userId: string; rows: Promise<V3ImportDetail[]> } | undefined;
 
 export const clearV3ImportDetailsCache = (): void => void (details = undefined);
 
-/** Asked for once a user. */
+/** Cached, so that each user's details are fetched once. */
 export function fetchV3ImportDetails(userId: string): Promise<V3ImportDetail[]> {
   if (details?.userId === userId) return details.rows;
   const asked = { userId, rows: readDetails() };

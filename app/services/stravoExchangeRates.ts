@@ -1,4 +1,4 @@
-/** What a US dollar is worth today, from the card-data service. */
+/** Today's exchange rates of the US dollar, from the card-data service. */
 import { STRAVO_ANON_KEY, STRAVO_SUPABASE_URL } from '@app/config/stravo';
 import { readRate, type Quotes } from '@app/lib/currency/fxQuotes';
 import { createTimedFetch } from '@app/lib/supabase';
@@ -50,7 +50,7 @@ function ratesOf(rows: unknown): Quotes {
 
 let running: Promise<Quotes> | undefined;
 
-/** Whoever asks while a request runs gets its answer. */
+/** Callers share a request that is still running. */
 export function loadStravoExchangeRates(): Promise<Quotes> {
   running ??= fetchStravoExchangeRates().finally(() => {
     running = undefined;

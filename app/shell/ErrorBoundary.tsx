@@ -5,7 +5,9 @@ import { recordErrorOnce } from '@app/utils/logs';
 import styles from './ErrorBoundary.module.css';
 import { hideSplashNow } from './splash';
 
-/** The last resort: a screen that can't be drawn takes all others with it, and only a restart brings them back. */
+/**
+ * The last resort: an error while drawing any screen takes all screens with it, and only a restart brings them back.
+ */
 export class ErrorBoundary extends Component<{ children: ReactNode }, { hasError: boolean }> {
   override state = { hasError: false };
 
@@ -16,7 +18,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, { hasError
   override componentDidCatch(error: unknown) {
     recordErrorOnce(error);
     noteCrash();
-    // The message would stay hidden underneath.
+    // The splash would cover the message.
     hideSplashNow();
   }
 

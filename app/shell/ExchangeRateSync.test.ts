@@ -25,7 +25,7 @@ function comeBack() {
   device.change({ appState: 'active' });
 }
 
-/** Whether it asked for new rates, now that the answer is in. */
+/** Whether new rates were fetched. */
 async function hasAsked() {
   await vi.dynamicImportSettled();
   const asked = vi.mocked(loadStravoExchangeRates).mock.calls.length > 0;
@@ -50,7 +50,7 @@ test('rates are asked for when they are old, or when one is missing', async () =
   vi.setSystemTime(Date.now() + 2 * MINUTE);
   comeBack();
   expect(await hasAsked()).toBe(true);
-  // Its age alone is no reason then.
+  // Offline, rates that are merely old aren't fetched again.
   setNetworkOnline(false);
   setNetworkOnline(true);
   expect(await hasAsked()).toBe(false);

@@ -19,7 +19,7 @@ import { recordErrorOnce } from '@app/utils/logs';
 
 export const RATES_MAX_AGE_MS = 3_600_000;
 
-/** Keeps prices in the user's currency worth what they are today, for as long as it is mounted; draws nothing. */
+/** Keeps the exchange rate of the user's currency fresh while it is mounted; draws nothing. */
 export function ExchangeRateSync(): null {
   useEffect(keepRatesFresh, []);
   return null;
@@ -46,13 +46,13 @@ const currencyCode = () => store.getState().loginReducer.currency.code || 'USD';
 const isRateMissing = () =>
   getQuotesAt() === null || displayRate(currencyCode()) === undefined || peekPendingCurrency() !== undefined;
 
-/** Also when they come from the future: the clock was wrong then, or is now. */
+/** Rates from the future count as old too: the clock was wrong when they were stored, or is now. */
 function areQuotesOld() {
   const age = Date.now() - (getQuotesAt() ?? 0);
   return age < 0 || age > RATES_MAX_AGE_MS;
 }
 
-/** What is known stays when no answer comes; the next occasion is soon. */
+/** Without an answer the known rates stay until the next occasion, which comes soon. */
 async function refresh(): Promise<void> {
   try {
     const { loadStravoExchangeRates } = await import('@app/services/stravoExchangeRates');
@@ -69,7 +69,7 @@ function applyRate(): void {
   adoptPendingCurrency();
 }
 
-/** The account's own currency has waited for its rate. */
+/** Switches to the currency of the user's account once its rate is known. */
 function adoptPendingCurrency(): void {
   const pending = peekPendingCurrency();
   if (!pending || pending.userId !== store.getState().loginReducer.uid) return;

@@ -2,7 +2,7 @@ import { setGlobalDialog } from '@app/actions/tempActions';
 import { Dialog } from '@app/components/ui/Dialog';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 
-/** A message over every screen, for whoever puts its texts into the app's state. */
+/** A dialog over every screen, shown while its texts are in the store. */
 export function GlobalDialog() {
   const request = useAppState((state) => state.tempReducer.globalDialog);
   const dispatch = useAppDispatch();

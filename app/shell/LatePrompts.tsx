@@ -5,7 +5,7 @@ import { lazyComponent } from '@app/utils/lazyComponent';
 
 const Prompts = lazyComponent(() => import('./prompts'));
 
-/** None of them is worth a slower start. */
+/** Loads the prompts at an idle moment after the start, which none of them may slow down. */
 export function LatePrompts() {
   const [isTime, setTime] = useState(false);
   useEffect(() => void splashGone.then(() => whenIdle(() => setTime(true), 2000)), []);

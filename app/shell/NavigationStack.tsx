@@ -29,7 +29,7 @@ import { firstScreenDrawn } from '@app/navigation/toolkit/screen';
 import { createStackNavigator } from '@app/navigation/toolkit/stack';
 import { flushWidgetLink } from '@app/navigation/widgetLinks';
 
-/** By then the first screen stands, or something has gone wrong and the user's changes matter more. */
+/** Changes of the store are saved from this moment at the latest, even if the first screen never comes. */
 const SAVING_STARTS_MS = 3000;
 
 startReceivingLinks();

@@ -13,10 +13,13 @@ import {
 import { followChanges, followState } from '@app/store/follow';
 import { store } from '@app/store/handle';
 
-/** English now is better than nothing at all. */
+/** The longest wait for a translation, after which the app starts in English. */
 const PATIENCE_MS = 3000;
 
-/** Must be settled before the first screen is drawn, or it would show the other look and English for a moment. */
+/**
+ * Sets the theme and language before the first screen is drawn, which would otherwise flash in the other theme and in
+ * English.
+ */
 export async function settleAppearance(): Promise<void> {
   followState(({ themeReducer }) => themeReducer, followDeviceScheme);
   colorScheme.watch(followDeviceScheme);

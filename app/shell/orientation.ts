@@ -6,13 +6,13 @@ import { PORTRAIT_LOCK_MAX_SHORT_SIDE_DP } from '@app/config/screen';
 export const shouldLockPortrait = (width: number, height: number, override = false): boolean =>
   !override && Math.min(width, height) < PORTRAIT_LOCK_MAX_SHORT_SIDE_DP;
 
-/** Many browsers don't let a page decide; then the screen turns as it likes. */
+/** Many browsers refuse to lock the orientation, and then the screen simply turns. */
 export async function applyOrientationLock(upright: boolean): Promise<void> {
   try {
     if (upright) await orientation.lockUpright();
     else orientation.unlock();
   } catch {
-    // See above.
+    // Not supported here.
   }
 }
 

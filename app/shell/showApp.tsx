@@ -14,7 +14,7 @@ import { settleAppearance } from './appearance';
 import { EntryPoint } from './EntryPoint';
 import { markStartup } from './startup';
 
-/** The splash stays until the first screen can be used. */
+/** Draws the app under the splash, which stays until the first screen can be used. */
 export async function showApp(): Promise<void> {
   markStartup('rehydrated');
   seedAnnouncementsForInstall(hadPersistedStateAtLaunch(), ANNOUNCEMENTS);

@@ -1,4 +1,4 @@
-/** What the start sets going once the user sees the first screen. */
+/** The steps of the start that wait until the user sees the first screen. */
 import { whenIdle } from '@platform/idle';
 import { splashGone } from '@platform/splash';
 import { collectionLoading, incrementStartup } from '@app/actions/loginActions';
@@ -18,7 +18,7 @@ import {
 import { recordErrorOnce } from '@app/utils/logs';
 import { retrying } from '@app/utils/retrying';
 
-/** A step that waits for an idle moment and for its code. */
+/** A step that is loaded and begun at an idle moment. */
 const late =
   <Module>(
     timeout: number,
@@ -91,18 +91,18 @@ export function beginStartSteps(): () => void {
   };
 }
 
-/** The last run may have ended while the user's data was on its way. */
+/** Resets a loading flag that was stored because the last run ended in the middle of loading. */
 function endFormerLoading() {
   if (store.getState().loginReducer.collectionLoading) store.dispatch(collectionLoading(false));
   return () => {};
 }
 
-/** The first screen has all it needs by then. */
+/** Leaves the first screen time to load what it needs. */
 const SCANNER_WAITS_MS = 400;
 
 /**
- * What the scanner sees with takes seconds to get ready, so it comes before it is wanted, and its screen is drawn behind
- * the others. It also takes a hundred megabytes, which people who have never scanned are spared.
+ * Warms up the scanner: its vision library takes seconds to load, so that happens before it is wanted, and its screen
+ * is drawn behind the others. It also takes a hundred megabytes, which people who have never scanned are spared.
  */
 function prepareScanner() {
   let isOver = false;
@@ -120,7 +120,7 @@ function prepareScanner() {
   };
 }
 
-/** Reports tell how the app is set, once somebody has signed in. */
+/** Sends the settings that statistics are grouped by, once somebody has signed in. */
 function reportAccount() {
   const report = <Value extends string>(
     select: (state: AppState) => Value | '',

@@ -1,4 +1,4 @@
-/** How long the start took, told once per run. */
+/** Measures the phases of the start and reports them once per run. */
 import { whenIdle } from '@platform/idle';
 import { mark, markedAt } from '@platform/marks';
 import { logStartupTiming, type StartupTiming } from '@app/utils/analytics';

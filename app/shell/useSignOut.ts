@@ -7,8 +7,9 @@ import { recordErrorOnce } from '@app/utils/logs';
 const UNSENT = 'screens:settings.unsentBody';
 
 /**
- * Signs out from what stands before the whole app. Notices may not show there: whatever is in the way is told by
- * `obstacle`, the key of a text. Changes that would be lost are such an obstacle once; the next try leaves without them.
+ * Signs out from an overlay that covers the whole app, where notices may not show. `obstacle` is the key of the text
+ * that says why signing out has failed. Changes that would be lost are such an obstacle once; the next try signs out
+ * without them.
  */
 export function useSignOut() {
   const [isLeaving, setLeaving] = useState(false);

@@ -1,12 +1,16 @@
-/** The user's language before anything that is stored has been read. */
+/** Guesses the user's language before any stored setting can be read. */
 import { lastLanguage } from '@platform/pageLanguage';
 import { getDeviceLanguage } from '../lib/i18n/languages';
 
-/** Wrong only when the device speaks another language since the last start. */
+/**
+ * The last used language, or the device's. The guess is wrong only if the device's has changed since the last start.
+ */
 export const likelyLanguage = (): string => lastLanguage() ?? getDeviceLanguage();
 
-/** Brings its texts beside the app itself, which would ask for them only when it is about to draw. */
-export async function fetchTextsAhead(): Promise<void> {
+/**
+ * Prefetches the translation while the app's own scripts load, which would ask for it only when they are about to draw.
+ */
+export async function prefetchTexts(): Promise<void> {
   const language = likelyLanguage();
   if (language !== 'en') await (await import('../lib/i18n/translations')).fetchTranslation(language);
 }

@@ -1,4 +1,7 @@
-/** The largest of what the app is built with. None of it looks at stored data, so it may load while that is on its way. */
+/**
+ * The app's largest libraries. None of them reads stored data, so they are preloaded while that data is still on its
+ * way.
+ */
 export { BaseNavigationContainer } from '@react-navigation/core';
 export { createRoot } from 'react-dom/client';
 export { Provider } from 'react-redux';

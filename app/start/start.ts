@@ -13,24 +13,26 @@ import { widgetHost } from '@platform/widgetHost';
 import { REPORTS_PATH } from '../config/reports';
 import { USER_DB_NAME } from '../config/userData';
 import { recordErrorOnce } from '../utils/logs';
-import { fetchTextsAhead } from './language';
-import { obstacleOf, tellOf } from './obstacles';
+import { prefetchTexts } from './language';
+import { showStartError, startErrorOf } from './startErrors';
 
 export async function start(): Promise<void> {
   mark('nativeLaunchStart', 0);
   mark('nativeLaunchEnd');
   reports.deliverTo(REPORTS_PATH);
   reports.onUncaught(recordErrorOnce);
-  // A failure shows soon enough, when the app itself can't be loaded.
+  // Both only preload. An error is ignored here, since loading the same again for the first screen fails and is
+  // reported.
   import('./libraries').catch(() => {});
-  fetchTextsAhead().catch(() => {});
+  prefetchTexts().catch(() => {});
   try {
     let alone = true;
     await ownData((takeOver) => {
       alone = false;
-      void tellOf('openElsewhere', { label: 'useHere', run: takeOver });
+      void showStartError('openElsewhere', { label: 'useHere', run: takeOver });
     });
-    // Whoever had the data may be loading again, and would lose the rest of its files.
+    // Not after a takeover: the tab that owned the data may be reloading, and a new version would remove files that it
+    // still needs.
     if (alone && (await takeNewVersion())) return restart();
     await Promise.all([loadKeyValues(), prepareResident(USER_DB_NAME)]);
     mark('runJsBundleStart');
@@ -38,7 +40,7 @@ export async function start(): Promise<void> {
     await showApp();
   } catch (error) {
     recordErrorOnce(error);
-    void tellOf(obstacleOf(error), { label: 'tryAgain', run: restart });
+    void showStartError(startErrorOf(error), { label: 'tryAgain', run: restart });
     return;
   }
   widgetHost.register(async () => {

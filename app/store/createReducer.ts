@@ -1,8 +1,8 @@
 import type { AppAction } from './handle';
 
 /**
- * What each type of action does to a slice. A handler builds a new record for a change and returns the very one it was
- * given when nothing changes: whoever selects from the store then doesn't render.
+ * The handlers of a slice by type of action. A handler returns a new object for a change, and the one that it was given
+ * when nothing changes, so that components which select from the slice don't render again.
  */
 export type Handlers<State> = {
   readonly [Type in AppAction['type']]?: (state: State, action: never) => State;

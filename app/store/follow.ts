@@ -1,6 +1,6 @@
 import { store, type AppState } from './handle';
 
-/** Hands over the selected value whenever it has become another; returns an unsubscribe function. */
+/** Calls `take` with the selected value whenever that changes; returns an unsubscribe function. */
 export function followChanges<Value>(
   select: (state: AppState) => Value,
   take: (value: Value) => void,
@@ -14,7 +14,7 @@ export function followChanges<Value>(
   });
 }
 
-/** The same, and now. */
+/** Like `followChanges`, but also calls `take` at once with the current value. */
 export function followState<Value>(
   select: (state: AppState) => Value,
   take: (value: Value) => void,

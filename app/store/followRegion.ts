@@ -3,8 +3,8 @@ import { followChanges } from './follow';
 import { store } from './handle';
 
 /**
- * The scanner's set belongs to one region: with another one it would find nothing. Not a worker, since the region can be
- * changed on the first screen, before those have come.
+ * Clears the set that the scanner is limited to when the region changes: it would find nothing in another region. This
+ * is no worker, since the region can be changed on the first screen, before the workers have loaded.
  */
 export function followRegion(): void {
   followChanges(

@@ -26,10 +26,10 @@ const slices = combineReducers({
 const reduce = (state: AppState | undefined, action: AppAction): AppState =>
   slices(action.type === REHYDRATE ? { ...state!, ...action.payload } : state, action);
 
-// The app's scripts have arrived. What the start takes from here on is its own work, and is told apart.
+// Measures the loading of the app's scripts apart from the work that the start does from here on.
 mark('runJsBundleEnd');
 
-// Commands write to it before their dispatch returns.
+// The database has to be open before the first command, which writes to it before its dispatch returns.
 openUserDataDb();
 seedTempIds(getTempIds());
 
@@ -44,7 +44,9 @@ followRegion();
 
 let started: Promise<void> | undefined;
 
-/** From then on a command's change is written before its dispatch returns. */
+/**
+ * Loads the workers that carry out commands. Once they run, a command's change is stored before its dispatch returns.
+ */
 export const startWorkers = (): Promise<void> => (started ??= loadWorkers());
 
 async function loadWorkers(): Promise<void> {

@@ -2,8 +2,8 @@ import type { Middleware } from 'redux';
 import type { AppAction } from './handle';
 
 /**
- * The place of the workers among the store's middleware. They come after the first screen, which needs none of them;
- * a command given before waits for them, since no slice knows any command.
+ * Stands in for the workers' middleware until they have loaded, which happens after the first screen, since that needs
+ * none of them. Commands dispatched before are queued: no slice handles a command.
  */
 export function lateWorkers() {
   const early: AppAction[] = [];
@@ -23,7 +23,7 @@ export function lateWorkers() {
   return {
     middleware,
     take: (workers: Middleware) => take(workers),
-    /** To be carried out now. */
+    /** The queued commands, to be dispatched again once the workers run. */
     early,
   };
 }

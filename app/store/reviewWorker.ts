@@ -9,7 +9,9 @@ import type { AppState } from './handle';
 
 const accountOf = ({ loginReducer }: AppState) => (loginReducer.isLoggedIn ? loginReducer.uid : null);
 
-/** Whoever rated the app, or never wants to, isn't asked on their other devices either. */
+/**
+ * Tells the backend that the user has rated the app or never wants to, so that their other devices don't ask either.
+ */
 export function* reviewDoNotPromptWorker(): SagaIterator {
   const userId: string | null = yield select(accountOf);
   if (!userId) return;

@@ -20,7 +20,7 @@ import { v3ImportRootSaga } from './workers/v3Import';
 import * as watchlists from './workers/watchlists';
 import { widgetRootSaga } from './workers/widgets';
 
-/** These run as long as the app does. */
+/** Sagas that run as long as the app does. */
 const ROOTS: readonly (() => SagaIterator)[] = [
   currencyRootSaga,
   syncRootSaga,
@@ -86,7 +86,7 @@ function* route(type: string, worker: Worker): SagaIterator {
   yield takeEvery(type, worker);
 }
 
-/** The store takes the middleware that hears of every action. */
+/** Starts all workers. `take` puts their middleware into the store, where it hears of every action. */
 export function runWorkers(take: (middleware: Middleware) => void): void {
   const middleware = createSagaMiddleware({ onError: recordErrorOnce });
   take(middleware);

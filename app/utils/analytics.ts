@@ -1,4 +1,4 @@
-/** What is used of the app, and by whom: every event and its values are named here and nowhere else. */
+/** The usage statistics: every event and its values are named here and nowhere else. */
 import { reports } from '@platform/reports';
 import type { LoginMethod } from '@app/actions/loginActions';
 import { requestReviewPromptCheck } from '@app/actions/tempActions';
@@ -23,7 +23,7 @@ export const setLoginMethodProperty = (method: LoginMethod) =>
 export const setThemeModeProperty = (mode: 'dark' | 'light') => reports.setUserProperty('theme_mode', mode);
 export const setDisplayCurrencyProperty = (code: string) => reports.setUserProperty('display_currency', code);
 
-/** In 16-bit units. */
+/** The longest value that reports take, in 16-bit units. */
 const MAX_USER_PROPERTY_VALUE = 36;
 
 export function setInstallSourceProperties(source: string, campaign?: string | null): void {
@@ -41,7 +41,7 @@ function fitted(text: string): string {
   return start;
 }
 
-/** Reports bear no id of the installation. */
+/** Always null: reports carry no id of the installation. */
 export const getAnalyticsInstanceId = async (): Promise<string | null> => null;
 
 export const logLogin = (method: LoginMethod) => reports.event('login', { method });

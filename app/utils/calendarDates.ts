@@ -10,7 +10,7 @@ export function localDateOfIso(text: string): Date | null {
   const parts = partsOf(text);
   if (!parts) return null;
   const [year, month, day] = parts;
-  // A year given to the constructor would mean the last century's where it is below 100.
+  // The constructor would take a year below 100 for one of the last century.
   const date = new Date(2000, 0, 1);
   date.setFullYear(year, month - 1, day);
   return isoOfLocalDate(date) === text ? date : null;

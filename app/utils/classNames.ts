@@ -1,3 +1,3 @@
-/** The class attribute of an element that has several classes, or perhaps none of some. */
+/** Joins class names, leaving out those whose condition is false. */
 export const classNames = (...names: (string | false | null | undefined)[]): string | undefined =>
   names.filter(Boolean).join(' ') || undefined;

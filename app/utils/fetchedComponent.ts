@@ -3,7 +3,7 @@ import { recordErrorOnce } from './logs';
 
 /** A component whose script is fetched when it is first wanted, or a little before. */
 export interface FetchedComponent<Props> {
-  /** Fetches it, so that it is there at once when its turn comes. Never fails. */
+  /** Prefetches the script, so that the component is there at once when it is wanted. Never fails. */
   prepare(): Promise<void>;
   useComponent(): {
     /** Missing until the script is here. */

@@ -1,7 +1,7 @@
-/** Up to here a place is found faster than everything is sorted. */
+/** Up to this many, inserting each item in its place is faster than sorting all. */
 const FEW = 32;
 
-/** What stands first in that order. Equal items keep the order they came in. */
+/** The first `count` items in sorted order. Equal items keep the order they came in. */
 export function firstOf<Item>(
   items: readonly Item[],
   count: number,

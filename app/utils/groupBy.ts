@@ -1,4 +1,4 @@
-/** In the order in which the keys first come. */
+/** Groups stand in the order in which their keys first come. */
 export function groupBy<Key, Value>(
   values: readonly Value[],
   keyOf: (value: Value) => Key,

@@ -15,7 +15,7 @@ import {
 import { useStable } from './useStable';
 
 /**
- * Acts when the value has become another one, before the change is painted. The first value is no change, unless `before`
+ * Calls `act` when the value has changed, before the change is painted. The first value is no change, unless `before`
  * says what it is compared with. A value that changed while the screen was hidden counts on return.
  */
 export function useWhenChanged<Value>(value: Value, act: (value: Value) => void, before = value): void {
@@ -31,14 +31,14 @@ export function useWhenChanged<Value>(value: Value, act: (value: Value) => void,
 const LeavingContext = createContext<Set<() => void> | undefined>(undefined);
 
 /**
- * Acts when the screen is closed for good, even while it is hidden. It acts with the values that the screen had when it
- * was last shown: what may change until then belongs into a ref.
+ * Calls `act` when the screen is closed for good, even while it is hidden. It acts with the values that the screen had
+ * when it was last shown: what may change until then belongs into a ref.
  */
 export function useWhenLeft(act: () => void): void {
   const leaving = useContext(LeavingContext);
   const run = useStable(act);
   useEffect(() => {
-    // Nothing hides what stands outside the screens.
+    // Components outside the screens are never hidden, so their cleanup means that they are gone.
     if (!leaving) return run;
     leaving.add(run);
   }, [leaving, run]);

@@ -2,8 +2,8 @@ import { useSyncExternalStore } from 'react';
 import { createSignal } from '@platform/signal';
 
 /**
- * A value that changes too often, or is needed too soon, for React: whoever follows it changes styles or starts an
- * animation, and no component renders. A component that does have to render with it uses `useLiveValue`.
+ * An observable value outside React's state, for what changes too often, or is needed too soon, to render: watchers
+ * change styles or start animations. A component that does have to render with it uses `useLiveValue`.
  */
 export interface LiveValue<Value> {
   readonly value: Value;

@@ -4,8 +4,8 @@ import { reports } from '@platform/reports';
 const recorded = new WeakSet<object>();
 
 /**
- * Tells the app's makers of a failure that the user needn't hear of. Takes whatever was thrown and never throws
- * itself, so it can stand in any catch. An error that is rethrown and caught again makes one report.
+ * Reports an error to the server, for failures that the user needn't hear of. Takes whatever was thrown and never
+ * throws itself, so it can stand in any catch. An error that is rethrown and caught again makes one report.
  */
 export function recordErrorOnce(thrown: unknown): void {
   if (typeof thrown === 'object' && thrown !== null) {

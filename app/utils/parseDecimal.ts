@@ -26,7 +26,7 @@ export function normalizeDecimalInput(text: string, { grouping = true }: Decimal
     : typed.replaceAll(',', '.');
 }
 
-/** NaN for what is no number. */
+/** Returns NaN for a text that is no number. */
 export function parseDecimal(text: string, options?: DecimalOptions): number {
   const plain = normalizeDecimalInput(text, options);
   return plain === '' ? NaN : Number(plain);

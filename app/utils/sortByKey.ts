@@ -4,7 +4,10 @@ type Key = string | number | null | undefined;
 
 const isEmpty = (key: Key) => key === null || key === undefined || key === '';
 
-/** Texts as the device's language orders them, with the numbers in them by their size. Items without a key come last. */
+/**
+ * Sorts texts as the device's language orders them, with the numbers in them by their size. Items without a key come
+ * last.
+ */
 export function sortByKey<Item>(
   items: readonly Item[],
   keyOf: (item: Item) => Key,

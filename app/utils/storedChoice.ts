@@ -2,8 +2,8 @@ import { keyValueStore } from '@platform/keyValue';
 import type { LiveValue } from './liveValue';
 
 /**
- * One of a few texts that the user chose, which stays on the device. Everything that shows it follows it with
- * `useLiveValue`. What is stored and is no choice any more counts as `fallback`, as does what can't be read.
+ * A choice of the user, one of a few texts, that is stored on the device. Components follow it with `useLiveValue`. A
+ * stored text that is no longer a choice, or can't be read, counts as `fallback`.
  */
 export function storedChoice<Choice extends string>(
   key: string,

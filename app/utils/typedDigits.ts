@@ -1,6 +1,6 @@
-/** Keyboards type the digits of their own script: Arabic, Devanagari, Thai and many more. */
+/** Converts the digits of other scripts, such as Arabic, Devanagari or Thai, which their keyboards type. */
 
-/** The ten digits of a script follow each other from its zero on, and no others come right before them. */
+/** Finds the zero of the digit's script: the ten digits follow each other, and no others come right before them. */
 function latinDigit(digit: string): string {
   const code = digit.codePointAt(0)!;
   let zero = code;
@@ -10,5 +10,5 @@ function latinDigit(digit: string): string {
 
 export const withLatinDigits = (text: string): string => text.replace(/\p{Nd}/gu, latinDigit);
 
-/** What was typed into a field for whole numbers, without anything else. */
+/** Only the digits of what was typed into a field for whole numbers. */
 export const digitsIn = (text: string): string => withLatinDigits(text).replace(/\D/g, '');

@@ -1,6 +1,9 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 
-/** The same function for ever, which does what the newest one does: nobody who is given it renders for a new one. */
+/**
+ * A function whose identity never changes and which calls the newest one, so that components which take it as a prop
+ * don't render anew.
+ */
 export function useStable<Args extends unknown[], Result>(
   newest: (...args: Args) => Result,
 ): (...args: Args) => Result {

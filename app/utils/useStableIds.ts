@@ -1,6 +1,8 @@
 import { useState } from 'react';
 
-/** The same list for as long as it holds the same, so that nothing behind it loads or is drawn anew. */
+/**
+ * Returns the same array for as long as its ids are the same, so that nothing that depends on it loads or renders anew.
+ */
 export function useStableIds<Id>(ids: readonly Id[]): readonly Id[] {
   const [held, setHeld] = useState(ids);
   if (ids === held) return held;

@@ -1,6 +1,6 @@
 /**
- * The page that the phone keeps while the app is closed: it draws widgets and lets their user set them up, with what is
- * stored and nothing of the app's state. It goes away when the app opens.
+ * The script of `widgets.html`, the page that the phone keeps while the app is closed. It draws widgets and lets the
+ * user set them up, from stored values alone and without the app's state. The phone drops it when the app opens.
  */
 import { loadKeyValues, loadLargeTexts } from '@platform/keyValue';
 import { ownData } from '@platform/ownership';
@@ -14,7 +14,8 @@ async function start() {
   reports.deliverTo(REPORTS_PATH);
   reports.onUncaught(recordErrorOnce);
   try {
-    // Where the app is open in another tab, that one has the data, and the widgets stay as they are.
+    // This waits for as long as the app is open in another tab: that one owns the data, and the widgets stay as they
+    // are.
     await ownData(() => {});
     await loadKeyValues();
     await loadLargeTexts();

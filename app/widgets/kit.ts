@@ -1,4 +1,4 @@
-/** What all widgets are drawn with: their colours, how old their data is, and the pieces of their rows. */
+/** The building blocks of all widgets: colours, the age of the data, and the pieces of rows. */
 import type { BoxPart, DrawingPart, TextPart } from '@platform/widgetHost';
 import type { Direction, WidgetChange } from '@formats/widgetData';
 import { METRICS, type Size } from './fitting/metrics';
@@ -27,7 +27,7 @@ export function changeText({ direction, absText, pctText }: WidgetChange, withPe
   return `${arrow}${absText} (${pctText})${withPeriod ? ` · ${wt('period7d')}` : ''}`;
 }
 
-/** Data that is older says so. */
+/** Widgets show the age of data that is older than this. */
 const STALE_AFTER_MS = 2 * 60 * 60 * 1000;
 const MINUTE_MS = 60_000;
 
@@ -51,13 +51,13 @@ export function updatedCaption(asOf: string, nowMs: number): string | null {
   return age && wt('updated', { age: wt(age.key, { value: age.value }) });
 }
 
-/** What every view is given beside its data. */
+/** The properties that every view takes beside its data. */
 export interface Look {
   dark: boolean;
   width: number;
   height: number;
   fontScale?: number;
-  /** The data is an earlier answer, since the latest question got none. */
+  /** The data comes from the cache, since the latest request failed. */
   stale: boolean;
   nowMs: number;
 }
@@ -99,7 +99,7 @@ export const text = (
 export const caption = (words: string, isDark: boolean): TextPart =>
   text({ text: words, size: 10, bold: false, color: pick(SUBTLE, isDark) }, { margin: { top: 2 } });
 
-/** The box that is the widget. */
+/** The outermost box of a widget. */
 export const frame = (
   direction: BoxPart['direction'],
   isDark: boolean,
@@ -136,7 +136,7 @@ export const LogoRow = (
     },
   );
 
-/** The first one gives way when there is too little room. */
+/** A row whose first part shrinks when there is too little room. */
 export const ShrinkRow = (first: DrawingPart, ...rest: DrawingPart[]): BoxPart =>
   row({ width: 'fill', align: 'center' }, column({ grows: true }, first), ...rest);
 

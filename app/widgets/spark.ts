@@ -1,4 +1,4 @@
-/** The small charts, drawn as documents of their own. */
+/** Sparklines: the small charts, each an SVG document of its own. */
 import { monotoneBeziers, smoothLine, type ChartPoint } from '@app/lib/market/chart';
 import type { SparkSeries } from '@formats/widgetData';
 import type { SvgPart } from '@platform/widgetHost';
@@ -18,7 +18,7 @@ const SPARK_STYLE = {
   smoothStep: 4,
 } as const;
 
-/** Answers and what is kept of them may hold anything. */
+/** Checks a series before it is drawn, since answers of the backend and cached ones may hold anything. */
 export const isDrawableSpark = (series: unknown): series is SparkSeries => {
   const { x, y } = (series ?? {}) as Partial<SparkSeries>;
   return Array.isArray(x) && Array.isArray(y) && y.length >= 2 && x.length === y.length;

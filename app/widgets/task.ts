@@ -1,4 +1,4 @@
-/** What the phone's home screen asks of the app. */
+/** The functions that the phone's home screen calls to handle, draw and configure widgets. */
 import type { WidgetTask } from '@platform/widgetHost';
 import { configure } from './configuration';
 import { buildWidgetRepresentation, widgetTaskHandler } from './widgetTaskHandler';

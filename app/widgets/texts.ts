@@ -9,9 +9,12 @@ export type WidgetText = Exclude<keyof Texts, 'config'> | `config.${keyof Texts[
 
 let language: string | null = null;
 
-/** To be awaited before anything is drawn: the app may speak another language by now. Tells which one it is. */
+/**
+ * Loads the widgets' language, which may have changed since the last drawing, and returns its code. To be awaited
+ * before anything is drawn.
+ */
 export async function ensureWidgetLanguage(): Promise<string> {
-  // Whoever places a widget before opening the app reads what the phone speaks.
+  // Until the app has been opened for the first time, widgets speak the phone's language.
   const current = widgetStorage.getLanguage() || getDeviceLanguage();
   language = current;
   // English stands in for a language that can't be fetched.

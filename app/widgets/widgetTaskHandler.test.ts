@@ -30,7 +30,7 @@ const worth = (valueText: string, asOf = new Date().toISOString()) =>
     asOf,
   });
 
-/** What stands on the widget, whatever else it is made of. */
+/** All texts of a drawing, among its other properties. */
 const words = (drawing: Drawing) => JSON.stringify(drawing);
 
 async function answer(action: WidgetAction, widgetInfo = WIDGET) {

@@ -1,6 +1,6 @@
 /**
- * Draws the widgets when the home screen asks for it. All that is known here is what the app has left in the widgets'
- * store, and what the backend answers.
+ * Draws the widgets when the home screen asks for it, from what the app has left in the widgets' key-value store and
+ * what the backend answers.
  */
 import {
   widgetHost,
@@ -40,7 +40,7 @@ const currentInfo = (widgetInfo: WidgetInfo): WidgetInfo =>
 
 type Box = Pick<Look, 'dark' | 'width' | 'height' | 'fontScale'>;
 
-/** In the look that the user chose; in both when the widget follows the phone. */
+/** Draws in the theme that the user chose, or in both when the widget follows the phone. */
 function represent(
   { width, height, fontScale }: WidgetInfo,
   config: WidgetConfig,
@@ -73,7 +73,7 @@ function drawPayload(
   });
 }
 
-/** The last answer, if it still is one to what the widget shows. */
+/** The cached answer of the backend, unless it belongs to an earlier configuration. */
 function cachedPayload(widgetId: number, config: WidgetConfig): WidgetPayload | null {
   const stored = widgetStorage.getPayload(widgetId);
   if (!stored || !sameConfig(stored.config, config)) return null;
@@ -107,7 +107,7 @@ export async function buildWidgetRepresentation(widgetInfo: WidgetInfo): Promise
   const result = await fetchWidgetPayload(config, token, widgetStorage.getDisplay() ?? FALLBACK_DISPLAY);
   const payload = result.kind === 'ok' ? await inlineThumbnails(result.payload) : null;
 
-  // From here on nothing is waited for: what is kept belongs to the user and the choice of this moment.
+  // No await from here on: what is stored must belong to the user and the configuration of this moment.
   const now = currentInfo(widgetInfo);
   const currentToken = widgetStorage.getToken();
   if (currentToken !== token) return drawState(now, config, currentToken ? 'error' : 'signed_out');
@@ -116,7 +116,7 @@ export async function buildWidgetRepresentation(widgetInfo: WidgetInfo): Promise
     return buildWidgetRepresentation(widgetInfo);
 
   if (result.kind === 'state') {
-    // Else the next resizing would bring back what is gone.
+    // Otherwise the next resizing would show the removed list or card from the cache.
     widgetStorage.clearPayload(widgetId);
     return drawState(now, config, result.state);
   }
@@ -129,7 +129,7 @@ export async function buildWidgetRepresentation(widgetInfo: WidgetInfo): Promise
   return drawPayload(now, config, payload, false);
 }
 
-/** The user has placed the widget that the card screen had offered: it shows that card. */
+/** The user has placed the widget that the card screen offered: it shows that card. */
 async function takePin({ widgetId, widgetName }: WidgetInfo, data: Record<string, unknown>) {
   const itemId = toItemId(data.itemId);
   if (widgetName !== ANDROID_WIDGETS.card || itemId === null) return;
@@ -151,7 +151,7 @@ export async function widgetTaskHandler(event: WidgetEvent, show: (drawing: Draw
     if (event.clickAction === 'WIDGET_PINNED') await takePin(widgetInfo, event.clickActionData);
     return;
   }
-  // Without a network there is something to see, and with one there is no waiting.
+  // The cached answer shows at once, also without a network. A fresh one follows, unless the widget was only resized.
   const cached = await cachedRepresentation(widgetInfo);
   if (cached) show(cached);
   if (!cached || event.action !== 'WIDGET_RESIZED') show(await buildWidgetRepresentation(widgetInfo));

@@ -1,4 +1,4 @@
-/** On which day the backend last heard that a user was here. */
+/** Remembers on which day the backend last heard that the user was here, since once a day is enough. */
 import { keyValueStore } from '@platform/keyValue';
 
 const PREFIX = 'activity.lastActiveDay.';

@@ -27,7 +27,7 @@ export interface AllocationBucket {
   key: string;
   valueUsd: number;
   qty: number;
-  /** Of the copies in a bucket of one grade. */
+  /** The grade that all copies in the bucket have, if they are grouped by it. */
   grade?: WatchGrade;
 }
 
@@ -101,7 +101,7 @@ function typeKey({ supertype, types }: AnalyticsRow): string {
   return (supertype === 'Pokémon' && types[0]) || NONE_KEY;
 }
 
-/** By their characters, whatever the language: "100" before "20". */
+/** Compares by characters, the same in every language: "100" before "20". */
 const byKey = (one: AllocationBucket, other: AllocationBucket): number => compareText(one.key, other.key);
 
 const byMeasure =

@@ -5,7 +5,7 @@ import type { GradingCandidate } from './gradingCandidates';
 
 const ONE_DIGIT = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
 
-/** What the row of a candidate says beside the card. */
+/** The texts beside the card in the row of a grading candidate. */
 export function candidateTexts(
   t: Translate,
   { variant, qty, rawUsd, targetUsd, upsideUsd }: GradingCandidate,

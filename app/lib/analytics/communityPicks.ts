@@ -71,7 +71,7 @@ export function yourCommunityCards(
     }));
 
   return {
-    // Whom nobody counts, hardly anybody has.
+    // A card without a count of owners is rare: hardly anybody has it.
     rarest: pick(scored('owners'), (a, b) => (a.score ?? -1) - (b.score ?? -1) || byValue(a, b), rarityLabel),
     demand: pick(
       scored('watchers').filter(({ score }) => score !== null),

@@ -12,7 +12,7 @@ export interface CostSummary {
   investedUsd: number | null;
   costedQty: number;
   totalQty: number;
-  /** Of the copies that have both a cost and a value. */
+  /** Counts only the copies that have both a cost and a value. */
   profitUsd: number | null;
   profitPct: number | null;
 }
@@ -75,7 +75,7 @@ export const rankBuys = (rows: readonly AnalyticsRow[]): RankedBuy[] =>
     )
     .map((buy, place) => ({ key: `${buy.itemId}#${place}`, ...buy }));
 
-/** Of what is ranked from the best to the worst; the worst comes first among the worst. */
+/** Splits a ranking into profits, the best first, and losses, the worst first. */
 export function bestAndWorst<Ranked extends { profitUsd: number | null }>(
   ranked: readonly Ranked[],
   count: number,

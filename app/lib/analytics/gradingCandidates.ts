@@ -13,7 +13,7 @@ export interface GradingCandidate {
   itemId: ItemId;
   variant: string;
   qty: number;
-  /** Of the dearest of the copies. */
+  /** The value of the dearest raw copy. */
   rawUsd: number;
   targetUsd: number;
   /** What is left once the grading is paid. */
@@ -33,7 +33,10 @@ interface Printing extends Pick<GradingCandidate, 'key' | 'itemId' | 'variant' |
   tiers: GradedTiers | null;
 }
 
-/** What could be sent in, with what it fetches in each grade. Another grade or fee needs no more than that. */
+/**
+ * The printings that could be sent in, with their price in each grade. Computed once for the same rows, since another
+ * grade or fee changes nothing in it.
+ */
 const gradablePrintings = oncePerRows((rows): readonly Printing[] => {
   const priced = rows.filter((row) => isGradable(row) && isNearMint(row) && (row.unitUsd ?? 0) > 0);
   return [...groupBy(priced, ({ itemId, variant }) => `${itemId}|${variant}`)].map(([key, copies]) => ({

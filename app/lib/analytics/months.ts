@@ -1,4 +1,4 @@
-/** What happened in which of the last calendar months of this device. */
+/** Groups events by the last calendar months, in the device's time zone. */
 import type { AdditionRow } from '@app/lib/userData/joins';
 import { isoOfLocalDate } from '@app/utils/calendarDates';
 
@@ -59,7 +59,7 @@ export function monthBuckets(
   const imported = monthOf(migratedAt);
   const added = new Map<string, number>();
   for (const { at, qty } of entries) {
-    // What the backend hasn't dated yet, and what a wrong clock dated, is new.
+    // Rows that the backend hasn't dated yet, or that a wrong clock dated in the future, count as new.
     const month = monthOf(at) ?? current;
     const shown = month > current ? current : month;
     added.set(shown, (added.get(shown) ?? 0) + qty);

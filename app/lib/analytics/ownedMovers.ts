@@ -1,4 +1,4 @@
-/** How the prices of what the user has moved. All money is in US dollars. */
+/** How the prices of the user's cards have changed. All money is in US dollars. */
 import type { ItemId } from '@app/lib/catalog/regions';
 import type { AnalyticsRow, WindowPcts } from '@app/lib/userData/joins';
 import { rankBothWays } from './rankBothWays';
@@ -38,12 +38,12 @@ export const hasMoveData = (rows: Rows, window: keyof WindowPcts): boolean =>
 
 export interface ItemMilestone {
   itemId: ItemId;
-  /** The highest one that it has passed. */
+  /** The highest round price that the card has passed. */
   threshold: number;
   currentPrice: number;
 }
 
-/** What has passed a round price within the last seven days. */
+/** The user's cards that have passed a round price within the last seven days. */
 export const itemMilestones = (rows: Rows, limit = MILESTONES_SHOWN): ItemMilestone[] =>
   movingItems(rows)
     .flatMap(({ itemId, headlineUsd: currentPrice, pct }): ItemMilestone[] => {

@@ -1,4 +1,4 @@
-/** What the analyses remember between visits, and the tabs and dimensions that they offer. */
+/** The choices that the analyses store between visits, and the tabs and dimensions that they offer. */
 import { keyValueStore } from '@platform/keyValue';
 import { storedChoice } from '@app/utils/storedChoice';
 import { DIMENSIONS } from './allocation';
@@ -39,26 +39,26 @@ export const SET_ANALYTICS_DIMENSION_KEY = 'setAnalytics.dimension';
 export const WATCHLIST_LIST_SORT_KEY = 'watchlistAnalytics.listSort';
 
 /** A view reads its choice when it opens and keeps it: another one's later choice doesn't move it. */
-function remembered<Choice extends string>(key: string, choices: readonly Choice[], fallback: Choice) {
+function storedPreference<Choice extends string>(key: string, choices: readonly Choice[], fallback: Choice) {
   const isChoice = (value: unknown): value is Choice => choices.includes(value as Choice);
   const stored = storedChoice(key, isChoice, fallback);
   return [() => stored.value, (choice: Choice) => stored.set(choice)] as const;
 }
 
-export const [readDimension, writeDimension] = remembered(ANALYTICS_DIMENSION_KEY, DIMENSIONS, 'set');
-export const [readProduct, writeProduct] = remembered(ANALYTICS_PRODUCT_KEY, PRODUCT_FILTERS, 'all');
-export const [readGrading, writeGrading] = remembered(ANALYTICS_GRADING_KEY, GRADING_FILTERS, 'all');
-export const [readGradeTarget, writeGradeTarget] = remembered(
+export const [readDimension, writeDimension] = storedPreference(ANALYTICS_DIMENSION_KEY, DIMENSIONS, 'set');
+export const [readProduct, writeProduct] = storedPreference(ANALYTICS_PRODUCT_KEY, PRODUCT_FILTERS, 'all');
+export const [readGrading, writeGrading] = storedPreference(ANALYTICS_GRADING_KEY, GRADING_FILTERS, 'all');
+export const [readGradeTarget, writeGradeTarget] = storedPreference(
   ANALYTICS_GRADE_TARGET_KEY,
   GRADE_TARGETS,
   'psa10',
 );
-export const [readSetDimension, writeSetDimension] = remembered(
+export const [readSetDimension, writeSetDimension] = storedPreference(
   SET_ANALYTICS_DIMENSION_KEY,
   SET_DIMENSIONS,
   'rarity',
 );
-export const [readWatchlistListSort, writeWatchlistListSort] = remembered(
+export const [readWatchlistListSort, writeWatchlistListSort] = storedPreference(
   WATCHLIST_LIST_SORT_KEY,
   WATCHLIST_LIST_SORTS,
   'value',
@@ -76,7 +76,7 @@ export const GRADING_COST_MAX = 100_000;
 export const isGradingCostAmount = (value: unknown): value is number =>
   typeof value === 'number' && value > 0 && value <= GRADING_COST_MAX;
 
-/** Null without one, and for what is none. */
+/** Null when no valid cost is stored. */
 export function readGradingCost(): GradingCost | null {
   try {
     const stored: unknown = JSON.parse(keyValueStore().getText(ANALYTICS_GRADING_COST_KEY) ?? 'null');

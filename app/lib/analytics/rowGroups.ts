@@ -4,7 +4,7 @@ import { groupBy } from '@app/utils/groupBy';
 
 type Rows = readonly AnalyticsRow[];
 
-/** Works something out once for the same rows, which may be those of thousands of cards. */
+/** Caches a result by the array of rows that it was made from, which may hold thousands of cards. */
 export function oncePerRows<Value extends object>(make: (rows: Rows) => Value): (rows: Rows) => Value {
   const made = new WeakMap<Rows, Value>();
   return (rows) => {

@@ -14,17 +14,17 @@ export interface AnalyticsSummary {
   cards: number;
   unique: number;
   sealed: number;
-  /** Of the cards that have a price; null without any. */
+  /** The average price of the cards that have one; null without any. */
   avgUsd: number | null;
   /** Cards without a price. */
   unpricedQty: number;
   /** How much of the value, from 0 to 1, the user has set by hand. */
   fixedShare: number;
-  /** What near-mint copies would be worth more. */
+  /** How much more the copies would be worth if all were near mint. */
   conditionDiscountUsd: number;
 }
 
-/** Generic where rows only pass through, so that a watchlist's keep what they have beyond. */
+/** Generic, so that a watchlist's rows keep their additional fields when they are filtered. */
 type Rows<Row extends AnalyticsRow = AnalyticsRow> = readonly Row[];
 
 const isCard = (row: AnalyticsRow) => !isSealed(row);

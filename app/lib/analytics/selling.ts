@@ -59,7 +59,7 @@ export function duplicates(rows: Rows): DuplicatesSummary {
   };
 }
 
-/** Of one item. */
+/** The spare copies of one item. */
 function extrasOf(copies: Rows): DuplicateItem[] {
   const gradeOf = ({ grade }: AnalyticsRow) => (grade ? gradeShortLabel(grade) : '');
   return splitCopies(copies, (row) => `${row.variant}|${gradeOf(row)}`)
@@ -92,7 +92,7 @@ export interface RunUp {
   /** By how many percent it rose. */
   pct: number;
   priceUsd: number;
-  /** Of all its copies. */
+  /** The value of all the user's copies of the card. */
   heldValueUsd: number;
 }
 

@@ -13,7 +13,7 @@ export interface Progress {
   total: number;
 }
 
-/** Numbered beyond what the set says it has. */
+/** Whether a card's number lies beyond the number of cards that is printed on it. */
 export function isSecretRare(printedNumber: string | null): boolean {
   const parts = splitPrintedNumber(printedNumber);
   return parts !== null && Number(parts.num) > Number(parts.total);
@@ -47,7 +47,7 @@ export function setProgress(cards: Cards): SetProgress {
 export const CURVE_TARGETS = [75, 90, 100] as const;
 
 export interface CurvePoint {
-  /** Of the set's cards, from 0 to 1. */
+  /** The part of the set's cards that the user then has, from 0 to 1. */
   share: number;
   spentUsd: number;
 }
@@ -62,13 +62,13 @@ export interface CostCurve {
   costUsd: number;
   missing: number;
   unpriced: number;
-  /** Where the targets are reached that can be. */
+  /** The points of the curve at which the targets are reached, as far as they can be. */
   marks: CurveMark[];
   /** The dearest tenth of what is missing, and its part of the cost; null where there is nothing to tell apart. */
   tail: { count: number; share: number } | null;
 }
 
-/** What it takes to complete the set, buying the cheapest cards first. */
+/** The cost of completing the set, buying the cheapest cards first. */
 export function costCurve(cards: Cards): CostCurve {
   const total = cards.length;
   const missing = cards.filter(({ owned }) => !owned);
@@ -97,7 +97,7 @@ export function costCurve(cards: Cards): CostCurve {
   };
 }
 
-/** What every printing costs that the user lacks. */
+/** The cost of every printing that the user lacks. */
 export function masterSetCost(cards: Cards) {
   const missing = cards.flatMap(({ printings, ownedPrintings }) =>
     printings.filter(({ code }) => !ownedPrintings.includes(code)).map(({ usd }) => usd),
@@ -113,7 +113,7 @@ interface RarityCompletion extends Progress {
   complete: boolean;
 }
 
-/** What is complete comes last, and what has a price for all that is missing comes before what hasn't. */
+/** Sorts complete rarities last, and before them those in which a missing card has no price. */
 export const completionByRarity = (cards: Cards): RarityCompletion[] =>
   [...groupBy(cards, rarityOf)]
     .map(([key, group]): RarityCompletion => {

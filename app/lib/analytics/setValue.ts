@@ -14,7 +14,7 @@ export const priceOf = ({ headlineUsd }: SetCardRow): number | null =>
 
 export const pricesOf = (cards: Cards): number[] => cards.flatMap((card) => priceOf(card) ?? []);
 
-/** Under "NA" without one. */
+/** The card's rarity, or "NA" without one. */
 export const rarityOf = ({ rarityBucket }: SetCardRow): string => rarityBucket || 'NA';
 
 export const byPriceDescending = (cards: Cards): SetCardRow[] =>
@@ -34,7 +34,7 @@ export function setValueOf(cards: Cards) {
 interface RarityValue {
   key: string;
   valueUsd: number;
-  /** Of the set's value, from 0 to 1. */
+  /** The rarity's part of the set's value, from 0 to 1. */
   share: number;
   cards: number;
   priced: number;

@@ -47,7 +47,7 @@ export function salesByMonth(rows: Sales, now: number, months = ACTIVITY_MONTHS)
 export interface VenueSales {
   venue: SaleVenue | null;
   sales: number;
-  /** Those whose revenue is known. */
+  /** The number of sales whose revenue is known. */
   rated: number;
   revenueUsd: number;
   profitUsd: number | null;

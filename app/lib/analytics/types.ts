@@ -1,4 +1,4 @@
-/** What the analyses' screens hand to their tabs, and what the tabs ask of them. */
+/** The interface between the analyses' screens and their tabs. */
 import type { Region } from '@app/lib/catalog/regions';
 import type { DisplayCurrency } from '@app/lib/currency';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
@@ -51,7 +51,7 @@ export interface AnalyticsListParams {
 }
 
 export interface AnalyticsTabProps {
-  /** What the user looks at: the rows of the list, region, product and grading that are chosen. */
+  /** The rows of the list, region, product and grading that the user has chosen. */
   rows: readonly AnalyticsRow[];
   summary: AnalyticsSummary;
   /** Null for all lists. */

@@ -18,7 +18,7 @@ import { useLatch } from './useLatch';
 export interface ScopeFilters<Row extends AnalyticsRow = AnalyticsRow> {
   showProducts: boolean;
   showGrading: boolean;
-  /** What is in force: "all" while there is nothing to choose. */
+  /** The filter that is applied: "all" while there is nothing to choose. */
   activeProduct: ProductFilter;
   activeGrading: GradingFilter;
   chooseProduct: (product: ProductFilter) => void;

@@ -99,8 +99,8 @@ export async function startAuthSession(): Promise<() => void> {
 }
 
 /**
- * The client announces the sign-in again whenever the page comes back to the front. Only one that the user has asked
- * for is news then.
+ * Drops repeated sign-in events: the client announces the sign-in again whenever the page comes back to the front, and
+ * then only one that the user has begun is news.
  */
 function followSession(auth: Auth, listener: SessionListener): () => void {
   let known: string | undefined;
@@ -113,7 +113,7 @@ function followSession(auth: Auth, listener: SessionListener): () => void {
   return () => data.subscription.unsubscribe();
 }
 
-/** A new password ends what the widgets read with. */
+/** A new password invalidates the token with which widgets read the account. */
 async function renewWidgetToken(): Promise<void> {
   if (widgetHost.isThere) await (await import('@app/lib/widgets/token')).rotateWidgetToken();
 }
@@ -129,7 +129,7 @@ function login(profile: AccountProfile, { user }: Session): void {
   setAnalyticsUserId(user.id, profile.firebase_uid);
 }
 
-/** Waits for the first run's end; that somebody is being signed in is no news by then. */
+/** Shows a notice once the onboarding is over. That a sign-in is under way is no news by then, and is left out. */
 function tell(messageKey: string): void {
   const isProgress = messageKey === 'toasts:auth.signingIn';
   if (isProgress && !isAppUp()) return;

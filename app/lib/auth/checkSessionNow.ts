@@ -5,9 +5,10 @@ import { emitAuthEvent, SESSION_ENDED_EVENT } from './events';
 let running: Promise<SessionState> | undefined;
 
 /**
- * For whoever was refused with 401. "usable": the session stands and has a new token, so the request may be sent again.
- * "refresh_failed": nobody could be asked. "none": the session is over; the user is signed out, told so and led to the
- * sign-in, and what they have entered stays theirs (`logOut`).
+ * To be called when the backend has refused a request with 401. Returns "usable" when the session stands and has a new
+ * token, so that the request can be retried; "refresh_failed" when the backend couldn't be asked; "none" when the
+ * session is over: the user is signed out, told so and led to the sign-in, and what they have entered stays theirs
+ * (`logOut`).
  */
 export function checkSessionNow(): Promise<SessionState> {
   running ??= check().finally(() => (running = undefined));
@@ -17,7 +18,7 @@ export function checkSessionNow(): Promise<SessionState> {
 async function check(): Promise<SessionState> {
   const signIns = signInsBegun();
   const state = await probeSessionState();
-  // Whoever has signed in meanwhile has another session.
+  // A user who has signed in meanwhile has a session of their own.
   if (state === 'none' && signInsBegun() === signIns) emitAuthEvent(SESSION_ENDED_EVENT);
   return state;
 }

@@ -1,4 +1,4 @@
-/** What counts as an address on the sign-in screens, and which ones no mail can reach. */
+/** Checks e-mail addresses on the sign-in screens, and tells which ones no mail can reach. */
 import { PLACEHOLDER_EMAIL_DOMAIN } from '@app/config/product';
 
 export const EMAIL_MAX = 254;
@@ -8,7 +8,7 @@ export const isEmailAddress = (text: string): boolean => /^\S+@\S+\.\S+$/.test(t
 const isPlaceholder = (email: string): boolean =>
   email.trim().toLowerCase().endsWith(`@${PLACEHOLDER_EMAIL_DOMAIN}`);
 
-/** Why no code can be mailed there, if so. */
+/** The key of the text that says why no code can be mailed to the address, if none can. */
 export const emailCodeRefusalKey = (email: string): string | undefined =>
   isPlaceholder(email) ? 'screens:settings.noEmailAddress' : undefined;
 

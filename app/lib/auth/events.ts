@@ -2,7 +2,7 @@
 
 /** The signed-in user could not be loaded. */
 export const USER_DATA_FETCH_FAILED_EVENT = 'auth.userDataFetchFailed';
-/** Whoever has signed in is to be loaded again. */
+/** Asks for the signed-in user to be loaded again. */
 export const USER_DATA_RETRY_EVENT = 'auth.retryUserDataFetch';
 /** The backend has refused a request for its token. */
 export const SESSION_REFUSED_EVENT = 'auth.sessionRefused';

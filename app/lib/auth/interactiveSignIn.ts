@@ -7,7 +7,7 @@ export function markInteractiveSignIn(): void {
   begun++;
 }
 
-/** Tells work for the last user that another one has come meanwhile. */
+/** The number of sign-ins so far. Work for one user is stale once it has changed. */
 export const signInsBegun = (): number => begun;
 
 export const isInteractiveSignIn = (): boolean => isInteractive;
@@ -18,7 +18,7 @@ export function consumeInteractiveSignIn(): boolean {
   return was;
 }
 
-/** Wraps the call that signs in. */
+/** Wraps a call that signs in, so that the sign-in counts as begun by the user. */
 export async function interactiveAuth<Result extends { error: unknown }>(
   signIn: () => Promise<Result>,
 ): Promise<Result> {

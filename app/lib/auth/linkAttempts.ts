@@ -1,12 +1,15 @@
 import type { PostSignInLinkOutcome } from './postSignInLink';
 
-/** The links of one run of the app: one at a time for a user, and how often the latest user's failed in a row. */
+/**
+ * Attempts to link users to their older accounts: one at a time for a user, counting how often the latest user's failed
+ * in a row.
+ */
 export class LinkAttempts {
   readonly #link: () => Promise<PostSignInLinkOutcome>;
   readonly #recordError: (error: unknown) => void;
   #running: { userId: string; outcome: Promise<PostSignInLinkOutcome> } | undefined;
   #failed: { userId: string; times: number } | undefined;
-  /** Who has signed in just now and whose link isn't settled yet. */
+  /** The user who has just signed in and whose link isn't settled yet. */
   interactiveUserId: string | undefined;
 
   constructor(link: () => Promise<PostSignInLinkOutcome>, recordError: (error: unknown) => void) {

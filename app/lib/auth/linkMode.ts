@@ -11,7 +11,7 @@ type Profile = Pick<
   'created_at' | 'firebase_uid' | 'legacy_checked_at' | 'legacy_email_verified' | 'v3_migration_status'
 >;
 
-/** In which the account may still be another one's second sign-in. */
+/** For this long a new account may turn out to be a second way to sign in to another one. */
 const NEW_ACCOUNT_MS = 20 * 60_000;
 
 interface Circumstances {

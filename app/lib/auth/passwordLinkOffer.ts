@@ -1,4 +1,4 @@
-/** For whom the password of an account of the older generation could still bring that account back. */
+/** The user who is offered to bring an account of the older generation back by its password. */
 import type { FunctionResult } from '@app/lib/functions';
 import type { LegacyLinkAnswer } from '@app/services/auth/accountFunctions';
 import { createSignal } from '@platform/signal';

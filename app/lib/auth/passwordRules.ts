@@ -1,5 +1,5 @@
 export const MIN_PASSWORD_LENGTH = 6;
-/** More is cut off by the way in which passwords are kept. */
+/** The hash with which passwords are stored ignores everything beyond this. */
 export const MAX_PASSWORD_BYTES = 72;
 
 export const passwordByteLength = (text: string): number => new TextEncoder().encode(text).length;

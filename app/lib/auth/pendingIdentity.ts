@@ -2,7 +2,7 @@
 export interface PendingIdentity {
   provider: 'google' | 'apple';
   idToken: string;
-  /** Apple's alone. */
+  /** Only set for Apple. */
   nonce?: string;
 }
 
@@ -18,5 +18,5 @@ export function takePendingIdentity(): PendingIdentity | undefined {
   return taken;
 }
 
-/** So that it is never added to an account that was signed in to in another way. */
+/** Forgets the identity, so that it is never added to an account that was signed in to in another way. */
 export const clearPendingIdentity = (): void => void takePendingIdentity();

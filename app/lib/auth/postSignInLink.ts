@@ -1,4 +1,6 @@
-/** What a sign-in does about the user's account of the older generation, and what that means for the session. */
+/**
+ * Links a user who has signed in to their account of the older generation, and says what that means for the session.
+ */
 import type { FunctionErrorCode, FunctionResult } from '@app/lib/functions';
 import type { LegacyLinkAnswer, SessionTokens } from '@app/services/auth/accountFunctions';
 import type { SessionState } from '@app/services/auth/session';
@@ -50,7 +52,7 @@ const OUTCOMES: Partial<Record<FunctionErrorCode, 'keep_session' | 'sign_out'>> 
   already_linked_elsewhere: 'sign_out',
 };
 
-/** A refused token counts only when the session itself is known to be good or gone; nothing while it isn't known. */
+/** Retries a refused token with a refreshed session. Null while nobody knows whether the session is good. */
 async function linkWithUsableSession({
   linkLegacy,
   sessionState,

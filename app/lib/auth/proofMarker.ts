@@ -1,4 +1,7 @@
-/** Who still has to prove that an account of the app's older generation was theirs. One user at a time. */
+/**
+ * Remembers the user who still has to prove that an account of the app's older generation was theirs. One user at a
+ * time.
+ */
 import { keyValueStore } from '@platform/keyValue';
 
 const KEY = 'v3Proof.pendingFor';
@@ -26,7 +29,7 @@ function readMarker(stored: string, now: number): string | null {
   }
 }
 
-/** The time of the first mark stands. */
+/** Marks the user; a repeated mark keeps the time of the first. */
 export function markV3ProofPending(userId: string, at = Date.now()): void {
   if (pendingV3ProofFor(at) === userId) return;
   attempt(() => keyValueStore().set(KEY, JSON.stringify({ userId, at })));
@@ -42,6 +45,6 @@ function attempt(change: () => void): void {
   try {
     change();
   } catch {
-    // The link is then made without it.
+    // The link then works without the mark.
   }
 }

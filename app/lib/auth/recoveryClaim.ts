@@ -1,9 +1,12 @@
-/** That a user has just proved an address by a password reset, which may open their account of the older generation. */
+/**
+ * Remembers that a user has just proved an address by a password reset, which may open their account of the older
+ * generation.
+ */
 import { keyValueStore } from '@platform/keyValue';
 
 const PREFIX = 'auth.recoveryClaim.';
 export const RECOVERY_CLAIM_VALIDITY_MS = 3_600_000;
-/** A clock that was set back meanwhile. */
+/** Tolerates a clock that was set back meanwhile by this much. */
 const SLACK_MS = 300_000;
 
 export const markRecoveryClaim = (userId: string, at = Date.now()): void =>
@@ -19,7 +22,7 @@ export const recoveryClaimPending = (userId: string, now = Date.now()): boolean 
     return false;
   }, false);
 
-/** Without a user everybody's. */
+/** Clears the user's claim, or everybody's when no user is given. */
 export const clearRecoveryClaims = (userId = ''): void =>
   attempt(() => {
     const store = keyValueStore();

@@ -39,7 +39,7 @@ const profileOf = (id: string, known: Partial<AccountProfile> = {}): AccountProf
 
 const NOTHING_TO_LINK: PostSignInLinkOutcome = { kind: 'linked', link: { status: 'no_legacy_account' } };
 
-/** What the controller does, in words, with the answers that the test gives. */
+/** A controller that logs its actions in words, with the answers that the test gives. */
 function setUp(given: Partial<AuthSessionDeps> & { user?: string } = {}) {
   const log: string[] = [];
   const state = { user: given.user };
@@ -98,7 +98,7 @@ function setUp(given: Partial<AuthSessionDeps> & { user?: string } = {}) {
       emit(...event);
       await vi.advanceTimersByTimeAsync(0);
     },
-    /** What has happened since the last call. */
+    /** The actions since the last call. */
     seen: () => log.splice(0),
   };
 }

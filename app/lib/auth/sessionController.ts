@@ -21,7 +21,7 @@ export interface AuthSessionDeps {
   isLoggedIn(): boolean;
   subscribe(listener: SessionListener): () => void;
   getSession(): Promise<Session | null>;
-  /** As far as the device can tell, and as the backend sees it. */
+  /** The session's state as far as the device can tell, and as the backend sees it. */
   sessionState(): Promise<SessionState>;
   probeSessionState(): Promise<SessionState>;
   fetchProfile(userId: string): Promise<AccountProfile>;
@@ -37,7 +37,7 @@ export interface AuthSessionDeps {
   clearV3ProofPending(): void;
   /** Signs out in the app alone. */
   loggedOut(): void;
-  /** Shows where that is done. */
+  /** Opens the sign-in screen. */
   askToSignIn(): void;
   toast(messageKey: string): void;
   emitFetchFailed(): void;
@@ -58,7 +58,7 @@ const SESSION_EXPIRED = 'toasts:authErrors.sessionExpired';
 
 interface LinkedProfile {
   profile: AccountProfile;
-  /** What the link changed couldn't be read again. */
+  /** The profile couldn't be read again after the link had changed it. */
   refetchFailed: boolean;
 }
 
@@ -110,7 +110,7 @@ class Controller {
   onRetryRequested(): void {
     if (this.#disposed) return;
     const generation = this.#generation;
-    this.#announce();
+    this.#markSignInPending();
     this.#later(async () => {
       try {
         if (this.#isStale(generation)) return;
@@ -138,8 +138,8 @@ class Controller {
   readonly #receive: SessionListener = (event, session) => {
     if (this.#disposed) return;
     const isSignIn = event === 'SIGNED_IN' && session !== null && this.#initialSessionSeen;
-    if (isSignIn) this.#announce();
-    // The client that is just telling of this must not be asked for anything.
+    if (isSignIn) this.#markSignInPending();
+    // Deferred, since the backend's client must not be called from within its own event.
     this.#later(async () => {
       if (isSignIn) this.#pendingEvents--;
       if (!this.#disposed) await this.#handle(event, session);
@@ -169,7 +169,7 @@ class Controller {
     this.#links.forget();
     this.#currencyAppliedFor = undefined;
     this.#deps.clearPendingIdentity();
-    // Whoever has signed out by themselves is out already.
+    // After a sign-out by the user, the app shows nobody as signed in any more.
     if (this.#deps.isLoggedIn()) {
       this.#deps.toast(SESSION_EXPIRED);
       this.#deps.loggedOut();
@@ -232,12 +232,12 @@ class Controller {
       this.#deps.clearPendingIdentity();
     }
     apply(profile);
-    // The app may have been closed before it had made the list.
+    // The app may have been closed before it had created the account's first list.
     if (mode === 'none' && !mayStillBringLists(profile)) this.#deps.markFirstListPending(userId);
     if (mode === 'background') this.#run(this.#linkAfterLogin(generation, session, profile));
   }
 
-  /** Nothing when the account can't be loaded now; the rest has then been seen to. */
+  /** Undefined when the account can't be loaded now; the failure has then been handled. */
   async #fetchProfile(generation: number, userId: string): Promise<AccountProfile | undefined> {
     try {
       const profile = await this.#deps.fetchProfile(userId);
@@ -254,7 +254,7 @@ class Controller {
     }
   }
 
-  /** The session doesn't open the account any more. Is that the session's fault? */
+  /** Finds out whether the session is over when it no longer opens its account. */
   async #probeSession(generation: number, error: Error): Promise<void> {
     const state = await this.#deps.probeSessionState();
     if (this.#isStale(generation)) return;
@@ -288,7 +288,7 @@ class Controller {
     if (linked.refetchFailed) this.#reloadWanted = true;
   }
 
-  /** Nothing when the user isn't to be let in for now. */
+  /** Undefined when the user must not be signed in for now. */
   async #runLink(
     generation: number,
     session: Session,
@@ -347,7 +347,7 @@ class Controller {
     return this.#deps.v3ProofPending(userId) || this.#deps.recoveryClaimPending(userId);
   }
 
-  /** Whoever is signed in already and only lacks a network needn't hear of it. */
+  /** Schedules a retry. A user who is signed in already isn't told that only the network is missing. */
   #loadFailed(isNetwork: boolean, messageKey = CONNECTION_ERROR): void {
     this.#reloadWanted = true;
     if (!this.#failureNoticeShown && !(isNetwork && this.#deps.isLoggedIn())) {
@@ -398,7 +398,7 @@ class Controller {
     }
   }
 
-  /** The app shows a user whom no session stands for. */
+  /** Handles the result when the app shows a user as signed in without a session. */
   async #tellExchange(result: UpgradeExchangeResult): Promise<void> {
     switch (result.kind) {
       case 'retry_later':
@@ -422,8 +422,8 @@ class Controller {
     return this.#disposed || generation !== this.#generation;
   }
 
-  /** Keeps the sign-in buttons busy until all that was announced has been dealt with. */
-  #announce(): void {
+  /** Counts a sign-in or retry as pending, which keeps the sign-in buttons busy until it has been handled. */
+  #markSignInPending(): void {
     this.#pendingEvents++;
     this.#deps.setSignInPending(true);
   }

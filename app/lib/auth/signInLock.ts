@@ -8,7 +8,7 @@ let running = false;
 let pending = false;
 const changed = createSignal();
 
-/** Who holds the lock. */
+/** The sign-in method that holds the lock. */
 export const signInProgress = {
   subscribe: changed.subscribe,
   get: (): SignInMethod | null => owner,

@@ -1,6 +1,6 @@
 /**
- * What is asked of the app while it is locked, by links, notifications and widgets, waits here until its user has
- * opened it, and is forgotten when another comes. Of several places to go only the latest counts.
+ * Holds requests that come while the app is locked, from links, notifications and widgets, until its user has unlocked
+ * it. They are dropped when another user comes. Of several places to go only the latest counts.
  */
 import NavigationService from '@app/navigation/NavigationService';
 import type { ParamsOf, RootParams } from '@app/navigation/routes';
@@ -34,7 +34,7 @@ export function navigateOrHold<Name extends keyof RootParams>(
   onFailure?: () => void,
 ): 'navigated' | 'failed' | 'held' {
   const go = () => {
-    // What waits for the user's answer counts as on its way.
+    // A request that waits for the user's answer counts as on its way.
     let isOnItsWay = true;
     leaveSheets(() => (isOnItsWay = NavigationService.navigate(name, ...([params] as ParamsOf<Name>))));
     return isOnItsWay;

@@ -57,7 +57,7 @@ export type BiometricAuthResult = { success: true } | { success: false; reason: 
 
 let isPromptOpen = false;
 
-/** Has the user prove their presence. Never throws, and never opens a second prompt. */
+/** Prompts for the user's fingerprint, face or PIN. Never throws, and never opens a second prompt. */
 export async function authenticate(message: string): Promise<BiometricAuthResult> {
   if (isPromptOpen) return { success: false, reason: 'busy' };
   isPromptOpen = true;

@@ -33,11 +33,11 @@ export async function runColdStartGate(): Promise<boolean> {
 function refreshSensorType() {
   getCapability()
     .then((capability) => setSensorType(lockScreenSensorType(capability)))
-    // What was known before still holds.
+    // On an error the state that was known before still holds.
     .catch(() => {});
 }
 
-/** A device that doesn't answer must not keep the app open. */
+/** Limits the wait: a device that doesn't answer must not leave the app unlocked. */
 function withinTime(unsatisfiable: Promise<boolean>): Promise<boolean> {
   return new Promise((resolve, reject) => {
     const timer = setTimeout(() => {

@@ -8,7 +8,7 @@ import { useSyncExternalStore } from 'react';
 import { createSignal } from '@platform/signal';
 import type { SensorType } from './sensors';
 
-/** Away for this long, the app comes back locked. */
+/** The app locks when it was in the background for this long. */
 export const LOCK_AFTER_BACKGROUND_MS = 900_000;
 
 export interface BiometricLockState {
@@ -108,7 +108,7 @@ export function unlock(): void {
   endWaiting(true);
 }
 
-/** Another user, or none: nothing of the last one's lock stays. */
+/** Resets the lock when the user changes, so that nothing of the last one's stays. */
 export function resetTransient(): void {
   change(OPEN);
   endWaiting(false);
@@ -125,8 +125,8 @@ function endWaiting(unlocked: boolean) {
 }
 
 /**
- * The lock never closes on the way out: only who comes back too late finds it closed. `timeAway` in milliseconds is
- * the device's own measure, where it has one.
+ * Locks the app on its return from the background, when it was away too long, and never on the way out. `timeAway` in
+ * milliseconds is the device's own measure, where it has one.
  */
 export function handleAppStateChange(
   appState: 'active' | 'inactive' | 'background',

@@ -8,7 +8,7 @@ export type { BulkRarityBucket } from './rarity';
 
 const SelectionContext = createContext<BulkSelection | undefined>(undefined);
 
-/** One selection for everything inside, gone with it. */
+/** Provides one selection to everything inside, which is dropped when this unmounts. */
 export function BulkSelectProvider({ children }: { children: ReactNode }) {
   const [selection] = useState(createBulkSelection);
   return <SelectionContext value={selection}>{children}</SelectionContext>;
@@ -27,7 +27,7 @@ export function useBulkSelectCount(): number {
   return useSyncExternalStore(selection.subscribeToSelection, () => selection.count);
 }
 
-/** Never another object, so that reading it renders nothing. */
+/** Always the same object, so that a component which uses it never renders for a change of the selection. */
 export const useBulkSelectActions = (): BulkSelection => useSelection('useBulkSelectActions');
 
 /** Renders the caller only when this very card is selected or left. */

@@ -1,4 +1,4 @@
-/** What the filter button and the sheet's sections show of a filter. */
+/** The counts and states that the filter button and the sheet's sections show. */
 import { UNKNOWN_RARITY, type CardFilter, type ListKeys } from '@app/lib/cardFilter';
 import { VALUE_GROUP } from '@app/lib/cardFilter/valueRange';
 import { rarityAliasMap } from '@app/lib/catalog/rarity';

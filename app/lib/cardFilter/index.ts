@@ -46,7 +46,7 @@ interface Facts {
 const anyOf = (chosen: Chosen, values: readonly string[]) =>
   values.length ? values.some((value) => chosen.has(value.trim())) : chosen.has(NOT_SET);
 
-/** Both or neither of two opposites: the first asks for members, the second for all others. */
+/** Filters by membership: "in" lets only members through and "out" only the others. */
 const inOrOut =
   (chosen: Chosen, members: ReadonlySet<string>): Test =>
   (_, id) =>

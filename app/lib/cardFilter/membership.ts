@@ -1,18 +1,18 @@
 import type { OwnedMap } from '@app/lib/userData/changes';
 
-/** What a filter has to know of the user's own data, by the items' ids. */
+/** The user's own items, by their ids, as far as a filter needs them. */
 export interface FilterMembership {
   owned: ReadonlySet<string>;
   wishlist: ReadonlySet<string>;
   ownsVariant?: (id: string, variant: string) => boolean;
-  /** Of the collection list that is filtered; elsewhere a filter by grading has no effect. */
+  /** The graded and the raw items of the list that is filtered. Elsewhere a filter by grading has no effect. */
   graded?: ReadonlySet<string>;
   raw?: ReadonlySet<string>;
 }
 
 export const EMPTY_MEMBERSHIP: FilterMembership = { owned: new Set(), wishlist: new Set() };
 
-/** From all lists and all watchlists. */
+/** The membership in any list and any watchlist. */
 export function buildMembership(
   owned: OwnedMap | null,
   watchlistItems: ReadonlyMap<string, ReadonlyMap<string, unknown>> | null,
@@ -24,7 +24,7 @@ export function buildMembership(
   };
 }
 
-/** Laid over the other, it judges printings by the rows of one list. */
+/** Merged over the general membership, it judges printings by the rows of one list. */
 export const listVariantMembership = (
   printings: ReadonlyMap<string, ReadonlySet<string>>,
 ): Pick<FilterMembership, 'ownsVariant'> => ({

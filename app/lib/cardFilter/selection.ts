@@ -24,7 +24,7 @@ export const TCG_ENERGY_TYPES = [
 
 export const isEnergyType = (text: string): boolean => (TCG_ENERGY_TYPES as readonly string[]).includes(text);
 
-/** What only cards have, and what only sealed products have. */
+/** The attributes of cards alone, and those of sealed products alone. */
 export const CARD_ONLY_ATTRIBUTES = [
   'supertype',
   'rarity',
@@ -93,7 +93,7 @@ export type PrintingMode = keyof typeof VARIANT_ATTRIBUTES;
 
 const PRINTING_MODES: readonly PrintingMode[] = ['owned', 'missing', 'printed'];
 
-/** What the filter asks of its printings; nothing when it asks for none. */
+/** The mode in which the filter's printings are meant; undefined without any. */
 export const variantModeOf = (filter: CardFilter): PrintingMode | undefined =>
   PRINTING_MODES.find((mode) => VARIANT_ATTRIBUTES[mode] in filter);
 

@@ -8,7 +8,7 @@ export interface AttributeQuery {
   term: string;
 }
 
-/** Exactly one of them. */
+/** The filter for an attribute, with exactly one of these fields. */
 export type AttributeFilter = Pick<
   SearchFilters,
   'artist' | 'rarity' | 'types' | 'subtypes' | 'sealedType' | 'dexIdsAny'

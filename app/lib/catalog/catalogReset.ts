@@ -1,4 +1,6 @@
-/** Decides between the tabs and the first download, and takes the app back there when the catalogue was lost. */
+/**
+ * Decides between the tabs and the first download, and takes the app back to the download when the catalogue was lost.
+ */
 import { useSyncExternalStore } from 'react';
 import { createSignal } from '@platform/signal';
 import { REQUIRED_CATEGORIES } from './regions';

@@ -1,4 +1,4 @@
-/** What differs between the three catalogues, and how raw columns of an item are read. */
+/** The differences between the three catalogues, and readers for raw columns of an item. */
 import type { CategoryId } from './regions';
 
 export const PC_PRICED_CATEGORY_IDS: readonly number[] = [1001];

@@ -1,5 +1,5 @@
 /**
- * What a graded copy can be: the companies, their scales and what the catalogue prices. Companies price their 10s
+ * The grades of copies: the companies, their scales and the grades that the catalogue prices. Companies price their 10s
  * apart; below that, one price a number serves all of them.
  */
 import { GRADE_TIERS, type GradeTier } from '@formats/cardData';

@@ -1,7 +1,7 @@
 import { TCGPLAYER_PICTURE_HOST } from '@app/config/marketplaces';
 import { STRAVO_SUPABASE_URL } from '@app/config/stravo';
 
-/** Small rows and pickers; grid cells; the card screen. */
+/** For small rows and pickers, for grid cells, and for the card screen. */
 export type ImageSize = 'thumb' | 'grid' | 'detail';
 
 const ASSETS = `${STRAVO_SUPABASE_URL}/storage/v1/object/public/assets/`;

@@ -24,5 +24,5 @@ async function open(): Promise<void> {
   await refreshVariantTypes();
 }
 
-// Nobody would download again what was lost with a damaged file: the screen that did so may be long gone.
+// After a damaged file was deleted, the downloads start here: the screen that found the damage may be long gone.
 onCatalogRepaired(() => void startAllCatalogDownloads({ mode: 'fallback' }));

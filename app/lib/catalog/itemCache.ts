@@ -36,7 +36,7 @@ export const subscribeItemCache = changed.subscribe;
 /** Rises whenever records came, changed or went. */
 export const getItemCacheVersion = (): number => version;
 
-/** Neither loads the item nor counts as a use of it. */
+/** The cached item. Neither loads it nor counts as a use of it. */
 export function peekItem(id: unknown): CatalogItem | undefined {
   const itemId = toItemId(id);
   return itemId === null ? undefined : entries.get(itemId);
@@ -72,7 +72,7 @@ export function unpin(owner: string): void {
   if (evict()) notify();
 }
 
-/** These items have changed in the database. */
+/** To be called when these items have changed in the database. */
 export function invalidateItems(ids: Iterable<ItemId>): void {
   const stale: ItemId[] = [];
   for (const id of ids) {

@@ -8,7 +8,7 @@ export type CardLanguage = string;
 
 export type LanguageList = readonly CardLanguage[];
 
-/** Whatever offers its own languages; without any, its category's count. */
+/** An item that may come in languages of its own. Without any, its category's count. */
 interface Printed {
   languages?: LanguageList | null;
 }
@@ -58,7 +58,7 @@ export const storedLanguage = (categoryList: MaybeList, code: unknown): CardLang
 export const shownLanguage = (categoryList: MaybeList, stored: unknown): CardLanguage | null =>
   isLanguageCode(stored) ? stored : defaultLanguage(categoryList);
 
-/** What a copy can be changed to, with the language it has even where that isn't offered any more. */
+/** The languages that a copy can be changed to, with its present one even where that isn't offered any more. */
 export function pickerLanguages(
   item: MaybePrinted,
   categoryList: MaybeList,
@@ -68,7 +68,7 @@ export function pickerLanguages(
   return [...new Set([...availableLanguages(item, categoryList), ...(current === null ? [] : [current])])];
 }
 
-/** What a new copy stores when the user prefers a language, which the item may not come in. */
+/** The language that a new copy stores when the user prefers one, which the item may not come in. */
 export function preferredLanguage(
   item: MaybePrinted,
   categoryList: MaybeList,

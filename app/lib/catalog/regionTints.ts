@@ -21,7 +21,7 @@ interface Scheme {
   backdrop: number;
   background: number;
   border: number;
-  /** One step of the text away from the backdrop. */
+  /** Moves a colour channel of the text one step towards more contrast. */
   step(channel: number): number;
 }
 

@@ -88,7 +88,10 @@ function placesOf(texts: Iterable<string>, compare: Compare): Places {
   return places;
 }
 
-/** A list is sorted anew with every change of its filter, while its records stay the same. */
+/**
+ * Caches a result by the list's records: a list is sorted anew with every change of its filter, while its records stay
+ * the same.
+ */
 function oncePerList(work: (records: SortRecord[]) => Places): (records: Records) => Places {
   const known = new WeakMap<Records, Places>();
   return (records) => {
@@ -173,7 +176,7 @@ const RARITY_RANKS = new Map(raritiesOrder.map((rarity, rank) => [rarity, rank])
 const rankOf = ({ record }: Item): number | null =>
   (isSealed(record) ? undefined : RARITY_RANKS.get(record.rarity ?? '')) ?? null;
 
-/** As many as there are species and forms. */
+/** A cache with one entry for each species and form. */
 const dexPlaces = new Map<DexId | undefined, number | null>();
 
 function dexOf({ record: { dexIds } }: Item): number | null {

@@ -1,6 +1,6 @@
 /**
- * What every screen may ask of the catalogue without touching its database: which categories are installed, what an
- * install is doing right now, and whether content has changed since it was last read.
+ * The state of the catalogue, which every screen may read without touching its database: which categories are
+ * installed, what an install is doing right now, and whether content has changed since it was last read.
  */
 import { keyValueStore } from '@platform/keyValue';
 import { createSignal } from '@platform/signal';

@@ -117,7 +117,7 @@ export function getNextVariant(
 ): VariantCode | null {
   const variants = item?.variants ?? [];
   if (variants.length === 0) return null;
-  // What isn't in the list is at -1, and so gives the first.
+  // A printing that isn't in the list has the index -1, and so leads to the first.
   const place = current === null ? -1 : variants.indexOf(current);
   return variants[(place + 1) % variants.length]!;
 }

@@ -17,7 +17,7 @@ export const MISSING_SIDE = -2;
 export const RESTARTS = { none: 0, noCard: 1, moved: 2, designChanged: 3 } as const;
 
 interface CaptureOptions {
-  /** So many pictures in a row must agree before they count. */
+  /** Number of consecutive pictures that must agree before a measurement counts. */
   readonly agreeFrames: number;
   /** Good pictures that make a lock. */
   readonly goodFrames: number;
@@ -46,12 +46,15 @@ export interface CaptureResult {
   readonly clean: boolean;
 }
 
-/** As parts of the picture. A hand that holds a phone still moves it less from one picture to the next. */
+/**
+ * How far a corner may move between two pictures, as a part of the picture. A hand that holds a phone still moves it
+ * less.
+ */
 const STILL = 0.012;
-/** Millimetres between the pictures of one hold. */
+/** How far a border's width may differ between the pictures of one hold, in millimetres. */
 const STEADY = 0.25;
 
-/** What the user hears of first. */
+/** The problems that the user is told of, the most urgent first. */
 const HINTS = [R.out_of_frame, R.low_resolution, R.motion_blurred, R.blurred, R.rival_cut_edge, R.clipped];
 const BLOCKING = REASONS.map((_, code) => code);
 const firstIn = (mask: number, codes: readonly number[]) => codes.find((code) => mask & (1 << code)) ?? -1;

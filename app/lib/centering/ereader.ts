@@ -30,7 +30,7 @@ export const layoutForMatch = (
 const share = (one: number, other: number) => (100 * one) / (one + other);
 const isEven = (one: number, other: number) => Math.max(share(one, other), share(other, one)) <= 60;
 
-/** The borders have that shape, whatever card it is. */
+/** Whether the measured borders have that shape, so that the other layout is offered for any card. */
 export function offersEreader(lines: LineSet, flags: FaceFlags): boolean {
   const missing = missingMap(flags);
   if (SIDES.some((side) => missing[side])) return false;

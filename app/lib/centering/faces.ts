@@ -40,7 +40,7 @@ export type FaceSource =
   | { readonly kind: 'lock'; readonly payload: CenteringLock }
   | { readonly kind: 'saved'; readonly result: CenteringFace };
 
-/** What stays the same however the lines are moved. */
+/** The fields that stay the same however the lines are moved. */
 export type FaceMeta = Pick<
   CenteringFace,
   | 'face'

@@ -68,7 +68,7 @@ export const outerLinesDefault = (): Pick<LineSet, `outer_${Side}`> => ({
   outer_left: outerLine('left'),
 });
 
-/** About as wide as most cards' borders: where the user starts when nothing was found. */
+/** About the width of most cards' borders, at which a line starts when no border was found. */
 const USUAL_BORDER = 3;
 
 export function innerLineFromEdge(
@@ -194,7 +194,7 @@ export const missingMap = (flags: FaceFlags): MissingMap =>
 
 const layoutIn = (value: unknown): CardLayout => (value === 'ereader' ? 'ereader' : 'standard');
 
-/** Of a face as it was stored, which may be anything. */
+/** Reads the layout of a stored face, which may hold anything. */
 export const faceLayout = (face: { layout?: unknown } | null | undefined): CardLayout =>
   layoutIn(face?.layout);
 export const faceDetectedLayout = (face: { detectedLayout?: unknown } | null | undefined): CardLayout =>

@@ -21,6 +21,6 @@ export function undoStep(history: FaceHistory): { history: FaceHistory; restored
   return { history: shorter, restored: shorter.at(-1)! };
 }
 
-/** The card turned out to be of another layout: states that had the old one follow. */
+/** Changes the layout of all states that had the old one, when the card turned out to have another. */
 export const withLayout = (history: FaceHistory, from: CardLayout, to: CardLayout): FaceHistory =>
   history.map((state) => (state.layout === from ? { ...state, layout: to } : state));

@@ -4,7 +4,7 @@ import { stillFrameMatchValues } from '@app/config/scannerSettings';
 import { getScannerSettings } from '@app/lib/scannerSettings';
 import { recordErrorOnce } from '@app/utils/logs';
 
-/** Best first; none where it isn't known, or nobody wants to know. */
+/** The best match first. Empty when the card isn't known, or the user has switched recognition off. */
 export async function identify({ hashes }: FlatCard): Promise<readonly Match[]> {
   const { centeringMatchScans, matchConfidence } = getScannerSettings();
   if (!centeringMatchScans) return [];

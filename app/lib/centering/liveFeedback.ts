@@ -1,4 +1,4 @@
-/** What a user who holds a card before the camera is shown: how far the hold has come, and what would help. */
+/** The feedback for a user who holds a card before the camera: how far the hold has come, and what would help. */
 import { R } from '@platform/vision/centering';
 import { HOLDING, type CaptureStatus } from './capture';
 
@@ -12,7 +12,7 @@ export const initialProgressState: LiveProgressState = { peak: 0, heldS: 0 };
 
 const share = (part: number, whole: number) => (whole > 0 ? Math.min(1, Math.max(0, part / whole)) : 0);
 
-/** Within one hold it never goes back. */
+/** The progress to show, which never goes back within one hold. */
 export function liveProgress(state: LiveProgressState, capture: CaptureStatus): LiveProgressState {
   const isHolding = capture.state === HOLDING;
   const heldS = isHolding ? capture.heldS : 0;

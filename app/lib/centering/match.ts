@@ -55,7 +55,7 @@ export const candidateIds = (candidates: readonly Match[]): string[] => [
   ...new Set(candidates.map(({ id }) => id).filter(Boolean)),
 ];
 
-/** Those to choose among; none where only one is known. */
+/** The cards to choose among. Empty when only one is known. */
 export function matchCandidateIds(candidates: readonly Match[], lookup: Lookup): string[] {
   const known = candidateIds(candidates).filter((id) => lookup(id));
   return known.length > 1 ? known : [];

@@ -1,4 +1,4 @@
-/** What a measured face says: its ratios and angles as texts, and how good each of them is. */
+/** The readout of a measured face: its ratios and angles as texts, and how good each of them is. */
 import {
   axisLabel,
   axisRatio,
@@ -51,7 +51,7 @@ export function ratioBand(ratio: AxisRatio | null): Band {
 
 export function angleBand(angle: number | null): Band {
   if (angle === null || !Number.isFinite(angle)) return BAND_NEUTRAL;
-  // As it is written, so that equal figures have one colour.
+  // Rounded as it is shown, so that equal figures have one colour.
   const size = Number(Math.abs(angle).toFixed(1));
   if (size >= ANGLE_BAD_AT) return BAND_BAD;
   return size >= ANGLE_WARN_AT ? BAND_WARN : BAND_GOOD;

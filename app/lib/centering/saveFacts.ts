@@ -1,4 +1,4 @@
-/** What is told of a saved face, so that the makers see where the measuring fails. */
+/** The statistics of saved faces, by which the makers see where the measuring fails. */
 import { track, type CenteringSaveEntry } from '@app/lib/toolTelemetry';
 import { SIDES, type LineSet, type Side } from './geometry';
 import type { CenteringEntry, CenteringFace } from './storage';

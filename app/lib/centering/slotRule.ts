@@ -11,6 +11,6 @@ export const lockFace = (slot: TargetSlot, isBack: boolean): FaceId =>
 
 const BACK_SLOT_KEY = 100;
 
-/** The same for all pictures of one face. */
+/** A key that is the same for all pictures of one face. */
 export const captureKey = (slot: TargetSlot, { design }: Pick<MeasuredFrame, 'design'>): number =>
   slot * BACK_SLOT_KEY + (design ? 1 + DESIGNS.indexOf(design) : 0);

@@ -58,7 +58,7 @@ export function createSnapshotWindow({
   }
 
   return {
-    /** Once more begins the whole time anew. */
+    /** Starts the window. Called again, the time begins anew. */
     arm() {
       clearTimeout(cap);
       if (!isArmed) {

@@ -22,7 +22,7 @@ export function outerLineToneOfPicture(picture: ImageBitmap, face: Measured): Li
   return pickOuterLineTone(sample, face.detectedLines);
 }
 
-/** The light one where the picture can't be read. */
+/** The light tone when the picture can't be read. */
 export async function outerLineToneOf(file: Blob, face: Measured): Promise<LineTone> {
   try {
     const picture = await decodePicture(file);

@@ -1,4 +1,4 @@
-/** From which figures on something is said about what collectors have and want. */
+/** The limits above which the app says anything about what collectors own and want. */
 
 /** Rankings of a category with fewer owned items would only mirror chance. */
 export const REGION_MIN_RANKED = 200;

@@ -1,4 +1,4 @@
-/** Where the statistics of all collectors come from. They are public, and the same for everybody. */
+/** Fetches the statistics of all collectors, which are public and the same for everybody. */
 import type { CategoryId } from '@formats/cardData';
 import type { CommunityManifest, CommunityStatRow, CommunityStatsPayload } from '@formats/marketFiles';
 import { SUPABASE_URL } from '@app/config/backend';
@@ -66,7 +66,7 @@ function readKept(): KeptManifest | null {
   }
 }
 
-/** Without an answer the last good one serves, however old. */
+/** Without an answer, the last good manifest is used, however old it is. */
 async function downloadManifest(): Promise<KeptManifest | null> {
   try {
     const response = await fetchWithTimeout(`${COMMUNITY_BUCKET_BASE}manifest.json`, {}, MANIFEST_LIMIT_MS);
@@ -76,7 +76,7 @@ async function downloadManifest(): Promise<KeptManifest | null> {
       keyValueStore().set(COMMUNITY_MANIFEST_KEY, JSON.stringify(kept));
     }
   } catch {
-    // Neither a lost network nor a broken answer is worth a word.
+    // Neither a lost network nor a broken answer is worth a report.
   }
   return kept ?? null;
 }

@@ -11,7 +11,7 @@ import { communityIndexOf, communityScore, isRareOrAbove, type CommunityIndex } 
 export function useCommunityIndex(category: CategoryId | null): {
   index: CommunityIndex | null;
   loading: boolean;
-  /** There is none, since it could not be fetched. */
+  /** True when there is no index because it couldn't be fetched. */
   error: boolean;
   retry: () => void;
 } {
@@ -22,14 +22,14 @@ export function useCommunityIndex(category: CategoryId | null): {
 
 const NO_INDEXES: ReadonlyMap<CategoryId, CommunityIndex> = new Map();
 
-/** Of several categories. They are settled once each has an index or has been tried. */
+/** The indexes of several categories. They are settled once each has an index or has been tried. */
 export function useCommunityIndexes(categories: readonly CategoryId[]): {
   indexes: ReadonlyMap<CategoryId, CommunityIndex>;
   settled: boolean;
 } {
   const key = [...new Set(categories)].sort((one, other) => one - other).join();
   const distinct = useMemo(() => (key ? key.split(',').map((id) => Number(id) as CategoryId) : []), [key]);
-  // Another text whenever one of the files is.
+  // A text that changes whenever one of the files does.
   const files = useSyncExternalStore(communityStore.subscribe, () =>
     distinct
       .map((category) => {
@@ -65,7 +65,10 @@ export function useCommunityIndexes(categories: readonly CategoryId[]): {
 
 const NO_CATEGORIES: readonly CategoryId[] = [];
 
-/** By what a card list is sorted whose order is that of other collectors. The list waits until it is ready. */
+/**
+ * The scores by which a card list is sorted when its order is that of other collectors. The list waits until they are
+ * ready.
+ */
 export function useCommunitySort(
   sortOrder: CardSortOrder,
   keys: ReadonlyMap<string, CatalogListKey>,
@@ -95,7 +98,7 @@ interface RareCards {
   keep?: Keep;
 }
 
-/** One for each category, made anew when its cards change. */
+/** Cached by category, and made anew when its cards change. */
 const rareCards = new Map<CategoryId, RareCards>();
 
 function buildRareCards(category: CategoryId, version: number): Promise<Keep> {

@@ -1,4 +1,4 @@
-/** What all collectors together own, watch and add. */
+/** Statistics of what all collectors together own, watch and add. */
 export * from './constants';
 export { communityStore } from './files';
 export { cardLabels, labelText, pctBucket, setLabel, type CommunityLabel } from './labels';

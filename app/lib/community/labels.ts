@@ -1,4 +1,4 @@
-/** What can be said of a card or a set among all others, in a few words. */
+/** Short labels that rank a card or a set among all others. */
 import type { Translate } from '@app/lib/i18n';
 import {
   CARD_PCT_MAX,

@@ -1,11 +1,13 @@
-/** What collectors have and want most. Every ranking is made when somebody first asks for it: most never are. */
+/**
+ * Rankings of the cards that collectors have and want most. Each is computed lazily, since most are never asked for.
+ */
 import type { CategoryId } from '@formats/cardData';
 import type { CommunityStatRow, CommunityStatsPayload } from '@formats/marketFiles';
 import { rarityAliasMap } from '@app/lib/catalog/rarity';
 import type { IndexFileEntry } from '@app/lib/market/files/store';
 import { REGION_MIN_RANKED, WEEKLY_STALE_MS } from './constants';
 
-/** Where each count stands in a row. */
+/** The column of each count in a row. */
 const COLUMNS = { owners: 3, watchers: 4, adders7d: 5, watchAdders7d: 6 } as const;
 export type CommunityMetric = keyof typeof COLUMNS;
 
@@ -62,7 +64,7 @@ const rankIn = ({ ids, ranks }: Ranking, id: number): CommunityRank | null => {
   return rank === undefined ? null : { rank, of: ids.length };
 };
 
-/** Remembers what was made for a key. */
+/** Caches the result for each combination of arguments. */
 function made<Value>(make: (...parts: [metric: CommunityMetric, type: number, setId?: number]) => Value) {
   const values = new Map<string, Value>();
   return (...parts: [metric: CommunityMetric, type: number, setId?: number]): Value => {
@@ -154,7 +156,7 @@ export function communityScore(
   return place && 1 - (place.rank - 1) / place.of;
 }
 
-/** Whether the figures of the last seven days still are. */
+/** Whether the figures of the last seven days are still recent enough to be called so. */
 export const weeklyFresh = ({ builtAtMs }: CommunityIndex, now?: number): boolean =>
   now === undefined || builtAtMs === null || now - builtAtMs < WEEKLY_STALE_MS;
 

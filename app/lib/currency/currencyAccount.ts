@@ -7,7 +7,7 @@ const PREFIX = 'currency.pendingUpload.';
 
 let changes = 0;
 
-/** Counts what the user chooses, so that an answer from before a choice can be told. */
+/** Counts the user's choices, so that an answer from before a choice is known to be stale. */
 export const noteCurrencyChange = (): number => ++changes;
 export const currencyChangeSeq = (): number => changes;
 

@@ -1,6 +1,6 @@
 /**
- * What a US dollar is worth in other currencies, as last heard. Kept on the device for everyone who uses it, so that
- * prices can be converted without a network.
+ * The latest exchange rates of the US dollar. They are stored on the device for all its users, so that prices can be
+ * converted without a network.
  */
 import { keyValueStore } from '@platform/keyValue';
 import { useSyncExternalStore } from 'react';
@@ -71,7 +71,7 @@ export function setQuotes(input: unknown): void {
   try {
     keyValueStore().set(KEY, JSON.stringify(cached));
   } catch {
-    // They are asked for again at the next start.
+    // Quotes that couldn't be stored are fetched again at the next start.
   }
   if (!changed) return;
   version += 1;

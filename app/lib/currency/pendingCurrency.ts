@@ -1,4 +1,4 @@
-/** The account's currency while nobody knows what it is worth. */
+/** The currency of the user's account while its exchange rate isn't known yet. */
 interface PendingCurrency {
   userId: string;
   code: string;

@@ -12,10 +12,10 @@ export interface ShareResult {
   success: boolean;
 }
 
-/** Holds the file of the latest export alone: whatever it went to has its own copy. */
+/** Holds only the file of the latest export, since the app that a file was shared with has its own copy. */
 const EXPORT_FOLDER = `${CACHE_FOLDER}csv-exports/`;
 
-/** Without it some spreadsheets take UTF-8 for an older encoding. */
+/** Without this mark some spreadsheets read UTF-8 as an older encoding. */
 const BYTE_ORDER_MARK = '\uFEFF';
 
 /** A spreadsheet runs a cell that begins like this as a formula. */
@@ -60,7 +60,7 @@ export async function shareCsvFile(fileName = 'data.csv'): Promise<ShareResult> 
   return { success: (await share({ file }, i18n.t('components.shareSheet.titleCsv'))) === 'shared' };
 }
 
-/** What can't be deleted now goes with a later export. */
+/** Deletes earlier exports. A file that can't be deleted now is deleted with a later export. */
 export async function sweepCsvExports(): Promise<void> {
   const names = await listFolder(EXPORT_FOLDER).catch(() => []);
   await Promise.allSettled(names.map((name) => deleteFile(EXPORT_FOLDER + name)));

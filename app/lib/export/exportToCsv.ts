@@ -37,7 +37,7 @@ import { buildExportRows, buildSaleExportRows, type CsvExportRow, type ExportEnt
 
 const NOT_SHARED: ShareResult = { success: false };
 
-/** Every list. Rejects when the catalogue can't be read. */
+/** Exports every list. Rejects when the catalogue can't be read. */
 export async function exportCollection(): Promise<ShareResult> {
   const entries = getListRecords().flatMap(({ id, name }) => rowEntries(id, name));
   const rows = await buildExportRows(entries, currentCurrency());

@@ -1,8 +1,8 @@
-/** What the user is told of an export, whatever it was of. */
+/** The notices after an export, whatever it was of. */
 import { notify } from '@app/lib/notices';
 import { recordErrorOnce } from '@app/utils/logs';
 
-/** `skipped` pictures couldn't be had. */
+/** `skipped` is the number of pictures that couldn't be read. */
 export function tellExported(skipped = 0): void {
   if (skipped > 0) notify({ messageKey: 'toasts:export.partial', params: { count: skipped } });
   else notify({ messageKey: 'toasts:export.success' }, 'success');

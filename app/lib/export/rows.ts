@@ -1,4 +1,7 @@
-/** What a file says of each copy and each sale: the card as the catalogue has it, and values in the user's currency. */
+/**
+ * The rows of exported files, one for each copy or sale: the card as the catalogue has it, and values in the user's
+ * currency.
+ */
 import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
 import { gradedPriceOf } from '@app/lib/catalog/grading';
 import { isLanguageCode, languageEnglishName, shownLanguage } from '@app/lib/catalog/languages';
@@ -28,7 +31,7 @@ export interface ExportEntry {
   condition: string | null;
   language: string | null;
   grade: Grade | null;
-  /** What their owner says they are worth. */
+  /** The value that their owner has set for them. */
   worth?: Pick<CollectionRow, 'customValue' | 'customValueCurrency' | 'modifierPercent'>;
   listName?: string;
   purchase?: PurchaseFields;
@@ -87,7 +90,7 @@ function cardRow(
   const condition = !grade && conditionApplies(item) ? (entry.condition ?? 'NM') : null;
 
   const tier = grade ? gradedPriceOf(prices.variantGraded, grade) : null;
-  // A withdrawn item still shows what was last asked for it.
+  // A withdrawn item still has its last market price.
   const market = marketPriceOf({
     ...prices,
     headline: item.headline,
@@ -119,7 +122,7 @@ function printingOf(entry: ExportEntry, item: CatalogItem): VariantCode {
   return translated === undefined ? entry.variant : (translated ?? '');
 }
 
-/** Of a card that the catalogue no longer has, only what its owner said is known. */
+/** The row of a card that the catalogue no longer has: only what its owner has entered is known. */
 function unknownCardRow(entry: ExportEntry, currency: DisplayCurrency): CsvExportRow {
   const { customValue, customValueCurrency } = entry.worth ?? NO_WORTH;
   return rowOf(entry, currency, {

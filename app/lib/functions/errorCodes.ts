@@ -1,4 +1,4 @@
-/** What can go wrong with a function of the backend, and the message that words it. */
+/** The error codes of the backend's functions, with the key of the message for each. */
 export const ERROR_MESSAGE_KEYS = {
   bad_request: 'toasts:authErrors.badRequest',
   apple_reauth_required: 'toasts:authErrors.appleReauthRequired',

@@ -9,7 +9,7 @@ export const FUNCTION_TIMEOUT_MS = 30_000;
 export interface FunctionFailure {
   ok: false;
   code: FunctionErrorCode;
-  /** Of the answer; 0 when none came. */
+  /** The HTTP status, or 0 when no answer came. */
   status: number;
   /** Seconds to wait before another try, if the function named any. */
   retryAfter: number | null;
@@ -49,7 +49,10 @@ export async function invokeFunction(
 
 const NO_ANSWER: FunctionFailure = { ok: false, code: 'network', status: 0, retryAfter: null };
 
-/** What the client's error means; by its name, since its class comes with the large library. */
+/**
+ * Converts the client's error. It is recognised by its name, since its class is part of the large library that loads
+ * late.
+ */
 export async function toFnError(error: unknown): Promise<FunctionFailure> {
   const { name, context } = (error instanceof Object ? error : {}) as { name?: string; context?: unknown };
   if (name === 'FunctionsRelayError' || isNetworkFailure(error)) return NO_ANSWER;

@@ -4,7 +4,7 @@ import { supportedLanguages } from '@app/lib/i18n';
 export interface UiLanguage {
   code: string;
   name: string;
-  /** Whoever doesn't read the current language still finds their own. */
+  /** The name in the language itself, so that users find theirs whatever the current language is. */
   nativeName: string;
   flag: string;
 }
@@ -48,7 +48,7 @@ const NAMES: Readonly<Record<string, readonly [name: string, nativeName: string,
 const flagOf = (region: string) =>
   String.fromCodePoint(...[...region].map((letter) => letter.charCodeAt(0) + 0x1f1a5));
 
-/** Those that the app has texts for. */
+/** The languages that the app has texts for. */
 export const allLanguages: readonly UiLanguage[] = supportedLanguages.map((code) => {
   const [name, nativeName, region] = NAMES[code]!;
   const isAmerican = code === 'en' && deviceLocales()[0]?.region === 'US';

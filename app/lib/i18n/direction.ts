@@ -9,8 +9,8 @@ export const directionOf = (language: string): 'ltr' | 'rtl' =>
   RIGHT_TO_LEFT.includes(language) ? 'rtl' : 'ltr';
 
 /**
- * Lays the page out for readers of the language. Screens that stand can't turn round: after the first call of a run the
- * next start does it. True when the user should know that.
+ * Lays the page out from left to right or from right to left. Screens that are open can't be mirrored: after the first
+ * call of a run, a change waits for the next start. Returns true when the user should be told that.
  */
 export function applyLanguageDirection(language: string): boolean {
   const direction = directionOf(language);

@@ -18,7 +18,7 @@ export interface Texts {
   off(event: string, listener: () => void): void;
 }
 
-/** Tell the texts of it when numbers are to be written in another way. */
+/** Emit this event when numbers are to be written in another way. */
 export const NUMBER_LOCALE_CHANGED = 'numberLocaleChanged';
 
 const translator = new Translator('en', englishTexts);
@@ -31,7 +31,7 @@ const fetchTexts = async (language: string): Promise<Catalogue> =>
 const fetched = new Map<string, Catalogue>();
 const fetching = new Map<string, Promise<void>>();
 
-/** Brings a language's texts to the device's memory, so that `loadLanguage` has them at once. */
+/** Fetches a language's texts, so that `loadLanguage` has them at once. */
 export function fetchLanguage(language: string): Promise<void> {
   if (language === 'en' || !supportedLanguages.includes(language)) return Promise.resolve();
   let running = fetching.get(language);

@@ -4,8 +4,8 @@ import { fetchLanguage, i18n, loadLanguage } from './instance';
 let wanted = '';
 
 /**
- * Turns every text and the page itself to the language, once its texts are there. Fails where they can't be had, and
- * false when another language has been wanted meanwhile: either way the present one stays.
+ * Switches all texts and the page to the language once its texts have been fetched. Throws when they can't be, and
+ * returns false when another language has been chosen meanwhile: either way the current one stays.
  */
 export async function speak(language: string): Promise<boolean> {
   wanted = language;

@@ -2,7 +2,7 @@ import { notify } from '@app/lib/notices';
 import { applyLanguageDirection } from './direction';
 import { speak } from './speak';
 
-/** Speaks the language from now on, and tells the user what that doesn't change. False when the present one stays. */
+/** Switches to the language, and tells the user what that doesn't change. Returns false when the current one stays. */
 export async function switchLanguage(language: string): Promise<boolean> {
   try {
     if (!(await speak(language))) return false;

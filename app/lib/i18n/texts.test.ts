@@ -43,7 +43,7 @@ test('English texts are well formed', () => {
 });
 
 const SECTIONS = Object.keys(catalogues['../../locales/en/common.json']!).join('|');
-/** What ends with a dot names something else: where values are kept, say. */
+/** A text that ends with a dot is no key of a text, but a prefix of stored values, say. */
 const KEY = new RegExp(`^(?:(?:common|screens|toasts):|(?:${SECTIONS})\\.)[\\w.*]*[\\w*]$`);
 const withNamespace = (key: string) => (key.includes(':') ? key : `common:${key}`);
 
@@ -67,7 +67,7 @@ function textsFor(key: string): { plain: string[]; counted: string[] } {
   return { plain: matching(''), counted: matching('_(?:one|other)') };
 }
 
-/** What a call names its values; undefined where that can't be seen. */
+/** The names of the values that a call passes; undefined where they can't be seen. */
 function namesOf(options: ts.Expression | undefined): string[] | undefined {
   if (!options || ts.isStringLiteralLike(options)) return [];
   if (!ts.isObjectLiteralExpression(options) || options.properties.some(ts.isSpreadAssignment))

@@ -5,7 +5,7 @@ const FILES = import.meta.glob<TextTree>(['../../locales/*/*.json', '!../../loca
   import: 'default',
 });
 
-/** One that has been fetched before is there at once. */
+/** Texts that have been fetched before are there at once. */
 export async function fetchTranslation(language: string): Promise<Catalogue> {
   const texts = Object.entries(FILES).map(async ([path, fetchFile]) => {
     const [folder, file] = path.split('/').slice(-2);

@@ -38,7 +38,7 @@ test.each<[language: string, key: string, options: TextOptions | undefined, text
   ['zh-TW', 'hello', { name: 'Ann' }, '你好'],
   ['zh-TW', 'screens:title', undefined, 'Title'],
   ['en', 'card.plain', { lng: 'zh' }, '卡'],
-  // A language without texts, whatever it is called.
+  // An unknown language falls back to English.
   ['not_a_language', 'card.plain', { count: 2 }, '2 cards'],
   ['en', 'card', { defaultValue: 'Hi {{name}}', name: 'Ann' }, 'Hi Ann'],
   ['en', 'card.toString', undefined, 'card.toString'],

@@ -2,7 +2,7 @@
 import type { Catalogue, Namespace, TextTree } from './files';
 import { fillIn } from './placeholders';
 
-/** Values for a text's placeholders, and a few wishes about the lookup. */
+/** The values for a text's placeholders, and options of the lookup. */
 export interface TextOptions {
   /** Chooses the plural form as well. A text stands for itself and chooses none. */
   count?: number | string;
@@ -104,7 +104,7 @@ function textAt(tree: TextTree, path: string): string | undefined {
 // Making the rules costs far more than asking them.
 const pluralRules = new Map<string, Intl.PluralRules>();
 
-/** What a key may end in, the most fitting first. */
+/** The plural endings that a key may have, the most fitting first. */
 function endingsFor(count: unknown, language: string): string[] {
   if (typeof count !== 'number') return [''];
   let rules = pluralRules.get(language);

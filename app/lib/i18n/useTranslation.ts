@@ -13,15 +13,18 @@ export interface Translation {
 
 const EVENTS = ['languageChanged', NUMBER_LOCALE_CHANGED];
 
-// Whatever components make from texts must be made again after a change, so nothing of before is handed out then.
+// Dropped after a change, so that components compute anew whatever they make from texts.
 let current: Translation | undefined;
 for (const event of EVENTS) i18n.on(event, () => (current = undefined));
 
 const currentTranslation = (): Translation =>
-  (current ??= { t: remembering(i18n.t), i18n, currentLanguage: i18n.language, changeLanguage: speak });
+  (current ??= { t: withCache(i18n.t), i18n, currentLanguage: i18n.language, changeLanguage: speak });
 
-/** Looking a text up takes long enough to be felt in a list that flies by, whose cells all say the same. */
-function remembering(translate: Translate): Translate {
+/**
+ * Caches texts without values: looking them up takes long enough to be felt in a list that flies by, whose cells all
+ * say the same.
+ */
+function withCache(translate: Translate): Translate {
   const texts = new Map<string, string>();
   return (key, options) => {
     if (options !== undefined) return translate(key, options);

@@ -1,4 +1,7 @@
-/** Tells the backend once where a new installation came from. One that is older than this question never does. */
+/**
+ * Reports once to the backend where a new installation came from. Installations that are older than this feature never
+ * do.
+ */
 import { appState } from '@platform/appState';
 import { appStore } from '@platform/appStore';
 import { request } from '@platform/http';
@@ -15,7 +18,7 @@ const MIN_ATTEMPT_GAP_MS = 600_000;
 const GIVE_UP_AFTER_MS = 7 * 24 * 3_600_000;
 const REPORT_TIMEOUT_MS = 30_000;
 
-/** Answers that say nothing about the report itself. */
+/** Statuses after which the report is retried, since they say nothing about the report itself. */
 const PASSING = [401, 404, 408, 429];
 
 const KEYS = {
@@ -86,7 +89,7 @@ async function describe({ id, createdAt }: Installation) {
   };
 }
 
-/** "later": another try may do better. */
+/** Returns "later" when a retry may succeed. */
 async function report(known: Installation): Promise<Answer | 'later'> {
   const answer = await request(`${SUPABASE_URL}/functions/v1/install-source`, {
     method: 'POST',
@@ -118,7 +121,7 @@ async function attempt(known: Installation): Promise<void> {
   if (isOver(attempts)) return finish(UNKNOWN);
   const since = Date.now() - lastAttemptAt;
   if (attempts > 0 && since >= 0 && since < MIN_ATTEMPT_GAP_MS) return;
-  // Before it is sent: it counts even if the app ends meanwhile.
+  // Counted before the report is sent, even if the app ends meanwhile.
   writeState({ attempts: attempts + 1, lastAttemptAt: Date.now(), final: null });
   const answer = await report(known);
   if (answer !== 'later') finish(answer);

@@ -26,7 +26,7 @@ function sortBy(ids: readonly string[], order: Order, keys: Keys): string[] | un
   if (!field) return undefined;
   // Dates "ascend" from the newest.
   const sign = (direction === 'asc') === field.startsWith('date') ? -1 : 1;
-  // Asked once for each: counting may be dear.
+  // Each key is computed once, since counting may be expensive.
   const keyOf = new Map(ids.map((id) => [id, keys[field as keyof Keys](id)]));
   return ids.toSorted((a, b) => sign * compare(keyOf.get(a)!, keyOf.get(b)!));
 }

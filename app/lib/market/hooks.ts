@@ -1,4 +1,4 @@
-/** What screens know of the market's files, and of the time that they reckon from. */
+/** Hooks for the market's files, and for the time from which a screen's figures are reckoned. */
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import type { CategoryId } from '@app/lib/catalog/regions';
 import { useBackOnline } from '@app/lib/network/useBackOnline';
@@ -60,7 +60,7 @@ export function useIndexFile<Payload>(
 
 const A_MINUTE = 60_000;
 
-/** The time at which somebody last began to follow it, which a screen does whenever it comes to the front. */
+/** The time at which a component last subscribed, which a screen does whenever it comes to the front. */
 function visitTime(): Pick<LiveValue<number>, 'value' | 'watch'> {
   let value = Date.now();
   return {

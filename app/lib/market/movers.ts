@@ -35,7 +35,7 @@ export const rankMoversByValue = (
 export const moverProductTypeParam = (product: MarketProduct): 1 | 2 | 'all' =>
   product === 'cards' ? 1 : product === 'sealed' ? 2 : 'all';
 
-/** The same rule as the query's, so that what it found is called what it was found for. */
+/** Names the type of a move by the same rule as the query, so that a mover is called what it was found for. */
 export function classifyMove(
   { c7, c30, c3m }: Pick<MoverRow, 'c7' | 'c30' | 'c3m'>,
   direction: MoverDirection,

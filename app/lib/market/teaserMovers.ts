@@ -8,7 +8,7 @@ import type { MoverItem } from './movers';
 export interface TeaserMovers {
   items: readonly MoverItem[];
   ids: readonly string[];
-  /** What they were worked out from; null for those of an earlier run. */
+  /** A stamp of the data that they were computed from; null for those of an earlier run. */
   stamp: string | null;
 }
 

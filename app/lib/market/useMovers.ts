@@ -38,7 +38,10 @@ interface Gated<Row> {
   source: MoversSource;
 }
 
-/** Without the index nobody knows what to leave out, so the first ranking waits for it, however that ends. */
+/**
+ * Without the index it isn't known which items to leave out, so the first ranking waits until the index has loaded or
+ * failed.
+ */
 async function indexTried(category: CategoryId): Promise<void> {
   const trying = marketIndexStore.ensure(category).then(
     () => {},

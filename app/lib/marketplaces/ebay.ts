@@ -1,4 +1,7 @@
-/** The way to eBay: its site for the user's country, what they last looked for there, and the search itself. */
+/**
+ * Builds searches on eBay: its site for the user's country, the options that they last chose there, and the search
+ * itself.
+ */
 import { EBAY_CAMPAIGN_ID, EBAY_SITES } from '@app/config/marketplaces';
 import type { CatalogItem, CatalogSet } from '@app/lib/catalog/queries';
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
@@ -39,7 +42,7 @@ const isEbaySiteChoice = (value: unknown): value is EbaySiteChoice => value === 
 
 const listing = storedChoice(EBAY_LISTING_KEY, isEbayListing, 'active');
 const siteChoice = storedChoice(EBAY_SITE_KEY, isEbaySiteChoice, 'local');
-/** Only until the app is left: it is about the card at hand. */
+/** Not stored, since it is about the card at hand. */
 const grade = liveValue<EbayGrade>('any');
 
 export const useEbayListing = () => [useLiveValue(listing), listing.set] as const;

@@ -1,4 +1,4 @@
-/** What to search eBay for, so that it finds listings of exactly this card. */
+/** Builds the keywords with which a search on eBay finds listings of exactly this card. */
 import { splitPrintedNumber } from '@app/lib/catalog/categories';
 import type { CatalogItem, CatalogSet } from '@app/lib/catalog/queries';
 import { resolveDefaultVariant, type VariantCode } from '@app/lib/catalog/variantTypes';
@@ -45,7 +45,7 @@ function normalizeEbayTokens(text: string): string[] {
     .filter(Boolean);
 }
 
-/** What stands in brackets is no part of a card's name, unless there is nothing else. */
+/** The words of a card's name. A text in brackets is no part of it, unless there is nothing else. */
 export function getNameTokens(name: string): string[] {
   const tokens = normalizeEbayTokens(name.replace(/\([^)]*\)|\[[^\]]*\]/g, ' '));
   return tokens.length > 0 ? tokens : normalizeEbayTokens(name);
@@ -75,7 +75,7 @@ export function getNumberForms(number: string): string[] {
   return distinct(written.map((form) => form.toLowerCase()));
 }
 
-/** Without the code that some names begin with. */
+/** A set's name without the code that some names begin with. */
 export const ebaySetName = (name: string): string =>
   name.replace(/^[A-Za-z]{1,6}\d{0,3}[A-Za-z]?(?::|\s+-)\s+/, '');
 
@@ -155,7 +155,7 @@ function ofNamedSet(set: ItemSet): Search | null {
   return id === rules.cdc ? only('calendar') : null;
 }
 
-/** For sets whose cards have no number that would tell them. */
+/** The words for sets whose cards have no number that would tell them apart. */
 const SET_WORDS: Readonly<Record<number, readonly string[]>> = {
   [EBAY_SET_RULES.base1]: ['(base,base1)'],
   [EBAY_SET_RULES.ru1]: ['rumble'],
@@ -233,7 +233,7 @@ export function buildEbayKeywords(
     ...EBAY_FAKE_TERMS,
     ...(categoryId === 3 ? ['korean', 'chinese'] : categoryId === 1001 ? ['korean', 'japanese'] : []),
   ];
-  // Nobody finds a card by leaving out a part of its name.
+  // A search must not exclude a part of the card's own name.
   const wanted = new Set(wordsOf(include.join(' ')));
   const kept = distinct(exclude).filter((term) =>
     printed.exclude.includes(term)

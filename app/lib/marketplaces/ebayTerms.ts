@@ -17,12 +17,12 @@ export const isEbayGrade = (value: unknown): value is EbayGrade => EBAY_GRADES.i
 export const EBAY_GRADED_TERMS = [
   'psa', 'bgs', 'cgc', 'sgc', 'beckett', 'graded', 'slab', 'slabbed', 'psa10', 'psa9', 'ags', 'hga', 'gma',
 ];
-/** What else sellers write for a grade. */
+/** Other words that sellers use for a grade. */
 export const EBAY_PSA_SYNONYMS: Readonly<Record<number, readonly string[]>> = {
   10: ['"psa gem mint 10"', '"psa gem mt 10"'],
   9: ['"psa mint 9"'],
 };
-/** Of copies that their seller only hopes to have graded, or that others graded. */
+/** Words of listings whose seller only hopes for a grade, or that another company has graded. */
 // prettier-ignore
 export const EBAY_GRADE_NOISE_TERMS = [
   'candidate', 'potential', 'ready', 'worthy', 'possible', 'raw', 'ungraded', 'cgc', 'bgs', 'sgc', 'beckett',

@@ -1,4 +1,4 @@
-/** The way to TCGplayer, which sells each printing of a card as a product of its own. */
+/** Links to TCGplayer, which sells each printing of a card as a product of its own. */
 import { TCGPLAYER_AFFILIATE_PREFIX, TCGPLAYER_PRODUCT_PAGE } from '@app/config/marketplaces';
 import { STRAVO_ANON_KEY, STRAVO_SUPABASE_URL } from '@app/config/stravo';
 import type { CatalogItem } from '@app/lib/catalog/queries';

@@ -1,5 +1,5 @@
 export interface NetworkState {
-  /** Neither true nor false while nobody knows. */
+  /** Null or undefined while it isn't known. */
   readonly isConnected?: boolean | null;
   readonly isInternetReachable?: boolean | null;
 }
@@ -9,7 +9,7 @@ export const isOfflineState = ({ isConnected, isInternetReachable }: NetworkStat
 
 type Listener = (online: boolean) => void;
 
-// Until somebody has made sure of the opposite.
+// Assumed until the opposite has been confirmed.
 let online = true;
 const listeners = new Set<{ hear: Listener }>();
 

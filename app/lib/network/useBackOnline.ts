@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { subscribeNetworkOnline } from './flag';
 
-/** Acts once the network is back, for whoever `isWaiting` for it. */
+/** Calls `act` once the network is back, if `isWaiting` is true. */
 export function useBackOnline(isWaiting: boolean, act: () => void): void {
   const run = useEffectEvent(act);
   useEffect(() => {

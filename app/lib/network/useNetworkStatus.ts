@@ -9,7 +9,7 @@ import { recordErrorOnce } from '@app/utils/logs';
 import { isOfflineState, setNetworkOnline } from './flag';
 import { watchServer } from './watchServer';
 
-/** A network that comes back sooner was never gone. */
+/** Debounces going offline: a network that comes back sooner was never gone. */
 const OFFLINE_CONFIRM_MS = 1500;
 
 /** Keeps the network flag and the store in step with the device. Mounted once. */
@@ -36,7 +36,7 @@ export function watchNetwork(): () => void {
       if (isNews) store.dispatch(setOffline(false));
       if (wasOffline) store.dispatch(syncUserData('online'));
     } else if (appState.current !== 'active') {
-      // Phones cut the network of apps that nobody looks at.
+      // Ignored in the background, where phones cut an app's network.
       cancelConfirmation();
     } else if (confirmed || known === 'offline') {
       cancelConfirmation();

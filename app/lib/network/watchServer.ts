@@ -1,6 +1,6 @@
 /**
- * A phone may have a network and still not reach the server. Requests that fail then set the app offline, and no event
- * of the device tells when the server is back: it has to be asked.
+ * Polls the server while the app is offline. A phone may have a network and still not reach the server. Requests that
+ * fail then set the app offline, and no event of the device tells when the server is back.
  */
 import { appState } from '@platform/appState';
 import { request } from '@platform/http';
@@ -18,7 +18,7 @@ const ANSWER_LIMIT_MS = 10_000;
 
 const wanted = createSignal();
 
-/** For a user who can't wait: after a long time offline the next question may be a minute away. */
+/** Polls again soon, for a user who is waiting: after a long time offline the next poll may be a minute away. */
 export const askServerSoon = wanted.emit;
 
 /** Any answer will do, a refusal too. */
@@ -37,7 +37,7 @@ export function watchServer(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let pause = FIRST_PAUSE_MS;
   let reachedAt = -Infinity;
-  /** Answers to the questions of an earlier one come too late. */
+  /** Answers to polls of an earlier round are stale. */
   let round = 0;
 
   const isWanted = () =>

@@ -36,6 +36,6 @@ function placeOf(buttons: HTMLElement): Range {
   return { from: to - buttons.offsetHeight, to };
 }
 
-/** Those that can be pressed, which a closing dialog's can't. */
+/** The buttons that can be pressed, which those of a closing dialog can't. */
 export const findKeptButtons = (): Range[] =>
   [...kept].filter((buttons) => !buttons.closest('[inert]')).map(placeOf);

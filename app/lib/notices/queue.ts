@@ -1,6 +1,6 @@
 /**
- * What the app tells its user in passing, one after the other. Nothing is drawn here: the notice layer shows the head
- * of the queue and says when it has appeared, since only then does its time begin to run.
+ * The queue of notices (toasts), shown one after the other. Nothing is drawn here: the notice layer shows the head of
+ * the queue and says when it has appeared, since only then does its time begin to run.
  */
 import type { WatchEntry } from '@app/actions/collectionActions';
 import { createSignal } from '@platform/signal';
@@ -30,12 +30,12 @@ interface TextNotice {
 
 export interface WatchlistPayload {
   kind: 'added' | 'removed';
-  /** As the caller knew it; a list made offline gets another id later. */
+  /** The id as the caller knew it, which may be a temporary one. */
   watchlistId: string;
   itemId: string;
-  /** Of the new entry, for "added". */
+  /** The new entry's id, for "added". */
   clientId?: string;
-  /** What was taken off, for "removed", so that it can be put back. */
+  /** The entries that were removed, for "removed", so that they can be put back. */
   removed?: readonly WatchEntry[];
 }
 
@@ -138,7 +138,10 @@ export function dismissNotice(id: number): void {
   remove((notice) => notice.id === id);
 }
 
-/** A change has failed: what was said to be done may not be. True when something was said. */
+/**
+ * Removes notices of success after a change has failed, since what they said may not be true. Returns whether there
+ * were any.
+ */
 export function withdrawSuccesses(): boolean {
   const before = snapshot.queue.length;
   remove((notice) => notice.type === 'watchlist' || notice.kind === 'success');
@@ -149,12 +152,12 @@ export function setBackgroundNotice(background: BackgroundNotice | null): void {
   if (background !== snapshot.background) change({ background });
 }
 
-/** What was said about one account's watchlists is not for the next one's eyes. */
+/** Removes notices about watchlists when the account changes: they aren't for the next user's eyes. */
 export function dropAccountNotices(): void {
   remove(({ type }) => type === 'watchlist');
 }
 
-/** The notice layer has put the head on the screen. */
+/** To be called when the notice layer has put the head of the queue on the screen. */
 export function markShown(id: number): void {
   const head = snapshot.queue[0];
   if (head?.id !== id || snapshot.shownId === id) return;

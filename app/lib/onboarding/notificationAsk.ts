@@ -1,4 +1,4 @@
-/** Whether the first run has a reason to ask for notifications; null while nobody knows. */
+/** Whether the onboarding can ask for the permission to show notifications; null while that isn't known. */
 import { notifications } from '@platform/notifications';
 
 let askable: boolean | null = null;
@@ -10,7 +10,7 @@ export const setNotificationAskable = (value: boolean): void => void (askable = 
 export function prefetchNotificationAskable(): void {
   notifications.permission().then(
     ({ granted, canAskAgain }) => setNotificationAskable(!granted && canAskAgain),
-    // The page then asks anyway.
+    // On an error it stays unknown, and the page asks anyway.
     () => {},
   );
 }

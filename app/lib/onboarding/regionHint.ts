@@ -1,4 +1,4 @@
-/** Whether the user is still to be shown, once, where the cards' region is chosen. */
+/** Whether the hint that shows where to choose the cards' region is still to come. It comes once. */
 import { useSyncExternalStore } from 'react';
 import { keyValueStore } from '@platform/keyValue';
 import { createSignal } from '@platform/signal';
@@ -12,7 +12,7 @@ export interface AnchorRectangle {
   height: number;
 }
 
-/** Answers once, with null while there is nothing to point at. */
+/** Measures the button that the hint points at; null while there is none. */
 type MeasureAnchor = (answer: (rectangle: AnchorRectangle | null) => void) => void;
 
 const values = keyValueStore();

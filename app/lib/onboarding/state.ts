@@ -45,7 +45,7 @@ export const useOnboardingDone = () => useSyncExternalStore(subscribeOnboarding,
 /** The tabs can be reached. */
 export const isAppUp = (): boolean => up;
 
-/** Settled by the first run, so that one which is interrupted and begins again stays the same. */
+/** Decided and stored once, so that an interrupted onboarding is the same when it begins again. */
 export function ensureOnboardingAudience(): OnboardingAudience {
   const stored = values.getText(KEY_ONBOARDING_AUDIENCE);
   if (stored === 'upgrader' || stored === 'fresh') return stored;

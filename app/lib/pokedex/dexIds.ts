@@ -1,6 +1,6 @@
 /**
- * What a Pokédex id tells by itself. An id is the national number, followed for a regional form by its region's
- * letter: "26a". Cards list one id for each Pokémon on them.
+ * Reads Pokédex ids. An id is the national number, followed for a regional form by its region's letter: "26a". Cards
+ * list one id for each Pokémon on them.
  */
 export type DexId = string;
 

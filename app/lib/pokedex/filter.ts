@@ -6,7 +6,7 @@ export type PokedexStatus = 'legendary' | 'mythical' | 'baby';
 /** An entry passes when it fits every choice that was made. */
 export interface PokedexFilters {
   readonly types: readonly string[];
-  /** Of two types "AND" asks for both. */
+  /** With "AND" an entry needs all chosen types. */
   readonly typeMode: 'OR' | 'AND';
   readonly generations: readonly number[];
   /** The first words of regional forms. The species themselves never pass. */

@@ -1,4 +1,4 @@
-/** What the user has of one Pokémon's cards in one region's catalogue. */
+/** Statistics of the user's cards of one Pokémon, in one region's catalogue. */
 import { formatSetNameWithYear } from '@app/lib/catalog/browsing/setDates';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { getRarityData, rarityDataList, type RarityBucket } from '@app/lib/catalog/rarity';
@@ -13,7 +13,7 @@ import { rowUnitValueUsd } from '@app/lib/userData/valuation';
 
 export interface TopCardEntry {
   cardId: string;
-  /** Of an owned printing. */
+  /** The printing that the user owns. */
   variant?: VariantCode;
   /** In the display currency. */
   value: number | null;
@@ -35,7 +35,7 @@ export interface SetCoverageEntry {
 
 export interface PokemonRegionStats {
   totalCards: number;
-  /** Each once, however many copies there are. */
+  /** Each card counts once, however many copies there are. */
   collectedCards: number;
   totalCopies: number;
   /** 0 to 100, not rounded. */

@@ -27,7 +27,7 @@ interface PokedexGeneration {
 /** The words that the names of regional forms begin with. */
 export const KNOWN_REGIONS = ['Alolan', 'Galarian', 'Hisuian', 'Paldean'] as const;
 
-/** Makes a value when it is first asked for, and never again. */
+/** Computes a value lazily and only once. */
 function once<Value>(make: () => Value): () => Value {
   let made: { value: Value } | undefined;
   return () => (made ??= { value: make() }).value;
@@ -91,7 +91,9 @@ export interface Evolutions {
   to: PokedexEntry[];
 }
 
-/** What a card's Pokémon evolves from and into; null for a card that shows several, or none that is known. */
+/**
+ * The species that a card's Pokémon evolves from and into; null for a card that shows several, or none that is known.
+ */
 export function getEvolutions(ids: readonly DexId[]): Evolutions | null {
   const byId = getPokedexById();
   const entry = ids.length === 1 ? byId.get(ids[0]!) : undefined;

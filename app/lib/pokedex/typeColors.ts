@@ -66,7 +66,7 @@ export function srgbToLinear(channel: number): number {
 export const luminanceOf = (red: number, green: number, blue: number): number =>
   0.2126 * srgbToLinear(red) + 0.7152 * srgbToLinear(green) + 0.0722 * srgbToLinear(blue);
 
-/** Of a colour of three or six hexadecimal digits; an opacity behind them doesn't count. */
+/** The luminance of a colour of three or six hexadecimal digits; an opacity behind them doesn't count. */
 export function relativeLuminance(color: string): number {
   const digits = color.replace('#', '');
   const full = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits;

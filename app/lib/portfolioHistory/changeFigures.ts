@@ -16,7 +16,7 @@ export interface ChangeFigure {
 
 export const NEUTRAL_FIGURE: ChangeFigure = { sign: 0, money: null, pct: null };
 
-/** Of what is told in percent alone. */
+/** A figure for values that are only shown in percent. */
 export const percentFigure = (pct: number): ChangeFigure => ({ sign: shownSign(pct, 1), money: null, pct });
 
 export function changeFigure(
@@ -31,7 +31,7 @@ export function changeFigure(
   return { sign, money: money && (sign > 0 ? '+' : sign < 0 ? '-' : '') + money, pct };
 }
 
-/** For values that are hidden from view: which way they went stays, and by how much of themselves. */
+/** For hidden values: leaves out the amount, and keeps the direction and the percentage. */
 export const maskedFigure = (figure: ChangeFigure): ChangeFigure =>
   figure.pct === null ? NEUTRAL_FIGURE : { ...figure, money: null };
 

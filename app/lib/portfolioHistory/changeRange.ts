@@ -1,4 +1,6 @@
-/** Since when the change of the collection's value is told: from yesterday on, or over the window of a chart. */
+/**
+ * The period over which the change of the collection's value is shown: since yesterday, or over the window of a chart.
+ */
 import { isTimeframe, TIMEFRAMES, type PricePoint, type Timeframe } from '@app/lib/market/chart';
 import type { PortfolioHistory } from './index';
 import { dayToMs, withLivePoint } from './series';
@@ -16,7 +18,7 @@ export const historyRangeOf = (range: ChangeRange): Timeframe => (range === '1d'
 
 /** How long the newest daily value still counts as yesterday's, from when the next one was to be expected. */
 export const SNAPSHOT_FRESH_MS = 108_000_000;
-/** By then the backend has written down the day before. */
+/** By this hour the backend has stored the value of the day before. */
 const WRITTEN_BY_UTC_HOUR = 7;
 
 const HOUR = 3_600_000;

@@ -55,7 +55,7 @@ export function usePortfolioHistoryStart(
 
 export interface HeldHistory extends PortfolioHistory {
   key: string;
-  /** There is none, neither new nor old. */
+  /** The request failed, and there is no older answer either. */
   failed: boolean;
 }
 
@@ -88,7 +88,7 @@ export function usePortfolioHistory(uid: string, timeframe: Timeframe, listId: n
   return { history: held?.key === key ? held : undefined, now, retry };
 }
 
-/** What is shown stays, and says that it is old. */
+/** After a failure the shown history stays, marked as stale. */
 const afterFailure = (shown: HeldHistory | undefined, key: string): HeldHistory =>
   shown?.key === key && !shown.failed
     ? { ...shown, stale: true }

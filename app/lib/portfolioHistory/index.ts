@@ -1,6 +1,6 @@
 /**
- * What the user's collection was worth, day by day, as the backend tells it. Asked for a quarter of an hour at most
- * once; the last good answer stays on the device and stands in when there is no new one.
+ * The daily values of the user's collection, from the backend. An answer is cached for a quarter of an hour; the last
+ * good one stays on the device and stands in when there is no new one.
  */
 import { invokeFunction } from '@app/lib/functions';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -17,7 +17,7 @@ export interface PortfolioHistory {
   points: PortfolioHistoryPoint[];
   /** When the points were asked for. */
   fetchedAt: string;
-  /** There are no newer ones to be had. */
+  /** Newer points couldn't be fetched. */
   stale: boolean;
 }
 
@@ -31,7 +31,7 @@ export class PortfolioHistoryError extends Error {
 interface Entry {
   at: number;
   answer: Promise<PortfolioHistory>;
-  /** Once it has come, and is no old one. */
+  /** The answer, once it has come and if it isn't stale. */
   fresh?: PortfolioHistory;
 }
 
@@ -74,7 +74,7 @@ export function fetchPortfolioHistory(
   return entry.answer;
 }
 
-/** What can be shown without asking. */
+/** The history that can be shown without a request. */
 export function peekPortfolioHistory(
   userId: string,
   timeframe: string,
@@ -134,7 +134,7 @@ function keep(key: string, userId: string, history: Kept) {
   try {
     keyValueStore().set(LKG_KEY_PREFIX + key, JSON.stringify({ userId, ...history }));
   } catch {
-    // Without room it is asked for again the next time.
+    // When the device is full, the history is fetched again the next time.
   }
 }
 

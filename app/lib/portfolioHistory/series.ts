@@ -7,7 +7,7 @@ import type { PortfolioHistoryPoint } from './types';
 export type PortfolioProduct = 'cards' | 'sealed' | 'all';
 
 interface PortfolioFilter {
-  /** Null for all of them. */
+  /** Null for all regions. */
   categoryId: CategoryId | null;
   product: PortfolioProduct;
 }
@@ -24,7 +24,7 @@ function dayBefore(time: number): number {
 const valueOf = ({ cardsUsd, sealedUsd }: PortfolioHistoryPoint, product: PortfolioProduct): number =>
   product === 'cards' ? cardsUsd : product === 'sealed' ? sealedUsd : cardsUsd + sealedUsd;
 
-/** What was worth nothing stays so until the day before it rose, instead of climbing all the way. */
+/** Keeps the line level until the day before a value rose from nothing, instead of letting it climb all the way. */
 function levelUntil(next: PricePoint, last: PricePoint | undefined): PricePoint[] {
   const before = dayBefore(next.timestamp);
   const isLevel = last?.value === 0 && next.value > 0 && before > last.timestamp;

@@ -13,11 +13,11 @@ const WRITTEN_WITHIN_MS = 2000;
 export interface LkgRecord {
   points: readonly PriceHistoryPoint[];
   fetchedAt: string;
-  /** Left out where the service didn't say; null where there is no history. */
+  /** The time of the oldest price. Absent when the service didn't say; null when there is no history. */
   oldestTime?: string | null;
 }
 
-/** On their way to the disk: nothing that someone waits for is held up by it. */
+/** Answers that are still to be written to the disk, which happens at an idle moment. */
 const pending = new Map<string, LkgRecord>();
 let isScheduled = false;
 let index: string[] | undefined;
@@ -58,7 +58,7 @@ function lkgWrite(key: string, history: LkgRecord) {
     index = keys;
     store.set(LKG_INDEX_KEY, JSON.stringify(keys));
   } catch {
-    // Then it is asked for again the next time.
+    // On an error the history is fetched again the next time.
   }
 }
 

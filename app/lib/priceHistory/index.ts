@@ -1,5 +1,5 @@
 /**
- * What an item cost, day by day. An answer serves for a quarter of an hour; the last good one stays on the device and
+ * The daily prices of an item. An answer is cached for a quarter of an hour; the last good one stays on the device and
  * stands in when there is no new one.
  */
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
@@ -21,14 +21,14 @@ const REUSED_FOR_MS = 900_000;
 export const MEMORY_MAX_ENTRIES = 60;
 
 export interface PriceHistory extends LkgRecord {
-  /** There was no newer one to be had. */
+  /** A newer answer couldn't be fetched. */
   stale: boolean;
 }
 
 interface Entry {
   at: number;
   promise: Promise<PriceHistory>;
-  /** Once it has come, and is no old one. */
+  /** The answer, once it has come and if it isn't stale. */
   value?: PriceHistory;
 }
 
@@ -96,7 +96,9 @@ function remember(key: string, entry: Entry) {
   }
 }
 
-/** What can be shown at once. With a network an old answer isn't, since a new one takes but a moment. */
+/**
+ * The cached answer that can be shown at once. With a network a stale one isn't, since a new one takes but a moment.
+ */
 export function peekPriceHistory(
   itemId: number,
   timeframe: Timeframe,

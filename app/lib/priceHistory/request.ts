@@ -1,4 +1,4 @@
-/** One question to the card-data service. */
+/** Requests the price history of one printing from the card-data service. */
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
 import type { GradedHistoryRequest, PriceHistoryPoint, Timeframe } from '@app/lib/market/chart';
 import { createTimedFetch } from '@app/lib/supabase/timedFetch';
@@ -7,12 +7,12 @@ import { STRAVO_ANON_KEY, STRAVO_SUPABASE_URL } from '@app/config/stravo';
 export const PRICE_HISTORY_REGION = 'us-west-1';
 const ENDPOINT = `${STRAVO_SUPABASE_URL}/functions/v1/get-price-history`;
 const LIMIT_MS = 12_000;
-/** The region's gateway is down; another one may not be. */
+/** Statuses of a gateway that is down. Another region's may not be, so the request is retried there. */
 const GATEWAY_FAILURES = [502, 503, 504];
 
 const timedFetch = createTimedFetch(undefined, LIMIT_MS, {});
 
-/** Without one it is the first shop's market price. */
+/** The source of the prices. Without one it is TCGplayer's market price. */
 export type PriceHistorySource = { market: 'pc' } | GradedHistoryRequest;
 
 interface AskedHistory {
@@ -62,7 +62,7 @@ export async function requestHistory(asked: AskedHistory): Promise<AnsweredHisto
 
   const points = Array.isArray(answer.dataPoints) ? answer.dataPoints : [];
   const { source } = asked;
-  // What it says of another shop's series is no news of this one.
+  // The oldest time of another source's series says nothing about this one.
   if (source && 'market' in source && answer.market !== source.market) return { points };
   const { oldestTime } = answer;
   const isTold = typeof oldestTime === 'string' || oldestTime === null;

@@ -1,6 +1,6 @@
 /**
- * What a card is worth, for code that asks at this moment and draws again by itself when prices change. Only items in
- * the cache have a value.
+ * The value of a card at this moment, for code that draws again by itself when prices change. Only items in the cache
+ * have a value.
  */
 import { toUsd } from '@app/lib/currency';
 import { peekItem } from '@app/lib/catalog/itemCache';
@@ -22,7 +22,7 @@ const displayCurrency = () => store.getState().loginReducer.currency;
 /** In US dollars, rounded as prices are shown; of the card's first printing unless another is named. */
 export const getValue = (id: Id, variant?: VariantCode): number | null => getItemValue(id, variant);
 
-/** Of the printing that the user usually has. */
+/** The value of the printing that the user usually has. */
 export function getValueForPreferredVariant(id: Id, preference = DEFAULT_VARIANT_PREF): number | null {
   const item = peekItem(id);
   return item ? getItemValue(id, resolveDefaultVariant(item, preference) ?? undefined) : null;
@@ -35,13 +35,13 @@ export const getValueConverted = (id: Id, variant?: VariantCode): string | null 
 export const getValueConvertedWithSymbol = (id: Id, variant?: VariantCode): string | null =>
   formatConvertedPrice(getItemMarket(id, variant), displayCurrency());
 
-/** One copy, in US dollars. Of an item that isn't here only what its owner says is known. */
+/** The value of one copy, in US dollars. Without the catalogue's item only a value that the user has set is known. */
 export function copyValueUsd(row: CollectionRow, item: CatalogItem | undefined): number | null {
   if (item) return rowUnitValueUsd(row, itemPriceInput(item, row.variant), toUsd);
   return row.customValue === null ? null : toUsd(row.customValue, row.customValueCurrency);
 }
 
-/** All copies that the user has, in every list. "0" where they are worth nothing. */
+/** The value of all the user's copies, in every list. "0" when they are worth nothing. */
 export function getCollectedValue(id: Id, withSymbol = false): string {
   const currency = displayCurrency();
   const item = peekItem(id);

@@ -24,7 +24,7 @@ export function itemPriceInput(item: CatalogItem, variant: VariantCode): ItemPri
 
 const rounded = (price: number | null): number | null => (price === null ? null : roundMarket(price));
 
-/** Of an item that is in memory, for a printing or its first one. */
+/** The market price of a cached item, for a printing or its first one. */
 export function getItemMarket(itemId: unknown, variant?: VariantCode): number | null {
   const item = peekItem(itemId);
   if (!item) return null;

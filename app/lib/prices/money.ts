@@ -4,7 +4,7 @@ import { convertUsd, formatConvertedPrice, formatLocaleNumber } from '@app/lib/i
 
 const MISSING = '—';
 
-/** What would read as 0.00 has no sign. */
+/** An amount that would read as 0.00 has no sign. */
 function showsSign(usd: number, currency: DisplayCurrency): boolean {
   const size = convertUsd(Math.abs(usd), currency);
   return size !== null && Math.round(size * 100) !== 0;

@@ -35,7 +35,7 @@ export interface GradedPriceRow {
 }
 
 export interface GradedBar extends GradedPriceRow {
-  /** Of the dearest bar, from 0 to 1. */
+  /** The bar's length as a part of the longest one, from 0 to 1. */
   fraction: number;
 }
 
@@ -57,7 +57,7 @@ export function itemVariantPrices(item: Item): VariantPrice[] {
   }));
 }
 
-/** None where there is nothing to tell apart. */
+/** The rows of prices by printing. Empty when there is only one printing. */
 export function variantPriceRows(prices: readonly VariantPrice[], currency: Currency): VariantPriceRow[] {
   if (!currency || prices.length < 2) return [];
   return prices.map(({ variant, market }) => ({
@@ -108,7 +108,7 @@ const shownPrice = (usd: number | null, currency: Currency): string | null =>
 export const gradedPrintingChips = (item: Item): PrintingChoice[] =>
   item ? item.variants.filter((code) => item.gradedPrices[code]).map(choiceOf) : [];
 
-/** All of them or none: bars without figures tell nothing. */
+/** The rows of graded prices. Empty unless all can be converted, since bars without figures tell nothing. */
 export function gradedPriceRows(item: Item, code: VariantCode, currency: Currency): GradedPriceRow[] {
   const tiers = item?.gradedPrices[code] ?? {};
   const rows: GradedPriceRow[] = [];

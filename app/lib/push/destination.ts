@@ -1,4 +1,4 @@
-/** Where a notification leads. */
+/** Finds the screen that a notification opens. */
 import { insideTab, type RootParams } from '@app/navigation/routes';
 import { recordErrorOnce } from '@app/utils/logs';
 
@@ -6,7 +6,7 @@ export interface NotificationData {
   screen: string;
   /** An object, or its JSON text: a push service carries nothing else. */
   params?: unknown;
-  /** What it tells of. */
+  /** The kind of event that it tells of. */
   type?: string;
 }
 
@@ -16,7 +16,7 @@ type Destination = {
 
 type Params = Record<string, unknown>;
 
-/** What happens between people opens in their tab. */
+/** Notifications about other people open in the tab for friends. */
 const SOCIAL_KINDS: unknown[] = ['new_follower', 'trade_match', 'highlight', 'weekly_recap'];
 const SOCIAL_SCREENS = ['Profile', 'PublicList', 'FriendsList', 'SocialHome', 'Trades'] as const;
 const SCREENS = ['Card', 'Set', 'User', 'CollectionList', 'Watchlist'] as const;
@@ -42,7 +42,7 @@ export function destinationOf(
   const params = parseNotificationParams(data?.params);
   const social = (screen: (typeof SOCIAL_SCREENS)[number] | 'Card', its = params): Destination => ({
     name: 'Tabs',
-    // Whoever sends it knows what its screen reads.
+    // The sender gives the parameters that the screen reads.
     params: insideTab('FriendsTab', screen, its as never),
   });
 

@@ -1,4 +1,4 @@
-/** Whether the app may show notifications. Screens that show it keep it current, and what it leads to. */
+/** Whether the app may show notifications. Screens that use it refresh it when they come to the front. */
 import { useIsFocused } from '@react-navigation/core';
 import { useEffect, useSyncExternalStore } from 'react';
 import { appState } from '@platform/appState';
@@ -17,7 +17,7 @@ export interface NotificationPermissionState {
 }
 
 let snapshot: NotificationPermissionState | undefined;
-/** Of the last read while somebody watches; what it was before they came is no change. */
+/** The result of the last read while a component is watching. What changed before isn't announced as a change. */
 let lastRead: boolean | undefined;
 let lastKnown: boolean | undefined;
 let users = 0;
@@ -49,7 +49,7 @@ export async function refreshNotificationPermission(): Promise<void> {
   isReading = true;
   do {
     readAgain = false;
-    // What was known before still holds when it can't be read.
+    // On an error the state that was known before still holds.
     const read = await readNotificationPermission().catch(() => undefined);
     if (read && users > 0) take(read);
   } while (readAgain);

@@ -37,12 +37,12 @@ export function keptRegistration(): PushRegistration | undefined {
 
 let queue: Promise<void> = Promise.resolve();
 
-/** Each step starts when the one before has ended, however that ended. */
-const inTurn = (step: () => Promise<void>): Promise<void> =>
+/** Runs the steps one after the other, however each ends. */
+const enqueue = (step: () => Promise<void>): Promise<void> =>
   (queue = queue.then(step).catch(recordErrorOnce));
 
-export const registerPushToken = (): Promise<void> => inTurn(register);
-export const unregisterPushToken = (): Promise<void> => inTurn(withdraw);
+export const registerPushToken = (): Promise<void> => enqueue(register);
+export const unregisterPushToken = (): Promise<void> => enqueue(withdraw);
 
 const currentLanguage = (): string | null => i18n.language || null;
 
@@ -92,7 +92,7 @@ const registered = createSignal();
 /** Hears when the device has been registered; returns an unsubscribe function. */
 export const onPushRegistered = registered.subscribe;
 
-/** A sign-out without a network leaves its registration behind. */
+/** Retries to unregister the device, which a sign-out without a network couldn't do. */
 export function retryPendingUnregister(isLoggedIn: boolean): void {
   if (!isLoggedIn && keptRegistration()) void unregisterPushToken();
 }

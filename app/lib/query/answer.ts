@@ -1,4 +1,4 @@
-/** What all hooks that read the catalogue have in common: when they ask, and which answers they take. */
+/** The core of all hooks that read the catalogue: when they load, and which answers are stale. */
 import { startTransition, useCallback, useEffect, useRef, useState } from 'react';
 import { recordErrorOnce } from '@app/utils/logs';
 
@@ -79,8 +79,8 @@ const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 60_000;
 
 /**
- * For screens that have no words for a failure: it would read as an answer of "none". To them the question still waits
- * for its answer, and it is asked again until there is one.
+ * For screens without an error message, on which a failure would look like an empty answer. They go on waiting, and the
+ * question is retried until there is an answer.
  */
 export function usePatientAnswer<Data>(...question: Parameters<typeof useAnswer<Data>>) {
   const { answer, isCurrent, retry } = useAnswer(...question);

@@ -19,7 +19,7 @@ export function useQuery<Data>(
   return { data: answer && isCurrent ? answer.data : initial, loading: !isCurrent };
 }
 
-/** The same for a screen that tells of a failure and offers another try. */
+/** Like `useQuery`, for a screen that shows failures and offers a retry. */
 export function useReloadableQuery<Data>(
   load: () => Promise<Data>,
   initial: Data,

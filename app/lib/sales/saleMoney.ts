@@ -48,7 +48,10 @@ export function saleMoney(sale: SaleMoneyInput, toUsd: ToUsd): SaleMoney {
 const minus = (a: number | null, b: number | null): number | null =>
   a === null || b === null ? null : a - b;
 
-/** From the day of the purchase, or else from the day on which the copies came into the collection. */
+/**
+ * For how many days the copies were held: from the purchase, or else from the day on which they came into the
+ * collection.
+ */
 export function holdDaysOf(
   soldDate: string | null,
   purchaseDate: string | null,

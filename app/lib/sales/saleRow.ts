@@ -10,7 +10,7 @@ export { holdDaysOf, saleMoney, type SaleMoney, type SaleMoneyInput } from './sa
 
 export interface SaleRow extends SaleMoney {
   sale: SaleRecord;
-  /** Otherwise nothing is known of the card. */
+  /** False when the catalogue no longer has the card, so that nothing more is known of it. */
   inCatalog: boolean;
   name: string | null;
   number: string | null;

@@ -23,7 +23,10 @@ export const VENUE_BRAND: Readonly<Partial<Record<SaleVenue, string>>> = {
 
 export const isSaleVenue = (value: unknown): value is SaleVenue => SALE_VENUES.includes(value as SaleVenue);
 
-/** What a stored venue is chosen as; other devices may know more of them. */
+/**
+ * The choice that a stored venue stands for. Newer versions on other devices may store venues that this one doesn't
+ * know.
+ */
 export function venueOf(stored: string | null): SaleVenue | null {
   if (!stored) return null;
   return isSaleVenue(stored) ? stored : 'other';

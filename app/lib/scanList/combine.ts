@@ -1,8 +1,8 @@
-/** Rows of one version of a card become as few as can hold its copies. */
+/** Combines rows of the same version of a card into as few as can hold its copies. */
 import { MAX_SCAN_QUANTITY, scanRowQuantity, type ScanRow, type ScanRows } from './scanRow';
 
 export interface CombineSummary {
-  /** Versions of which rows would go. */
+  /** The number of versions that have rows to combine. */
   readonly combos: number;
   readonly duplicateRows: number;
   readonly removedRows: number;

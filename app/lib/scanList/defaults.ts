@@ -1,6 +1,6 @@
 /**
- * What the next scans are taken to be: what the user chose for one card holds for those after it, until the app is
- * started anew.
+ * The condition, grade and language that the next scans get: what the user has chosen for one card holds for those
+ * after it, until the app is restarted.
  */
 import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
 import { gradeApplies, sameGradeKey } from '@app/lib/catalog/grading';
@@ -14,7 +14,7 @@ import type { ScanRow } from './scanRow';
 
 export interface ScanDefaults {
   readonly condition: Condition;
-  /** Counts before the condition. */
+  /** Takes precedence over the condition. */
   readonly grade: WatchGrade | null;
   /** Offered again with one tap. */
   readonly lastGrade: WatchGrade | null;
@@ -55,13 +55,13 @@ export const stickyLanguageOf = (category: CategoryId | null): CardLanguage | nu
   (category !== null && defaults.value.languages[category]) || null;
 
 export interface ScanAddOptions {
-  /** Nobody keeps graded copies in a binder. */
+  /** Cards from a binder page get no grade, since nobody keeps graded copies in a binder. */
   readonly binder: boolean;
   /** The printing that the user usually has, or "primary". */
   readonly defaultVariant: string;
 }
 
-/** What a card's new row says of it, but for its language. */
+/** The fields of a card's new row, except its language. */
 export function pendingScanRow(
   cardId: string,
   item: CatalogItem,

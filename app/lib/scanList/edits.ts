@@ -1,4 +1,4 @@
-/** What the user can correct in one row. Where an edit makes no difference or isn't possible, the same row comes back. */
+/** The corrections of a single row. When an edit makes no difference or isn't possible, the same row is returned. */
 import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
 import { gradeApplies, isScanGrade, sameGradeKey } from '@app/lib/catalog/grading';
 import {
@@ -18,7 +18,7 @@ import { shownCondition, type Condition, type WatchGrade } from '@app/lib/userDa
 import { stickyLanguageOf } from './defaults';
 import { MAX_SCAN_QUANTITY, scanRowQuantity, type ScanRow } from './scanRow';
 
-/** Taps lead from one copy to so many, and then back. */
+/** Tapping the quantity counts up to this many copies, and then starts at one again. */
 export const MOST_BY_TAPS = 5;
 
 /** Undefined fields are left out. */

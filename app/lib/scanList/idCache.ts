@@ -1,9 +1,9 @@
 /**
- * The card that was scanned last, by all its candidates: while the camera goes on seeing it, it isn't scanned again.
- * Another card takes its place.
+ * Debounces scans: remembers the last scanned card by all its candidates, so that it isn't scanned again while the
+ * camera goes on seeing it.
  */
 
-/** Out of sight for so long, a card counts as a new one. */
+/** After this long out of sight a card counts as a new one. */
 const EXPIRES_MS = 2000;
 
 class IDCache {
@@ -11,7 +11,7 @@ class IDCache {
   #seenAt = 0;
   #isResting = false;
 
-  /** True when the group is the card that was seen last. Otherwise that is what it is from now on. */
+  /** Returns whether the group is the card that was seen last, and remembers it otherwise. */
   checkInGroup(ids: readonly string[]): boolean {
     const now = Date.now();
     const isKnown = this.#isResting || now - this.#seenAt <= EXPIRES_MS;
@@ -30,10 +30,10 @@ class IDCache {
     this.#ids = new Set();
   }
 
-  /** Nobody looks for cards now, so that this time doesn't count. */
+  /** Pauses the expiry while the scanner isn't looking for cards. */
   rest(): void {
     if (this.#isResting) return;
-    // What was out of sight for too long already stays forgotten.
+    // A card that has expired already is forgotten.
     if (Date.now() - this.#seenAt > EXPIRES_MS) this.clear();
     this.#isResting = true;
   }

@@ -39,11 +39,11 @@ function useScanList(hook: string): ScanList {
   return list;
 }
 
-/** Renders only when the part that `select` answers has become another. */
+/** Renders only when the part that `select` returns has changed. */
 export function useScanListData<Part>(select: (data: ScanListData) => Part): Part {
   const list = useScanList('useScanListData');
   return useSyncExternalStore(list.subscribe, () => select(list.data));
 }
 
-/** Never another object. Its `data` is always the latest, also in the middle of an event. */
+/** Always the same object. Its `data` is always the latest, also in the middle of an event. */
 export const useScanListActions = (): ScanList => useScanList('useScanListActions');

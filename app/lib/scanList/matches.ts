@@ -1,4 +1,4 @@
-/** What the camera makes of a card it sees. */
+/** The candidates that the camera finds for a card. */
 
 /** One detected card's candidates, best first; a single one is sure. */
 export type MatchGroup = readonly Readonly<{ id: string; name?: string }>[];

@@ -1,7 +1,7 @@
-/** Where rows came from, for as long as the app runs: it tells how often a scan was corrected. */
+/** Remembers until the app is closed where rows came from, for statistics of how often a scan was corrected. */
 import type { ScanSource } from './matches';
 
-/** Who deletes a row so soon after its scan corrects the scanner. */
+/** Deleting a row this soon after its scan counts as correcting the scanner. */
 export const QUICK_DELETE_MS = 10_000;
 
 export interface ScanRowProvenance {

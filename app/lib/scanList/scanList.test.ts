@@ -153,7 +153,7 @@ test('a full list loses its oldest rows, and tells before', () => {
 test('a binder page stands in reading order, also with what was chosen later', () => {
   const page = list.beginBatch();
   const group = (...ids: number[]) => ids.map((id) => ({ id: String(id) }));
-  // What waits for a choice isn't added yet.
+  // A group that waits for the user's choice isn't added yet.
   expect(list.handleNewMatches([group(1), group(2, 3), group(4)], { batch: page })).toBe(2);
   expect(cardsOf(list)).toEqual([1, 4]);
   const [choice] = list.data.matchesRequireSelection;

@@ -54,7 +54,7 @@ export interface ScanListData {
   readonly scanListStats: ScanListStats;
   /** Detected cards that look like several, in the order in which they wait for the user's choice. */
   readonly matchesRequireSelection: readonly MatchSelection[];
-  /** A choice is open that the scanner waits for. */
+  /** True while the scanner waits for the user's choice. */
   readonly pauseScanner: boolean;
   /** The rows of the binder page scanned last, in the order of the list. */
   readonly lastBatchIds: readonly number[];
@@ -74,7 +74,7 @@ interface AddedCards extends ScanOrigin {
   manual?: boolean;
 }
 
-/** The list tells in good time that it is getting full: at every tenth row past this share. */
+/** Past this share the user is warned at every tenth row that the list is getting full. */
 const NEARLY_FULL = 0.9;
 const COUNT_WITHIN_MS = 500;
 
@@ -406,7 +406,7 @@ export function createScanList() {
     },
     subscribe: changed.subscribe,
     recomputeStats,
-    /** Whoever reads the stored list asks for this first. */
+    /** Writes pending changes now. To be called before anything reads the stored list. */
     flushPendingWrites,
 
     /** One new row for each card that the catalogue has, the first on top. */

@@ -1,4 +1,7 @@
-/** One change to many scanned cards: what can be chosen for them, and what the choice makes of them. Nothing is stored. */
+/**
+ * Bulk edits of scanned cards: the options that can be chosen, and the rows that a choice results in. Nothing is stored
+ * here.
+ */
 import { categoryLanguages, languageOrder } from '@app/lib/catalog/categoryLanguages';
 import { pickerLanguages, type CardLanguage } from '@app/lib/catalog/languages';
 import type { CatalogItem } from '@app/lib/catalog/queries';
@@ -8,7 +11,7 @@ import type { Condition } from '@app/lib/userData/fields';
 import { withCondition, withLanguage, withQty } from './edits';
 import { scanRowQuantity, type ScanRow, type ScanRows } from './scanRow';
 
-/** Only looks: an item that isn't in memory has nothing to offer. */
+/** Looks up a cached item. One that isn't cached has no options. */
 type ItemLookup = (cardId: string) => CatalogItem | null | undefined;
 /** One copy, in US dollars. */
 type UnitValue = (row: ScanRow) => number | null;

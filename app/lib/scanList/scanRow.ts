@@ -4,7 +4,7 @@ import type { VariantCode } from '@app/lib/catalog/variantTypes';
 import type { Condition, WatchGrade } from '@app/lib/userData/fields';
 
 export interface ScanRow {
-  /** Also its key among the rows. */
+  /** The row's id, which is also its key in `ScanRows`. */
   id: number;
   /** The catalogue item. */
   cardId: string;

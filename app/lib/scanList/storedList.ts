@@ -30,7 +30,7 @@ const isIds = (value: unknown): value is number[] => Array.isArray(value);
 const isRows = (value: unknown): value is ScanRows =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** A copy is graded or has a condition, and what it can't have it doesn't. */
+/** Drops fields that don't go together: a graded copy has no condition. */
 function cleaned(row: ScanRow): ScanRow {
   const { language, grade, condition, v3Variant, ...rest } = row;
   const isGraded = isScanGrade(grade);

@@ -51,7 +51,7 @@ async function deliver({ mode, url, message, contentType, makeVisible }: Deliver
       notify({ messageKey: 'toasts:social.linkCopied' }, 'success');
       logShare(contentType, 'copy_link');
     } else {
-      // Whoever gets the message may open the link before the sheet has closed.
+      // The recipient may open the link before the sheet has closed.
       makeVisible?.();
       const answer = await share({ text: message, address: url, subject: message });
       logShare(contentType, 'share_sheet', answer === 'dismissed');
@@ -134,7 +134,7 @@ export async function shareOwnList(
   if (!own) return;
   const url = listUrl(own.username, id, own.key);
   const makeVisible = () => {
-    // As it is now: the questions may have taken long.
+    // Read again, since the user may have taken long to answer.
     const current = getList(id);
     if (!current?.isPrivate) return;
     const { name, description, image } = current;
@@ -155,7 +155,7 @@ export async function sharePublicList(
   await deliver({ mode, url, message, contentType: 'list' });
 }
 
-/** What the backend says counts; without a network, what the device knows. */
+/** The link as the backend knows it, or without a network as the device does. */
 async function ownWatchlistLink(watchlist: WatchlistRecord) {
   let { isPrivate, linkKey } = watchlist;
   try {
@@ -163,7 +163,7 @@ async function ownWatchlistLink(watchlist: WatchlistRecord) {
     isPrivate = typeof row?.is_public === 'boolean' ? !row.is_public : null;
     linkKey = row?.link_key ?? null;
   } catch {
-    // Told when neither has the key.
+    // The user is told only when the device doesn't have the key either.
   }
   return linkKey && isPrivate !== null ? { isPrivate, key: linkKey } : undefined;
 }

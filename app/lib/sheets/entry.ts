@@ -5,7 +5,7 @@ interface Addition {
   mode: 'add';
   /** The list that the new copy goes to. */
   listId: string;
-  /** What is preselected; without them the sheet chooses what is usual for the card. */
+  /** Preselected values. Without them the sheet chooses what is usual for the card. */
   variant?: string;
   condition?: string;
   language?: string;

@@ -9,11 +9,11 @@ export type PriceOverride = ReadonlyMap<string, number | null> | null | undefine
 export interface FilterSheetPayload {
   /** The button that opened it. */
   owner: unknown;
-  /** What the list has to offer, without its filter but within its search. */
+  /** The list's items without its filter, but within its search. */
   ids: readonly string[];
   keys: ListKeys;
   membership: FilterMembership;
-  /** What the sheet starts from. */
+  /** The filter that the sheet starts from. */
   filter: CardFilter;
   /** How many items the list would show with another filter. */
   countFor: (filter: CardFilter) => number;

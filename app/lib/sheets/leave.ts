@@ -11,16 +11,19 @@ interface OpenSheet {
 
 const sheets = new Set<OpenSheet>();
 
-/** What goes on once the user has agreed to lose what they typed; null while nothing is asked. */
+/** The navigation that goes on once the user has agreed to lose what they typed; null while nothing is asked. */
 export const leaveQuestion = liveValue<(() => void) | null>(null);
 
-/** Until the returned function is called. */
+/** Registers an open sheet until the returned function is called. */
 export function noteOpenSheet(sheet: OpenSheet): () => void {
   sheets.add(sheet);
   return () => void sheets.delete(sheet);
 }
 
-/** Closes them, and then does that: at once, or after the user has agreed. A newer wish takes the place of one that waits. */
+/**
+ * Closes the open sheets and then calls `then`: at once, or after the user has agreed. A newer call replaces one that
+ * waits.
+ */
 export function leaveSheets(then: () => void): void {
   const leave = () => {
     leaveQuestion.set(null);

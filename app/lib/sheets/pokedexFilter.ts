@@ -4,7 +4,7 @@ import { createSheetRequestStore, type SheetRequest } from './sheetRequest';
 
 export interface PokedexFilterPayload {
   owner: unknown;
-  /** What the sheet starts from. */
+  /** The filters that the sheet starts from. */
   filters: PokedexFilters;
   /** How many species the screen would show with other filters. */
   countFor: (filters: PokedexFilters) => number;

@@ -1,4 +1,4 @@
-/** What the sheets for sales are asked to show. They stand beside the tabs, so any screen can ask. */
+/** Requests for the sheets for sales. They are mounted beside the tabs, so that any screen can open them. */
 import { useSyncExternalStore } from 'react';
 import { createSignal } from '@platform/signal';
 

@@ -1,4 +1,4 @@
-/** What follows from a call about another collector: a word to the user, and a device that forgets who was blocked. */
+/** Shared by actions on other collectors: reporting a failure, and forgetting a user who was blocked. */
 import { notify } from '@app/lib/notices';
 import { recordSocialFault, SocialError } from '@app/services/social';
 import { markUnfollowedLocally } from './followStore';

@@ -14,7 +14,7 @@ function titleOf(at: string, today: number): DayTitle {
   const days = today - localDayNumber(Date.parse(at));
   if (days <= 0) return 'today';
   if (days === 1) return 'yesterday';
-  // Also for a time that can't be read.
+  // A time that can't be read also counts as "earlier".
   return days < 7 ? 'thisWeek' : 'earlier';
 }
 

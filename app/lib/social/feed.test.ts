@@ -118,7 +118,7 @@ test('whoever has just been followed is in the feed, also when it was being read
   await follow('ben');
   await vi.waitFor(() => expect(feed.state.value.status).toBe('error'));
 
-  // What failed is still wanted; what was read isn't read again.
+  // A failed page is read again, and one that was read isn't.
   vi.mocked(getFeed).mockResolvedValueOnce(page([9], null));
   feed.refreshIfStale();
   await vi.waitFor(() => expect(ids(feed)).toEqual([9]));

@@ -15,7 +15,7 @@ const MAX_EMPTY_PAGES = 10;
 export const FEED_REFRESH_MS = 300_000;
 
 export interface FeedState {
-  /** Of the first read. A later one that fails leaves it as it was. */
+  /** The status of the first read. A later read that fails leaves it as it was. */
   readonly status: 'loading' | 'ready' | 'error';
   readonly items: readonly FeedItem[];
   /** Where older events begin; null at the end. */
@@ -54,7 +54,7 @@ const NOTHING_YET: FeedState = {
 
 interface Stretch {
   items: FeedItem[];
-  /** Of everything that was read, also of what was known. */
+  /** The users of all events that were read, those already known included. */
   users: UserCard[];
   next: FeedCursor | null;
 }

@@ -1,7 +1,7 @@
 /**
- * Whom the signed-in user follows. Every button and list shows the same state; a change shows at once and goes back when
- * the backend refuses it. Answers that were on their way before a change can't undo it: a reader takes `followStamp`
- * before it asks, and hands it back with what it was told.
+ * The users whom the signed-in user follows. Every button and list shows the same state. Changes are optimistic, and
+ * rolled back when the backend refuses them. Stale answers can't undo a change: a reader takes `followStamp` before it
+ * asks, and hands it back with the answer.
  */
 import { createSignal } from '@platform/signal';
 import { notify } from '@app/lib/notices';
@@ -27,7 +27,7 @@ const NONE: Follows = { ids: new Set(), isLoaded: false };
 const follows = liveValue(NONE);
 
 let uid: string | null = null;
-/** Moves with every reset: what an older one still brings is dropped. */
+/** Goes up with every reset, which makes answers to earlier requests stale. */
 let generation = 0;
 let pendingLoad: Promise<boolean> | undefined;
 const inFlight = new Set<string>();

@@ -45,7 +45,7 @@ test('a failed edit puts back only what no later edit has taken over', async () 
     own.setOwnSocial({ isPrivate: true, hideValues: true }),
     own.setOwnSocial({ hideValues: true }),
   ];
-  // One write after another, or the older could end last.
+  // Writes go out one after the other, or the older value could win.
   await new Promise((resolve) => setTimeout(resolve));
   expect(updateOwnSocial).toHaveBeenCalledTimes(1);
   first.reject(offline);

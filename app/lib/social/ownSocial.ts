@@ -14,7 +14,7 @@ import {
   type ShowcaseItem,
 } from '@app/services/social';
 import { createSignal } from '@platform/signal';
-import { keep, readKept } from './kept';
+import { readUserCache, writeUserCache } from './userCache';
 
 type OwnSocialStatus = 'loading' | 'ready' | 'failed';
 
@@ -22,7 +22,7 @@ type Field = keyof OwnSocial;
 
 export const OWN_SOCIAL_KEY_PREFIX = 'social.own.';
 
-/** Kept before there were notices. */
+/** Defaults for fields that older cached settings lack. */
 const DEFAULTS = {
   notifyNewFollower: true,
   notifyTradeMatch: true,
@@ -31,11 +31,11 @@ const DEFAULTS = {
 };
 
 let userId: string | null = null;
-/** What screens see: the confirmed values with the edits under way. */
+/** The optimistic state that screens see: the confirmed values with the edits that are under way. */
 let current: OwnSocial | null = null;
 let confirmed: OwnSocial | null = null;
 let status: OwnSocialStatus = 'loading';
-/** Moves with every reset: what an older one still brings is dropped. */
+/** Goes up with every reset, which makes answers to earlier requests stale. */
 let generation = 0;
 let isLoaded = false;
 let pendingLoad: Promise<boolean> | undefined;
@@ -69,12 +69,12 @@ export function resetOwnSocial(): void {
 }
 
 function readOwn(id: string): OwnSocial | null {
-  const own = readKept(OWN_SOCIAL_KEY_PREFIX, id)?.own;
+  const own = readUserCache(OWN_SOCIAL_KEY_PREFIX, id)?.own;
   return own instanceof Object ? ({ ...DEFAULTS, ...own } as OwnSocial) : null;
 }
 
 function keepOwn(): void {
-  if (userId && confirmed) keep(OWN_SOCIAL_KEY_PREFIX, userId, { own: confirmed });
+  if (userId && confirmed) writeUserCache(OWN_SOCIAL_KEY_PREFIX, userId, { own: confirmed });
 }
 
 /** True once the backend's values are here. Never fails. */
@@ -125,7 +125,7 @@ export const setOwnSocial = (change: OwnSocialChange): Promise<void> =>
     return change;
   });
 
-/** The same for the showcase, of which the backend keeps only what belongs there. */
+/** Like `setOwnSocial`, for the showcase, of which the backend keeps only what belongs there. */
 export const setOwnShowcase = (showcase: readonly ShowcaseItem[]): Promise<void> =>
   edit({ showcase }, 'toasts:social.showcaseFailed', async () => ({ showcase: await setShowcase(showcase) }));
 
@@ -155,7 +155,7 @@ async function edit(
     confirmed = { ...confirmed!, ...stored };
     keepOwn();
   }
-  // What a later edit has taken over is for that to settle.
+  // Fields that a later edit has changed are settled by that edit.
   const own = fields.filter((field) => owners.get(field) === edit);
   for (const field of own) owners.delete(field);
   if (own.length) show(Object.fromEntries(own.map((field) => [field, confirmed![field]])));
@@ -167,7 +167,7 @@ function show(values: Partial<OwnSocial>): void {
   changed.emit();
 }
 
-/** For what a procedure of the backend has stored already. */
+/** Takes over values that a procedure of the backend has already stored. */
 export function setOwnSocialLocal(change: Partial<OwnSocial>): void {
   if (!userId || !current || !confirmed) return;
   changes++;

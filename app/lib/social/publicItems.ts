@@ -4,7 +4,7 @@ import { gradeOfColumns } from '@app/lib/userData/fields';
 import { rowUnitValueUsd, type RowValueInput, type ToUsd } from '@app/lib/userData/valuation';
 import type { PublicListItem } from '@app/services/social';
 
-/** What somebody has of one card. */
+/** The copies that another collector has of one card. */
 interface Holding {
   quantity: number;
   valueUsd: number | null;

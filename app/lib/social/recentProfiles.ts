@@ -1,7 +1,7 @@
 /** The profiles that the user looked at last, the newest first. */
 import type { UserCard } from '@app/services/social';
 import { liveValue, useLiveValue } from '@app/utils/liveValue';
-import { keep, readKept, usersOf } from './kept';
+import { readUserCache, usersOf, writeUserCache } from './userCache';
 
 export const RECENT_PROFILES_KEY_PREFIX = 'social.recent.';
 export const RECENT_PROFILES_MAX = 20;
@@ -20,14 +20,14 @@ const withPrivacy = (card: UserCard): UserCard => ({
 
 function commit(cards: readonly UserCard[]): void {
   if (!uid) return;
-  keep(RECENT_PROFILES_KEY_PREFIX, uid, cards.length ? { cards } : null);
+  writeUserCache(RECENT_PROFILES_KEY_PREFIX, uid, cards.length ? { cards } : null);
   recent.set(cards);
 }
 
 export function loadRecentProfiles(userId: string): void {
   if (uid === userId) return;
   uid = userId;
-  const kept = usersOf<UserCard>(readKept(RECENT_PROFILES_KEY_PREFIX, userId)?.cards);
+  const kept = usersOf<UserCard>(readUserCache(RECENT_PROFILES_KEY_PREFIX, userId)?.cards);
   recent.set(kept.slice(0, RECENT_PROFILES_MAX).map(withPrivacy));
 }
 
@@ -42,7 +42,7 @@ export function removeRecentProfile(userId: string): void {
 
 export const clearRecentProfiles = (): void => commit([]);
 
-/** What is stored stays for the next time. */
+/** Clears the list in memory. The stored one stays for the user's next sign-in. */
 export function resetRecentProfiles(): void {
   uid = null;
   if (recent.value.length) recent.set([]);

@@ -3,7 +3,7 @@ import { isGone, recordSocialFault, type Unavailable } from '@app/services/socia
 
 /** Entries of one page. */
 export const PAGE_LIMIT = 500;
-/** Screens draw and value all entries anew with each answer that they are given. */
+/** Throttles the updates, since screens draw and value all entries anew with each. */
 const PACE_MS = 300;
 
 export interface Page<Entry> {
@@ -22,16 +22,16 @@ export type SharedLoad<Head, Entry> =
 export interface SharedSource<Head, Entry, Answer extends Page<Entry> = Page<Entry>> {
   maxPages: number;
   read: (afterId: number | null) => Promise<Answer | Unavailable>;
-  /** What stands above the entries. It may have to be asked for. */
+  /** Gets the data that is shown above the entries, which may take a request of its own. */
   open: (first: Answer) => Head | Promise<Head | Unavailable>;
-  /** The same, with what a later page says of it. */
+  /** Updates that data with what a later page says of it. */
   renew: (head: Head, later: Answer) => Head;
 }
 
 /** A page without entries is the last one, whatever it says. */
 const nextAfter = ({ items, next }: Page<unknown>) => (items.length > 0 ? next : null);
 
-/** Never fails. Asks for no further page once nobody wants it any more. */
+/** Loads the pages one after the other until nobody wants them any more. Never fails. */
 export async function loadShared<Head, Entry, Answer extends Page<Entry>>(
   { maxPages, read, open, renew }: SharedSource<Head, Entry, Answer>,
   isWanted: () => boolean,

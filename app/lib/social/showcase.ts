@@ -13,7 +13,7 @@ export const SHOWCASE_MAX = 6;
 export const isSameCard = (a: ShowcaseItem, b: ShowcaseItem): boolean =>
   a.itemId === b.itemId && a.variant === b.variant;
 
-/** Others see it, and the backend knows it: a list that it hasn't confirmed yet has a negative id. */
+/** Whether others can see the list. One that the backend hasn't confirmed yet has a negative id and can't be seen. */
 export const isPublicList = (list: IndexedList | undefined): boolean =>
   list !== undefined && Number(list.id) > 0 && !list.isPrivate;
 
@@ -34,7 +34,7 @@ export function useHeldShowcase(items: readonly ShowcaseItem[]): {
   return { held: useMemo(() => items.filter(isHeld), [items, isHeld]), isHeld };
 }
 
-/** Shows at once, and goes back to what the backend has when it refuses. Never fails. */
+/** Saves the showcase optimistically, and rolls back to what the backend has when it refuses. Never fails. */
 export async function saveShowcase(showcase: readonly ShowcaseItem[]): Promise<void> {
   const stored = getOwnSocial()?.showcase;
   const isSame =
@@ -63,7 +63,10 @@ export function showcaseCells(cards: CardCounts): ShowcaseCell[] {
   });
 }
 
-/** By a part of the name, or the beginning of the number. What the catalogue doesn't know can't be chosen. */
+/**
+ * Finds cells by a part of the card's name or the beginning of its number. Cards that the catalogue doesn't know can't
+ * be chosen.
+ */
 export function filterShowcaseCells(
   cells: readonly ShowcaseCell[],
   items: ReadonlyMap<string, CatalogItem>,

@@ -4,11 +4,11 @@ import { shuffledPick } from './suggestions';
 const MOST = 20;
 
 export interface SuggestedPick<User> {
-  /** What it was chosen from. */
+  /** The suggestions that the users were chosen from. */
   readonly pool: readonly User[];
   /** Counts the pools. */
   readonly round: number;
-  /** Whom the user follows was known by then. */
+  /** Whether it was known by then whom the user follows. */
   readonly knewFollows: boolean;
   readonly users: readonly User[];
 }

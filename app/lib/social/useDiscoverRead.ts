@@ -1,13 +1,13 @@
-/** How screens about people ask for what they show: rarely, and without taking away what is there. */
+/** Reads data for screens about people: seldom, and without taking away what is shown. */
 import { useEffect, useRef, useState } from 'react';
 import { recordSocialFault, type UserCard } from '@app/services/social';
 import { useBackOnline } from '@app/lib/network/useBackOnline';
 import { followStamp, reconcileCards } from './followStore';
 
-/** An answer of this age is still new to whoever comes back to the screen. */
+/** An answer counts as fresh for this long. */
 export const DISCOVER_REFRESH_MS = 60_000;
 
-/** What a screen tells its readers when the user pulls it down. */
+/** Passed to a screen's readers when the user pulls it down. */
 export interface DiscoverRefresh {
   /** 0 at first, and higher with every pull. */
   readonly token: number;
@@ -17,7 +17,7 @@ export interface DiscoverRefresh {
 
 interface Read<Answer> {
   answer: Answer | 'error' | null;
-  /** For what the user has done to it since. */
+  /** Changes the answer locally, after something that the user has done. */
   change: (change: (answer: Answer) => Answer) => void;
   retry: () => void;
 }
@@ -66,7 +66,7 @@ export function useDiscoverRead<Arg, Answer>(
   const last = useRef(seed ? { arg, token, tries, at: seed.at } : undefined);
   const reported = useRef(0);
 
-  // Whatever hides the screen ends this effect, and showing it runs it again.
+  // Hiding the screen cleans this effect up, and showing it runs it again.
   useEffect(() => {
     if (last.current?.arg === arg && last.current.token === token && last.current.tries === tries) {
       const age = Date.now() - last.current.at;
@@ -75,7 +75,7 @@ export function useDiscoverRead<Arg, Answer>(
     let isWanted = true;
     const since = followStamp();
     void settle(read, arg).then((outcome) => {
-      // Also when nobody wants it any more: the screen counts who is still reading.
+      // Reported even for a stale answer, since the screen counts who is still reading.
       if (token > reported.current) {
         reported.current = token;
         onSettled?.(token);
@@ -115,8 +115,8 @@ const ask = <Answer>(read: () => Promise<Answer>): Promise<Answer> => read();
 const FOR_GOOD = { paceMs: Infinity };
 
 /**
- * The same for an answer that lasts as long as the screen: only `retry` asks again. `read` keeps its identity while the
- * question is the same.
+ * Like `useDiscoverRead`, for an answer that lasts as long as the screen: only `retry` asks again. `read` keeps its
+ * identity while the question is the same.
  */
 export const useRead = <Answer>(
   read: () => Promise<Answer>,

@@ -3,7 +3,7 @@ import type { ListRecord } from '@app/lib/userData/records';
 import type { PublicListSummary } from '@app/services/social';
 
 type Lists = ReadonlyMap<string, Pick<ListRecord, 'name' | 'description'>>;
-/** The words that are withheld, by list. */
+/** The withheld name and description of each list. */
 export type Withheld = ReadonlyMap<string, string>;
 
 const NONE: ReadonlySet<string> = new Set();
@@ -11,7 +11,7 @@ const NONE: ReadonlySet<string> = new Set();
 const wordsOf = ({ name, description }: Pick<ListRecord, 'name' | 'description'>) =>
   `${name}\u0000${description}`;
 
-/** What moderators leave of a list's words when they take them away. */
+/** The name and description that a list has after moderators have removed its own. */
 const CLEARED = wordsOf({ name: 'Untitled list', description: '' });
 
 export const withheldWords = (

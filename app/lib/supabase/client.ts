@@ -37,8 +37,8 @@ export const client: SupabaseClient = createClient(SUPABASE_URL, SUPABASE_KEY, {
     ),
   },
 });
-// There is no option for it. Its own repetitions would stretch a failure to many times the limit, and callers have
-// waits of their own.
+// Switches off the client's own retries, for which there is no option: they would stretch a failure to many times the
+// time limit, and callers have a backoff of their own.
 client['rest'].retry = false;
 
 appState.watch(() => {
@@ -46,5 +46,5 @@ appState.watch(() => {
   else void client.auth.stopAutoRefresh();
 });
 
-// The client itself keeps a session that the backend failed to end.
+// Removes the session from the device. The client's own sign-out keeps one that the backend failed to end.
 export const forgetSession = (): Promise<void> => client.auth['_removeSession']();

@@ -1,4 +1,4 @@
-/** The way to the app's backend. */
+/** The client of the app's backend. */
 import type { SupabaseClient } from '@supabase/supabase-js';
 
 export { isNetworkFailure, isRetryableAuthError } from './networkFailure';
@@ -25,5 +25,5 @@ export function supabase(): Promise<SupabaseClient> {
   return loading;
 }
 
-/** Takes the session from this device, whatever the backend says. */
+/** Removes the session from this device, whatever the backend says. */
 export const forgetSession = (): Promise<void> => import('./client').then((module) => module.forgetSession());

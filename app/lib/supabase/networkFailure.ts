@@ -1,6 +1,6 @@
 const UNANSWERED = new Set(['AbortError', 'TimeoutError', 'FunctionsFetchError']);
 
-/** What browsers throw when a request never reached anyone; each words it differently. */
+/** Whether this is the error that browsers throw when a request couldn't be sent; each words it differently. */
 export const isUnsentRequest = (name: unknown, message: unknown): boolean =>
   name === 'TypeError' && /network|fetch|load failed/i.test(String(message));
 
@@ -12,14 +12,14 @@ export function isNetworkFailure(error: unknown): boolean {
   if (!(error instanceof Object)) return false;
   const { name, message, kind, status } = error as Record<string, unknown>;
   if (name === 'UserDataError') return kind === 'network' || kind === 'timeout';
-  // The accounts' client calls the answers of a broken gateway by the same name.
+  // The authentication client uses the same name for answers of a broken gateway.
   if (name === 'AuthRetryableFetchError') return status === 0;
   if (UNANSWERED.has(String(name)) || isUnsentRequest(name, message)) return true;
-  // Tables and procedures answer the failure's name inside the message.
+  // The database client puts the error's name inside the message.
   const [, told, rest] = /^(\w+Error): (.*)/s.exec(String(message)) ?? [];
   return UNANSWERED.has(told!) || isUnsentRequest(told, rest);
 }
 
-/** What the accounts' client calls worth another try: no answer, or one of a broken gateway. */
+/** Whether the authentication client considers the error worth a retry: no answer, or one of a broken gateway. */
 export const isRetryableAuthError = (error: unknown): boolean =>
   (error as { name?: unknown } | null | undefined)?.name === 'AuthRetryableFetchError';

@@ -2,7 +2,10 @@ import type { Fetch } from './timedFetch';
 
 interface Pin {
   region: string;
-  /** Asked once more in any region when the pinned one is down: only what changes nothing may be sent twice. */
+  /**
+   * Retries in any region when the pinned one is down: only for requests that change nothing, since they may be sent
+   * twice.
+   */
   retriesUnpinned: boolean;
 }
 

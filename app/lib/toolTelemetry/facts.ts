@@ -1,4 +1,4 @@
-/** What the camera tools tell of their use while a session is live. Only counts of it leave the device. */
+/** The facts that the camera tools report while a session is live. Only counts of them leave the device. */
 
 /** Where a scanned card came from. */
 type Source = 'live' | 'photo';
@@ -25,7 +25,7 @@ export type TelemetryFact =
   | { k: 'cc_save'; entry: CenteringSaveEntry }
   | { k: 'cc_photo'; measureMs: number };
 
-/** What frames took since the last fact of this kind. */
+/** The time that frames took since the last fact of this kind. */
 export interface FrameDelta {
   readonly frames: number;
   /** Finding cards, or measuring one. */

@@ -46,7 +46,7 @@ function readQueue(): ToolSessionRow[] {
 
 const isFresh = (at: number) => (row: ToolSessionRow) => !(at - Date.parse(row.started_at) > 7 * DAY_MS);
 
-/** Ties the reports of one installation together for a while, and to nobody. */
+/** A random id that ties the reports of one installation together for a while, and to no user. */
 export function installId(at: number): string {
   const known = read(INSTALL_KEY) as { id?: string; createdAt?: number } | null;
   if (known?.id && at - Number(known.createdAt) < 90 * DAY_MS) return known.id;
@@ -59,7 +59,7 @@ export function enqueue(row: ToolSessionRow, at: number): void {
   write(QUEUE_KEY, [...readQueue(), row].filter(isFresh(at)).slice(-MOST_ROWS));
 }
 
-/** What to report of the live session should the app be ended in the middle of it. */
+/** Stores the live session's report so far, in case the app is closed in the middle of it. */
 export function keepCheckpoint(row: ToolSessionRow | null): void {
   if (row) write(LIVE_KEY, row);
   else keyValueStore().remove(LIVE_KEY);
@@ -71,7 +71,7 @@ function recoverKilled() {
   if (isRow(row)) enqueue({ ...row, end_reason: 'killed' }, Date.now());
 }
 
-/** Whether the same rows may be sent again later. */
+/** Sends the rows. Returns "later" when they are to be retried. */
 async function report(rows: readonly ToolSessionRow[]): Promise<'done' | 'later'> {
   try {
     const { ok, status } = await post(`${SUPABASE_URL}/rest/v1/rpc/report_tool_sessions`, {
@@ -98,7 +98,7 @@ async function flush() {
   const sent = new Set<string>();
   for (;;) {
     const batch = readQueue().filter(isFresh(Date.now())).slice(0, BATCH);
-    // The device has refused to let go of rows that have arrived.
+    // Stops when sent rows couldn't be removed from the device, or they would be sent for ever.
     if (batch.length === 0 || batch.some(({ id }) => sent.has(id))) return;
     if ((await report(batch)) === 'later') return;
     for (const { id } of batch) sent.add(id);

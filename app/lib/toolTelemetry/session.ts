@@ -1,4 +1,6 @@
-/** One use of a camera tool: what it was like is told when it ends, or at the next start if the app was ended first. */
+/**
+ * A session is one use of a camera tool. It is reported when it ends, or at the next start if the app was closed first.
+ */
 import { getCurrentVersion } from '@app/services/appVersion';
 import { recordErrorOnce } from '@app/utils/logs';
 import type { TelemetryFact } from './facts';
@@ -70,7 +72,7 @@ export const endSession = guarded((reason: string, at: number = Date.now()) => {
     guarded(() => session.meta.onBeforeEnd?.())();
     isEnding = false;
   }
-  // Its last word may have ended it already.
+  // The callback before the end may have ended the session already.
   if (live !== session) return;
   live = undefined;
   clearInterval(timer);

@@ -1,11 +1,11 @@
-/** What the facts of one session add up to. */
+/** Sums up the facts of one session. */
 import { REASONS } from '@platform/vision/centering';
 import type { CenteringSaveEntry, CenteringSide, TelemetryFact, TimingHistogram } from './facts';
 import { addTiming, bucketIndex, emptyTiming, LOCK_EDGES, MATCH_EDGES } from './histograms';
 
 /** Without a card for so long, the next one begins another episode. */
 const EPISODE_GAP_MS = 500;
-/** A card that was seen for so long and got no name. */
+/** A card that was seen for this long without being recognised counts as missed. */
 const MISS_MS = 1000;
 const MANUAL_AFTER_MISS_MS = 30_000;
 const MOST_CONFUSIONS = 10;
@@ -153,7 +153,7 @@ export class Statistics {
     }
   }
 
-  /** As the session's report has it; it may go on afterwards. */
+  /** Returns the figures for the session's report. The session may go on afterwards. */
   finish(at: number): Record<string, unknown> {
     const end = Math.max(at, this.#last);
     const fps = this.#framesActiveMs > 0 ? this.#frames / (this.#framesActiveMs / 1000) : 0;
@@ -243,7 +243,7 @@ export class Statistics {
     if (torch) to.torch += since;
   }
 
-  /** Of a hold that is held, ends or begins anew. */
+  /** Follows a hold of the centering tool while it lasts, ends or begins anew. */
   #follow(fact: Fact<'cc_status'>, now: number) {
     const { state, problem, restarted, heldS, card } = fact;
     const before = this.#status;

@@ -7,7 +7,10 @@ type Columns = Readonly<Record<string, unknown>>;
 export interface Detail<Content, Column extends string = string> {
   /** Name → definition in the tables of the device. */
   columns: Readonly<Record<Column, string>>;
-  /** From a row of either side: the backend may send numbers as texts, and what the app can't use. */
+  /**
+   * Reads the field from a row of the device or the backend, which may send numbers as texts and values that the app
+   * can't use.
+   */
   read(row: Columns): Content;
   /** In the order of the columns. */
   values(content: Content): readonly Value[];
@@ -73,12 +76,12 @@ export function declareDetails<All extends Details>(all: All) {
   return {
     fields: Object.keys(all) as (keyof All & string)[],
     columns: definitions.map(([name]) => name) as Column[],
-    /** For the creation of a table. */
+    /** The SQL definitions of the columns, for creating a table. */
     definitions: definitions.map(([name, definition]) => `${name} ${definition}`).join(',\n  '),
     read,
     /** In the order of the columns. */
     values,
-    /** Without what else the record says. */
+    /** Only these fields of a record. */
     pick: (record: Content): Content =>
       Object.fromEntries(details.map(([field]) => [field, record[field]])) as Content,
     /** By column, without the details that are undefined. */

@@ -5,7 +5,7 @@ import type { CollectionRow, RowWrite } from './records';
 
 const NO_COPIES = COPY.read({});
 
-/** What the write leaves out stays, and null clears it. */
+/** The copies after a write. Fields that the write leaves out stay, and null clears them. */
 export function changedCopies(before: Copies | null, write: RowWrite): Copies {
   const stored = before ?? NO_COPIES;
   const named = COPY.fields.filter((field) => write[field] !== undefined);

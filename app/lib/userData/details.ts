@@ -1,7 +1,7 @@
 /**
- * What is known of owned copies, of sales and of watched versions. Every detail stands here once: the tables, the
- * types, the queries, the merge and what the backend is asked for and sent all follow from it. A new one needs a
- * migration on the device and on the backend besides.
+ * The fields of owned copies, sales and watched versions. Each is declared here once: the tables, types, queries, the
+ * merge and the backend's requests all follow from it. A new one also needs a migration on the device and on the
+ * backend.
  */
 import { isLanguageCode } from '@app/lib/catalog/languages';
 import { column, declareDetails, type Detail, type RecordOf } from './columns';
@@ -62,13 +62,13 @@ export const COPY = declareDetails({
 
 export type Copies = RecordOf<typeof COPY>;
 
-/** What became of sold copies. */
+/** The fields that a sale adds to its copies. */
 export const SALE_TERMS = declareDetails({
   /** The backend's time of the row that the copies came from. */
   acquiredAt: column('acquired_at', 'TEXT', textOf),
   /** For the whole sale. */
   soldPrice: column('sold_price', 'REAL NOT NULL', (value) => numberOf(value) ?? NaN),
-  /** Of the price, the fees and the shipping. */
+  /** The currency of the price, the fees and the shipping. */
   soldPriceCurrency: column('sold_price_currency', 'TEXT NOT NULL', (value) => textOf(value) ?? ''),
   fees: column('fees', 'REAL', numberOf),
   shipping: column('shipping', 'REAL', numberOf),

@@ -11,7 +11,7 @@ export const isCondition = (value: unknown): value is Condition => CONDITIONS.in
 /** A copy that says nothing counts as near mint. */
 export const shownCondition = (condition: Condition | null | undefined): Condition => condition ?? 'NM';
 
-/** Whose data the device holds, and how far it follows the backend. */
+/** Which user's data the device holds, and up to when it has been synced. */
 export interface SyncState {
   userId: string | null;
   /** The backend's time from which the next sync reads on; null reads everything. */
@@ -97,7 +97,7 @@ export function watchVersionKey({ variant, grade }: WatchVersion): string {
 export const sameWatchVersion = (a: WatchVersion, b: WatchVersion): boolean =>
   watchVersionKey(a) === watchVersionKey(b);
 
-/** For comparisons in SQL, where null equals nothing. */
+/** The version without nulls, for comparisons in SQL, where null equals nothing. */
 export const watchVersionTuple = ({ variant, grade }: WatchVersion): [string, string, string, number] => [
   variant ?? '',
   grade?.company ?? '',
@@ -157,7 +157,7 @@ export function dayOf(value: unknown): string | null {
   return DATE.test(day) ? day : null;
 }
 
-/** Neither the price nor its currency says anything without the other. */
+/** The price with its currency, or neither: one says nothing without the other. */
 export function paidOf(
   row: PurchaseColumns,
 ): Pick<PurchaseFields, 'purchasePrice' | 'purchasePriceCurrency'> {

@@ -1,4 +1,7 @@
-/** Copies that nothing special is said of, which are counted and changed by a tap, and the others beside them. */
+/**
+ * Plain copies, without a price, a note or another detail of their own, are counted and changed by a tap. This tells
+ * them from the others.
+ */
 import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
 import { initialLanguage, storedLanguage, type CardLanguage } from '@app/lib/catalog/languages';
 import type { CatalogItem } from '@app/lib/catalog/queries';
@@ -14,7 +17,7 @@ export interface PlainVersion {
   language: CardLanguage | null;
 }
 
-/** What a copy of the item is taken to be. */
+/** The condition and language that a new copy of the item gets. */
 export function plainVersionOf(item: CatalogItem): PlainVersion {
   const languages = categoryLanguages(item.categoryId);
   return {
@@ -23,10 +26,10 @@ export function plainVersionOf(item: CatalogItem): PlainVersion {
   };
 }
 
-/** By printing. */
+/** Numbers of copies by printing. */
 interface StepperCounts {
   plain: ReadonlyMap<VariantCode, number>;
-  /** All that a stepper leaves alone. */
+  /** Copies that aren't plain, which a stepper leaves alone. */
   other: ReadonlyMap<VariantCode, number>;
 }
 

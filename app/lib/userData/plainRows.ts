@@ -1,4 +1,7 @@
-/** Rows without anything of their own to say: more copies of the same version go into them. */
+/**
+ * Plain rows have no price, note or other detail of their own, so that more copies of the same version are added to
+ * them.
+ */
 import { sameGradeKey } from '@app/lib/catalog/grading';
 import { sameLanguage } from '@app/lib/catalog/languages';
 import { COPY } from './details';
@@ -44,7 +47,7 @@ function firstByVariant(
   );
 }
 
-/** These tell versions apart, or say nothing by themselves; all others make the copies special. */
+/** Fields that tell versions apart, or say nothing by themselves. Any other makes the copies special. */
 const ORDINARY = ['variant', 'condition', 'language', 'grade', 'quantity', 'customValueCurrency'];
 const OWN_DETAILS = COPY.fields.filter((field) => !ORDINARY.includes(field));
 

@@ -146,7 +146,7 @@ function evictSaleIdTx(
     changes.touchSales();
 }
 
-// Nobody is told: the two times show nowhere.
+// Notes no change, since these two times are shown nowhere.
 function stampTx(database: ResidentDatabase, row: ServerSaleRow): void {
   database.run('UPDATE sales SET created_at = coalesce(?, created_at), updated_at = ? WHERE client_id = ?', [
     row.created_at ?? null,

@@ -1,4 +1,4 @@
-/** Rows as SQLite gives them. */
+/** The rows of the tables as SQLite returns them. */
 import type { ColumnsOf } from './columns';
 import type { COPY, SALE_TERMS } from './details';
 

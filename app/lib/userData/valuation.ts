@@ -1,4 +1,4 @@
-/** What a copy is worth. The rule itself is shared with the backend, which tells what a collection was worth before. */
+/** Values copies. The rule itself is shared with the backend, which computes past values of the collection by it. */
 export {
   conditionMultiplier,
   finite,

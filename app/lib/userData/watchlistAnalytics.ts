@@ -1,4 +1,4 @@
-/** What the watchlist screens tell of watched versions; all money in US dollars. */
+/** The figures of watched versions on the watchlist screens. All money is in US dollars. */
 import { compareText } from '@app/utils/compareText';
 import type { WatchlistAnalyticsRow } from './joins';
 
@@ -109,7 +109,7 @@ const ORDERS: Readonly<Record<WatchlistSort, Order>> = {
   name: () => 0,
 };
 
-/** What it takes to buy what is missing, the cheapest first. */
+/** The cost of buying the missing versions, the cheapest first. */
 export function cheapestFirst(rows: Rows): CostCurve {
   const missing = rows.filter(({ owned }) => !owned).map(({ unitUsd }) => unitUsd);
   const prices = missing.filter((price) => price !== null).sort((a, b) => a - b);

@@ -1,7 +1,4 @@
-/**
- * Which card and which printing of today's catalogue the older generation meant by its own ids. Only for ids that don't
- * say so themselves.
- */
+/** Maps the older generation's ids to today's cards and printings, where the ids don't say so themselves. */
 import type { CardLanguage } from '@app/lib/catalog/languages';
 import CARD_MAP from './cardMap.json';
 
@@ -13,7 +10,7 @@ interface V3Target {
 
 interface Entry {
   itemId: number;
-  /** Where no printing was named, or one that isn't listed. */
+  /** The printing to use when none was named, or one that isn't listed. */
   variant: string;
   /** Some printings are items of their own. */
   printings: Readonly<Record<string, string | readonly [itemId: number, variant: string]>>;

@@ -23,7 +23,7 @@ const isRow = (value: unknown): value is Row => value instanceof Object && !Arra
 const hasId = (value: unknown, field: string): value is Row =>
   isRow(value) && typeof value[field] === 'string' && value[field] !== '';
 
-/** Null for a card that nobody knows any more. */
+/** Null for a card that today's catalogue no longer has. */
 function remapCard(row: Row, field: 'cardId' | 'id', resolve: V3Resolver): Row | null {
   const olderId = row[field] as string;
   const { variant, ...rest } = row;
@@ -48,7 +48,7 @@ function read(store: Store, key: string): unknown {
   }
 }
 
-/** Nothing when it was rewritten before, and when no card is in it. */
+/** Undefined when the list was rewritten before, or has no cards. */
 function scansIn(store: Store) {
   const ids = read(store, SCAN_LIST_IDS_KEY);
   const rows = read(store, SCAN_LIST_DATA_KEY);

@@ -1,6 +1,6 @@
 /**
- * What a widget asks the backend, and what it gets. A token stands for the user, since widgets have no session. Nothing
- * here throws: a widget draws whatever has come of it.
+ * Requests a widget's data from the backend. A token stands for the user, since widgets have no session. Nothing here
+ * throws: a failure is a result that the widget can draw.
  */
 import { request } from '@platform/http';
 import type { MissingState, WidgetPayload, WidgetRequest } from '@formats/widgetData';
@@ -24,7 +24,7 @@ export type WidgetFetchResult =
 
 const FAILED: WidgetFetchResult = { kind: 'failed' };
 
-/** What may have been deleted since the widget was set up. */
+/** The state that a widget shows when the list, card or watchlist that it was set to has been deleted. */
 const MISSING: Readonly<Record<WidgetKind, MissingState | null>> = {
   portfolio: 'list_missing',
   movers: null,
@@ -124,7 +124,7 @@ async function pictureAsText(
   }
 }
 
-/** The same answer with its pictures in it, or with none where one can't be had. */
+/** Puts the pictures into the answer as texts, or none where one can't be fetched. */
 export async function inlineThumbnails(payload: WidgetPayload): Promise<WidgetPayload> {
   switch (payload.type) {
     case 'portfolio':

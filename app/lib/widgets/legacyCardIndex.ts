@@ -1,4 +1,4 @@
-/** An earlier version kept a list of all cards for its widgets. */
+/** Removes the list of all cards that an earlier version stored for its widgets. */
 import { deleteFile, DOCUMENT_FOLDER } from '@platform/files';
 import { widgetStorage } from './storage';
 
@@ -9,7 +9,7 @@ let isRemoved = false;
 export function removeLegacyCardIndex(force = false): void {
   if (isRemoved && !force) return;
   isRemoved = true;
-  // Most phones have never had them.
+  // Errors are ignored, since most phones have never had these files.
   for (const path of [FILE, `${FILE}.tmp`]) deleteFile(path).catch(() => {});
   widgetStorage.removeLegacyCardIndexKeys();
 }

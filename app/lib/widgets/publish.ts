@@ -1,4 +1,7 @@
-/** What the app lets its home-screen widgets know: how the user reads, and what a widget can be set to. */
+/**
+ * Writes what the home-screen widgets need to know: the user's language and currency, and the lists that a widget can
+ * be set to.
+ */
 import { convertUsd, getLocaleFromCurrency } from '@app/lib/i18n';
 import { sortLists, sortWatchlistIds } from '@app/lib/lists/ordering';
 import {

@@ -1,4 +1,4 @@
-/** What a home-screen widget shows and how, as it is kept on the phone. */
+/** The stored settings and data of home-screen widgets. */
 import type { Region } from '@app/lib/catalog/regions';
 import { isRegion, isSafeId } from '@app/lib/catalog/regions';
 import type { WidgetDisplay } from '@formats/widgetData';
@@ -27,7 +27,7 @@ export type WidgetTheme = 'system' | 'light' | 'dark';
 /** Without a theme of its own a widget follows the phone's. */
 export type WidgetConfig = Choice & { theme?: Exclude<WidgetTheme, 'system'> };
 
-/** Until the app has told how its user reads money. */
+/** The currency format of widgets until the app has stored the user's. */
 export const FALLBACK_DISPLAY: WidgetDisplay = {
   symbol: '$',
   rate: 1,
@@ -41,7 +41,7 @@ export interface WidgetOption {
   name: string;
 }
 
-/** What a widget may be set to, in the order in which the user has them. */
+/** The lists and watchlists that a widget can be set to, in the user's order. */
 export interface WidgetOptions {
   lists: WidgetOption[];
   watchlists: WidgetOption[];

@@ -41,7 +41,7 @@ export const widgetStorage = {
   getToken: (): string | null => store.getText('token'),
   setToken: (token: string | null): void => setOrRemove('token', token),
 
-  /** Whose token it is. */
+  /** The id of the user to whom the token belongs. */
   getTokenUserId: (): string | null => store.getText('tokenUserId'),
   setTokenUserId: (userId: string | null): void => setOrRemove('tokenUserId', userId),
 

@@ -38,7 +38,7 @@ export async function rotateWidgetToken(): Promise<boolean> {
   try {
     const token = await fetchToken('rotate_widget_token');
     if (token === null) return false;
-    // Whoever asked for the key before may still get the old one.
+    // Makes requests that are under way stale, since they may still bring the old key.
     requestGeneration++;
     widgetStorage.setToken(token);
     refreshAllWidgets();

@@ -20,7 +20,10 @@ function AuthNavigator() {
   );
 }
 
-/** Other people's pages can be linked to; who isn't signed in is asked to, and then sees the very same page. */
+/**
+ * Pages of other people need a signed-in user. Others who follow a link there are asked to sign in, and then see the
+ * page.
+ */
 const FOR_MEMBERS = new Set(['Profile', 'PublicList', 'PublicWatchlist']);
 
 function stackOf(tab: TabRoute): ComponentType {

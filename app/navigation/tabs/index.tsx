@@ -31,18 +31,18 @@ const STACKS = {
   UserTab: UserNavigator,
 };
 
-/** The tab that the user chose to begin with. A choice made meanwhile counts from the next time on. */
+/** The tab that the user has chosen to start on. It is read once: a new choice counts from the next start. */
 function startTab() {
   const { initialRouteName } = store.getState().loginReducer;
   return initialRouteName && isTabRoute(initialRouteName) ? initialRouteName : 'SetsTab';
 }
 
-/** Fetches what the tabs will show first. */
+/** Prefetches the screen that the app starts on. */
 export const prepareStartTab = () => screenOf(HOMES[TAB_ROUTES.indexOf(startTab())]!).prepare();
 
-/** Fetches what most people open next, so that the first of each opens as fast as all later ones. */
+/** Prefetches the screens that most people open next, so that the first of each opens as fast as all later ones. */
 async function prepareNext() {
-  // A tab is the nearest thing to tap; what lies behind it doesn't keep it waiting.
+  // The tabs' first screens come before those that lie behind them.
   const first = store.getState().loginReducer.isLoggedIn ? HOMES : [...HOMES, 'Register'];
   await Promise.all(first.map((name) => screenOf(name).prepare()));
   await Promise.all([screenOf('Set').prepare(), screenOf('Card').prepare()]);

@@ -1,6 +1,7 @@
 /**
- * What is on the screen and what waits behind it. Navigators go on living behind others, so that the whole history
- * stays known; the screens inside them keep their fields and their place, and neither render nor run.
+ * Tells which parts of the navigation are on the screen. Navigators behind others stay mounted, so that the whole
+ * history stays known; the screens inside them keep their state and scroll position, but neither render nor run
+ * effects.
  */
 import { Activity, createContext, useContext, useLayoutEffect, useRef, type ReactNode } from 'react';
 
@@ -18,8 +19,8 @@ export function WhileShown({ children }: { children: ReactNode }) {
 }
 
 /**
- * The same for one element that is costly to lay out, inside a scene that hides it by itself. React would take it out of
- * the layout, and doing that anew is half of what coming back to a screen costs.
+ * Like `WhileShown`, for one element that is costly to lay out, inside a scene that hides it by itself. React would
+ * hide it with `display: none`, and laying it out anew is half of what coming back to a screen costs.
  */
 export function LaidOutWhileHidden({ className, children }: { className?: string; children: ReactNode }) {
   const isShown = useShown();

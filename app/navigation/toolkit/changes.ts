@@ -1,7 +1,7 @@
 /**
- * What came to the front of a stack and what left it. The library forgets a screen the moment it is closed; here it is
- * remembered as it was last drawn, until its way out is over. Kept outside React's state, since a stack must already
- * know of a change when it first draws it.
+ * Tracks which screen came to the front of a stack and which one left it, for the transition between them. The library
+ * forgets a screen the moment it is closed; here it is kept as it was last drawn until its transition is over. Kept
+ * outside React's state, since a stack must already know of a change when it first draws it.
  */
 import type { Way } from './transition';
 
@@ -9,7 +9,7 @@ interface Scene {
   route: { key: string };
 }
 
-/** One screen takes the place of another, which is seen until that is over. */
+/** The transition from one screen to another, during which both are seen. */
 export interface Change<Drawn> {
   former: Drawn;
   /** Undefined while a finger moves the screen. */
@@ -17,9 +17,9 @@ export interface Change<Drawn> {
 }
 
 export interface Changes<Drawn> {
-  /** The change that these screens, the front one last, are part of. */
+  /** The transition to these screens, the front one last, if there is one. */
   to(scenes: readonly Drawn[]): Change<Drawn> | undefined;
-  /** Keeps what is on the screen now. */
+  /** To be called after each drawing, with what was drawn. */
   drawn(scenes: readonly Drawn[], change: Change<Drawn> | undefined): void;
   begin(change: Change<Drawn>): void;
   end(): void;

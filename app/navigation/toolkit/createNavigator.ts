@@ -18,6 +18,6 @@ interface Navigator<Options> {
   Screen: ComponentType<ScreenProps<Options>>;
 }
 
-/** Of the library's many ways to describe a navigator, the one that this app uses. */
+/** The library can describe navigators in many ways; this types the one that the app uses. */
 export const createNavigator = <Options>(view: ComponentType<NavigatorProps>): Navigator<Options> =>
   createNavigatorFactory(view)();

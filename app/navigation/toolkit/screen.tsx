@@ -17,7 +17,7 @@ export type LazyScreen = FunctionComponent & {
 };
 
 let tellFirstDrawn = () => {};
-/** Done once any screen, or word of its failure, has been drawn: what the app has to show at its start. */
+/** Resolves once any screen, or the message that it failed to load, has been drawn: the splash waits for this. */
 export const firstScreenDrawn = new Promise<void>((resolve) => (tellFirstDrawn = resolve));
 
 export function lazyScreen(load: LoadScreen): LazyScreen {
@@ -73,8 +73,8 @@ function LoadFailed({ onRetry }: { onRetry: () => void }) {
 const TYPING = 'input, textarea, select, [contenteditable]';
 
 /**
- * Keyboards and screen readers go on where the eyes do: at the heading of a screen that has come, or where they were on
- * one that has come back. Whoever walks along the tab bar stays there.
+ * Moves the focus for keyboards and screen readers: to the heading of a screen that has opened, or to where it was on
+ * one that has come back. A focus in the tab bar stays there.
  */
 function useArrival(screen: RefObject<HTMLElement | null>, isThere: boolean) {
   const left = useRef<HTMLElement>(undefined);
@@ -90,7 +90,7 @@ function useArrival(screen: RefObject<HTMLElement | null>, isThere: boolean) {
       if (!isBusy) place?.focus({ preventScroll: true });
       return isBusy || place;
     };
-    // A screen may have to look up what it is called.
+    // The heading may come later, when a screen has to look up its title.
     const waiting = new MutationObserver(() => arrive() && waiting.disconnect());
     if (!arrive()) waiting.observe(scene, { childList: true, subtree: true });
     const remember = ({ target }: FocusEvent) => (left.current = target as HTMLElement);

@@ -1,10 +1,10 @@
 /**
- * Many people tap twice. What the second tap meets is the screen that the first one has just opened or brought back, so
- * it counts for nothing there. Keyboards and assistive technology press without a place, and are never held up.
+ * Ignores the second tap of a double tap: it would hit the screen that the first one has just opened or brought back.
+ * Keyboards and assistive technology press without coordinates, and are never ignored.
  */
 import type { MouseEvent } from 'react';
 
-/** Nobody has read a new screen and found something on it by then. */
+/** Nobody can have read a new screen and aimed at something on it this soon. */
 const AT_ONCE_MS = 350;
 /** In pixels: a finger doesn't come down on quite the same spot. */
 const NEAR = 40;
@@ -17,7 +17,7 @@ interface Tap {
 }
 
 let latest: Tap | undefined;
-/** The one that the screen in front came by. */
+/** The tap that opened the screen in front. */
 let changing: Tap | undefined;
 
 /** To be called when another screen has come to the front of a stack. */
@@ -42,5 +42,8 @@ function take(event: MouseEvent) {
   } else if ((nativeEvent as PointerEvent).pointerType === 'touch') latest = tap;
 }
 
-/** For the element around all screens. A field would take the focus as the finger comes down. */
+/**
+ * Handlers for the element around all screens. They also cover the press itself, since a field takes the focus as the
+ * finger comes down.
+ */
 export const SECOND_TAPS = { onMouseDownCapture: take, onClickCapture: take };

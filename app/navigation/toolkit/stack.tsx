@@ -1,4 +1,4 @@
-/** Screens that lie one on the other. The library keeps the order; this draws it. */
+/** Draws a stack of screens; the library keeps their order. */
 import { useContext, useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react';
 import {
   NavigationContext,

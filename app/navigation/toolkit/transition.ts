@@ -1,11 +1,13 @@
-/** How screens come and go. Only the upper one moves, and both can be touched as soon as they are where they belong. */
+/**
+ * The transitions between screens. Only the upper screen moves, and both can be touched as soon as they are in place.
+ */
 import { motion } from '@platform/motion';
 
 const TIMING = { duration: 260, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' };
 
 export type Way = 'enter' | 'leave' | 'fade';
 
-/** Beyond the edge where lines end: there is "forward", for readers of every script. */
+/** Outside the screen on the side where lines of text end, which is "forward" in every script. */
 const beside = (element: HTMLElement) => `translateX(${element.matches(':dir(rtl)') ? -100 : 100}%)`;
 
 /** Resolves once the screen has arrived, or can be taken away. */
@@ -19,7 +21,7 @@ export async function moveScreen(element: HTMLElement, way: Way, isModal: boolea
   await movement.finished.catch(() => {});
 }
 
-/** Puts a screen back that a finger has moved and not taken along. */
+/** Moves a screen back into place after a swipe that didn't go far enough. */
 export async function settleScreen(element: HTMLElement): Promise<void> {
   const from = element.style.transform;
   element.style.transform = '';

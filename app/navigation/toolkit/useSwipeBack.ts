@@ -1,11 +1,13 @@
 import { useRef, type PointerEvent } from 'react';
 import { settleScreen } from './transition';
 
-/** Where a finger must begin, as far from the edge as a thumb is wide. */
+/** How far from the edge a swipe may begin: the width of a thumb. */
 const EDGE = 24;
-/** Before this a finger may still be about to tap or to scroll. */
+/** The distance after which a finger no longer taps or scrolls, but swipes. */
 const DECIDED = 10;
-/** Past this part of the screen, or flung at this many pixels a millisecond, the screen goes. */
+/**
+ * A swipe goes back past this part of the screen's width, or when it ends faster than this, in pixels a millisecond.
+ */
 const FAR = 0.35;
 const FAST = 0.5;
 
@@ -14,7 +16,7 @@ interface Swipe {
   startX: number;
   startY: number;
   startTime: number;
-  /** Along the line of reading. */
+  /** The distance swiped, in the direction of reading. */
   way: number;
   isMoving: boolean;
 }
@@ -22,14 +24,14 @@ interface Swipe {
 interface Options {
   /** The screen in front, when there is one behind it. */
   findScreen: () => HTMLElement | undefined;
-  /** The one behind will be seen. */
+  /** Called when the swipe begins to uncover the screen behind. */
   onStart: () => void;
-  /** False when the screen had a reason to stay. */
+  /** Returns false when the screen refused to close. */
   goBack: () => boolean;
   onCancel: () => void;
 }
 
-/** A finger that comes in from the edge pulls the screen aside, and what is behind it comes back. */
+/** Swiping in from the edge pulls the front screen aside and goes back to the one behind it. */
 export function useSwipeBack({ findScreen, onStart, goBack, onCancel }: Options) {
   const swipe = useRef<Swipe>(undefined);
 
@@ -39,7 +41,7 @@ export function useSwipeBack({ findScreen, onStart, goBack, onCancel }: Options)
     if (!ended?.isMoving) return;
     const isFar = ended.way > ended.screen.clientWidth * FAR;
     const isWanted = isLetGo && (isFar || ended.way / (timeStamp - ended.startTime) > FAST);
-    // A screen that goes leaves from where the finger left it.
+    // Going back, the screen's transition begins where the finger has left it.
     if (!isWanted || !goBack()) void settleScreen(ended.screen).then(onCancel);
   }
 
@@ -70,7 +72,7 @@ export function useSwipeBack({ findScreen, onStart, goBack, onCancel }: Options)
         if (Math.max(current.way, upOrDown) < DECIDED) return;
         if (upOrDown > current.way) return void (swipe.current = undefined);
         current.isMoving = true;
-        // What lies under the finger must not take the end of it for a tap.
+        // Otherwise the element under the finger would take the end of the swipe for a tap.
         currentTarget.setPointerCapture(pointerId);
         onStart();
       }

@@ -39,10 +39,10 @@ export const legacyPasswordLogin = (email: string, password: string, mode: 'logi
 export const legacyPasswordReset = (email: string) => call<unknown>('legacy-password-reset', { email });
 
 export interface DeletedAccount {
-  /** What became of the app's right to sign in with Apple. */
+  /** The result of revoking the app's right to sign in with Apple. */
   appleRevocation?: string;
 }
 
-/** With a fresh authorisation for an account that signs in with Apple. */
+/** Deletes the account. One that signs in with Apple needs a fresh authorisation. */
 export const deleteAccountRemote = (apple?: AppleAuthorization) =>
   call<DeletedAccount>('delete-account', apple ? { apple } : {});

@@ -1,4 +1,4 @@
-/** Apple's way of telling who the user is. */
+/** Apple's confirmation of who the user is. */
 import { APPLE_SERVICES_ID } from '@formats/signInClients';
 
 export interface AppleAuthorization {
@@ -6,7 +6,7 @@ export interface AppleAuthorization {
   platform: 'android';
 }
 
-/** Has the user confirm with Apple once more. Nothing when they change their mind. */
+/** Asks the user to confirm with Apple once more. Undefined when they cancel. */
 export async function getAppleAuthorizationCode(): Promise<AppleAuthorization | undefined> {
   const { signInWith } = await import('@platform/signInProviders');
   const answer = await signInWith('apple', { clientId: APPLE_SERVICES_ID, nonce: crypto.randomUUID() });

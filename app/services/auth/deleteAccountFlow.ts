@@ -16,7 +16,7 @@ export type DeleteAccountResult =
 
 interface Parts {
   hasAppleIdentity: boolean;
-  /** Nothing when the user cancels. */
+  /** Undefined when the user cancels. */
   getAppleCode(): Promise<AppleAuthorization | undefined>;
   invoke(apple?: AppleAuthorization): Promise<FunctionResult<DeletedAccount>>;
   recordError(error: unknown): void;
@@ -76,7 +76,10 @@ interface Ending {
   recordError(error: unknown): void;
 }
 
-/** However the full sign-out goes, the user isn't signed in afterwards. Whoever signs in meanwhile stays. */
+/**
+ * Signs the user out, at least in the app alone when the full sign-out fails or takes too long. A user who has signed
+ * in meanwhile stays signed in.
+ */
 export async function endDeviceSession(
   { logout, logOutLocally, recordError }: Ending,
   patience = LOGOUT_WAIT_MS,

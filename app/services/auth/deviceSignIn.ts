@@ -1,20 +1,23 @@
-/** The sign-in that the app's older generation left on a device, turned to use and then ended. */
+/**
+ * Exchanges the sign-in that the app's older generation left on a device for a session of this one, and then forgets
+ * it.
+ */
 import { olderSignIn } from '@platform/olderSignIn';
 import { OLDER_GENERATION_ID } from '@formats/signInClients';
 import type { FunctionErrorCode, FunctionResult } from '@app/lib/functions';
 import { exchangeFirebaseSession, linkLegacyWithProof, type LegacyLinkAnswer } from './accountFunctions';
 import { adoptSession } from './session';
 
-/** What came of turning the older sign-in into a session. */
+/** The result of that exchange. */
 export type UpgradeExchangeResult =
   | { kind: 'exchanged' | 'no_firebase_user' }
   | { kind: 'retry_later' | 'final_failure'; code: string }
   | { kind: 'account_exists'; methods?: readonly string[] };
 
-/** A link is waited for; it is tried again with the next sign-in. */
+/** The user waits for the link, so it gives up early and is retried with the next sign-in. */
 const PROOF_TIMEOUT_MS = 8000;
 
-/** These never change, so the older sign-in is of no more use. */
+/** Errors that no retry can change, after which the older sign-in is of no more use. */
 const FINAL: readonly FunctionErrorCode[] = [
   'invalid_token',
   'legacy_account_not_found',
@@ -22,7 +25,10 @@ const FINAL: readonly FunctionErrorCode[] = [
   'already_linked_elsewhere',
 ];
 
-/** Adopts the session only while it is wanted. */
+/**
+ * Exchanges the older sign-in. `isWanted` is asked before the session is adopted, since somebody may have signed in or
+ * out meanwhile.
+ */
 export async function runUpgradeExchange(isWanted: () => boolean): Promise<UpgradeExchangeResult> {
   if (!olderSignIn.email) return { kind: 'no_firebase_user' };
   let token: string;

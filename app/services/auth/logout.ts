@@ -52,7 +52,7 @@ export async function performLogout(
   }
   if (error && !isRetryableAuthError(error)) recordErrorOnce(error);
 
-  // Before anything slow: whoever signs in next must not be signed out by it.
+  // Dispatched before anything slow, or it could sign out whoever signs in next.
   clearPendingIdentity();
   dispatch(logOut({ sessionEnded }));
   clearAnalyticsUserId();
@@ -70,7 +70,9 @@ const forgetGoogleAccount = () =>
 
 const PATIENCE_MS = 10_000;
 
-/** Lets the backend take what the user has changed last. False when some of it is still on its way after a while. */
+/**
+ * Waits until the backend has all changes of the user. Returns false when some are still on their way after a while.
+ */
 export async function changesSent(): Promise<boolean> {
   for (const end = Date.now() + PATIENCE_MS; hasUnsettledWrites();) {
     if (Date.now() >= end) return false;

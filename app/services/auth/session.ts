@@ -2,7 +2,7 @@
 import { isRetryableAuthError, supabase } from '@app/lib/supabase';
 import type { SessionTokens } from './accountFunctions';
 
-/** "refresh_failed": for want of a network nobody knows. */
+/** "refresh_failed": not known, since the backend can't be reached. */
 export type SessionState = 'usable' | 'refresh_failed' | 'none';
 
 /** Makes it the device's session, which then counts as a sign-in. */
@@ -12,7 +12,7 @@ export async function adoptSession({ access_token, refresh_token }: SessionToken
   if (error) throw error;
 }
 
-/** As far as the device can tell. */
+/** The session's state as far as the device can tell without asking the backend. */
 export async function currentSessionState(): Promise<SessionState> {
   try {
     const { auth } = await supabase();
@@ -27,8 +27,8 @@ export async function currentSessionState(): Promise<SessionState> {
 const REFUSED = [400, 401, 403, 404];
 
 /**
- * As the backend sees it. Asks for a new token, since a refused one may only be too old: a phone whose clock is behind
- * takes it for good.
+ * The session's state as the backend sees it. Asks for a new token, since a refused one may only have expired: a phone
+ * whose clock is behind takes it for good.
  */
 export async function probeSessionState(): Promise<SessionState> {
   const known = await currentSessionState();

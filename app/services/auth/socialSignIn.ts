@@ -19,7 +19,7 @@ const sha256 = async (text: string) =>
     byte.toString(16).padStart(2, '0'),
   ).join('');
 
-/** Nothing when the user changes their mind. */
+/** Undefined when the user cancels. */
 async function identify(provider: Provider): Promise<PendingIdentity | undefined> {
   const { signInWith } = await import('@platform/signInProviders');
   if (provider === 'google') {

@@ -19,7 +19,7 @@ export async function uploadAvatar(userId: string, file: Blob): Promise<string> 
   if (former.error) recordErrorOnce(former.error);
 
   const path = `${userId}/${Date.now()}.${extension}`;
-  // As bytes: the storage takes a file's own type before the one that is named here.
+  // Sent as bytes, since the storage prefers a file's own type to the one that is named here.
   const uploaded = await photos.upload(path, await file.arrayBuffer(), {
     contentType: file.type,
     upsert: false,

@@ -14,7 +14,7 @@ export class CurrencyWriteError extends Error {
 
   constructor(
     readonly reason: 'response' | 'noRow',
-    /** Of the answer; 0 when none came. */
+    /** The HTTP status, or 0 when no answer came. */
     readonly status: number,
     {
       message,

@@ -1,4 +1,4 @@
-/** How a procedure about people is asked, and how its answer is read: only as far as its shape can be trusted. */
+/** Calls the backend's procedures about people, and checks their answers before anything in them is used. */
 import { supabase } from '@app/lib/supabase';
 import { fail, malformed, toSocialError } from './errors';
 
@@ -10,7 +10,7 @@ export const isText = (value: unknown): value is string => typeof value === 'str
 export const textOrNull = (value: unknown): string | null => (isText(value) ? value : null);
 export const numberOrNull = (value: unknown): number | null => (isNumber(value) ? value : null);
 
-/** Of what the viewer can't see, the backend doesn't say why. */
+/** The answer for what the viewer can't see. The backend doesn't say why. */
 export type Unavailable = 'unavailable';
 
 export const isUnavailable = (answer: unknown): boolean =>

@@ -18,7 +18,7 @@ export class SocialError extends Error {
   constructor(
     message: string,
     readonly kind: SocialErrorKind,
-    /** The backend's own. */
+    /** The backend's error code. */
     readonly code: string,
   ) {
     super(message);
@@ -52,7 +52,7 @@ export function fail(error: AnsweredError, status: number): never {
   );
 }
 
-/** Whatever the backend's client threw instead of answering. */
+/** Converts whatever the backend's client threw to a `SocialError`. */
 export function toSocialError(thrown: unknown): SocialError {
   if (thrown instanceof SocialError) return thrown;
   const { name, message = String(thrown) } = (thrown ?? {}) as Partial<Error>;
@@ -64,11 +64,14 @@ export function toSocialError(thrown: unknown): SocialError {
 export const malformed = (name: string): SocialError =>
   new SocialError(`${name}: malformed answer`, 'server', '');
 
-/** Takes whatever a call threw. The kinds other than "server" are part of life: no network, a profile that has gone. */
+/**
+ * Reports an error if it is a fault. The kinds other than "server" are to be expected: no network, or a profile that is
+ * gone.
+ */
 export function recordSocialFault(error: unknown): void {
   if (!(error instanceof SocialError) || error.kind === 'server') recordErrorOnce(error);
 }
 
-/** What was asked for doesn't exist any more, or not for this user. */
+/** True when the requested profile or list no longer exists, or not for this user. */
 export const isGone = (error: unknown): boolean =>
   error instanceof SocialError && (error.kind === 'unavailable' || error.kind === 'private');

@@ -1,4 +1,4 @@
-/** What the people whom the user follows have done lately. */
+/** The feed of what the people whom the user follows have done lately. */
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
 import {
   call,
@@ -44,7 +44,7 @@ export interface FeedCursor {
 const hasAll = (list: unknown, isElement: (element: unknown) => boolean): boolean =>
   Array.isArray(list) && list.every(isElement);
 
-/** What an event can't be told without. */
+/** Checks that an event has the data that is needed to show it. */
 const IS_WHOLE: Readonly<Record<FeedKind, (data: Fields) => boolean>> = {
   digest: ({ count, top }) => isNumber(count) && hasAll(top, isCard),
   big_pull: isCard,

@@ -1,4 +1,4 @@
-/** What people show each other: lists, watchlists, and the cards that they could trade. */
+/** Calls about what people show each other: lists, watchlists, and cards to trade. */
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
 import type { Condition } from '@app/lib/userData/fields';
 import {
@@ -77,7 +77,7 @@ export async function getProfileLists(
 
 interface PageOptions {
   key?: string | null;
-  /** The place at which the page before ended. */
+  /** The cursor: the id at which the page before ended. */
   afterId?: number | null;
   limit?: number;
 }
@@ -169,7 +169,7 @@ export async function getProfileWatchlists(userId: string): Promise<SocialWatchl
   return listOf<Fields>('get_profile_watchlists', answer, 'watchlists', hasId).map(watchlistFrom);
 }
 
-/** What somebody has of the cards that the user is looking for. */
+/** The user's wanted cards that somebody else has. */
 export async function getWatchlistOverlap(
   userId: string,
   key: string | null = null,

@@ -1,4 +1,4 @@
-/** What the signed-in user lets others see, and wants to hear of them. */
+/** The signed-in user's social settings: what others may see, and what the user is notified of. */
 import { supabase } from '@app/lib/supabase';
 import { call } from './call';
 import type { ShowcaseItem } from './people';

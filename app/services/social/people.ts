@@ -1,4 +1,4 @@
-/** Who people are, whom they follow, and what they want nothing to do with. */
+/** Profiles, follows, blocks, reports and leaderboards. */
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
 import { supabase } from '@app/lib/supabase';
 import { call, isFields, isNumber, isText, isUnavailable, listOf, page, type Unavailable } from './call';

@@ -11,7 +11,7 @@ export class UserDataError extends Error {
     readonly kind: UserDataErrorKind,
     /** The backend's code, or "ROW_GONE" for a row that another device removed. */
     readonly code: string,
-    /** Of the answer: 0 when none came, -1 when nobody knows. */
+    /** The HTTP status: 0 when no answer came, -1 when it isn't known. */
     readonly status: number,
   ) {
     super(message);
@@ -40,13 +40,13 @@ export function fail(error: AnsweredError, status: number): never {
   throw new UserDataError(error.message || 'request failed', kind, error.code ?? '', status);
 }
 
-/** A sale, or the row it is about, that is gone on the backend was changed by another device. */
+/** Throws the error of a call about a sale. "Not found" means that another device has removed the sale or its row. */
 export function failSale(error: AnsweredError, status: number): never {
   if (error.code !== 'P0002') fail(error, status);
   throw new UserDataError(error.message || 'changed on another device', 'not_found', 'ROW_GONE', status);
 }
 
-/** Whatever was thrown around a call, as the failure that the app tells its user of. */
+/** Converts whatever a call threw to a `UserDataError`. */
 export function toUserDataError(thrown: unknown): UserDataError {
   if (thrown instanceof UserDataError) return thrown;
   const { name, message } = thrown instanceof Object ? (thrown as Partial<Error>) : {};

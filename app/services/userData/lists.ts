@@ -3,7 +3,7 @@ import { ask, now, rowGone, type Client } from './request';
 import { COLLECTION_COLUMNS, listOf, pickCollectionItemRow, theCollectionRow } from './rows';
 import type { CollectionFields, RowInput, ServerCollectionRow, ServerItemRow } from './types';
 
-/** Sent again with the same client id, it answers the list that is there already. */
+/** Idempotent: sent again with the same client id, it returns the list that exists already. */
 export async function insertCollection(
   client: Client,
   userId: string,
@@ -22,7 +22,7 @@ export async function insertCollection(
   return theCollectionRow(data, status);
 }
 
-/** The list that a new account begins with: asked for again, it is still the same one. */
+/** Creates the list that a new account begins with. Idempotent: called again, it returns the same list. */
 export async function createFirstCollection(client: Client, name: string): Promise<ServerCollectionRow> {
   const { data, status } = await ask(
     client.rpc('create_first_collection', { p_name: name }).select(COLLECTION_COLUMNS).single(),
@@ -75,7 +75,7 @@ export async function moveCollectionItems(
   return allOf(clientIds, listOf(data, status), status);
 }
 
-/** The backend leaves out what it could not write. */
+/** Checks that all rows were written: the backend leaves out those that another device has deleted or moved. */
 function allOf(clientIds: readonly string[], answered: unknown[], status: number): ServerItemRow[] {
   const rows = answered.map((row) => pickCollectionItemRow(row, status));
   const written = new Set(rows.map((row) => row.client_id));

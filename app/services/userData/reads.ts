@@ -12,7 +12,7 @@ import {
 } from './rows';
 import type { ItemTable, ItemTableRows, ServerCollectionRow, ServerWatchlistRow } from './types';
 
-/** The next rows in the order of their changes, removed ones included; none at the end. */
+/** The next page of rows in the order of their changes, tombstones of removed rows included. Empty at the end. */
 export async function fetchItemPage<Table extends ItemTable>(
   client: Client,
   table: Table,
@@ -36,10 +36,10 @@ export async function fetchItemPage<Table extends ItemTable>(
   }
 }
 
-/** More would make the address of the request too long. */
+/** The most ids in one request, since more would make its address too long. */
 export const IDS_A_REQUEST = 200;
 
-/** These copies, entries or sales as the backend has them now, removed ones included. */
+/** These copies, entries or sales as the backend has them now, tombstones of removed ones included. */
 export async function fetchItems<Table extends ItemTable>(
   client: Client,
   table: Table,
@@ -72,7 +72,7 @@ export async function countLivingItems(
   return count ?? 0;
 }
 
-/** All lists and watchlists that live. */
+/** All lists and watchlists that aren't deleted. */
 export async function fetchContainers(
   client: Client,
   userId: string,
@@ -83,7 +83,7 @@ export async function fetchContainers(
   };
 }
 
-/** Until an empty page: a backend may answer fewer rows at once than it was asked for. */
+/** Reads on until an empty page, since a backend may return fewer rows than it was asked for. */
 async function fetchLive<Row extends { id: number }>(
   client: Client,
   table: 'collections' | 'watchlists',
@@ -110,7 +110,7 @@ async function fetchLive<Row extends { id: number }>(
   }
 }
 
-/** Removed lists count. */
+/** Whether the user has ever had a list; deleted ones count. */
 export async function hasEverHadCollection(client: Client, userId: string): Promise<boolean> {
   const { data, status } = await ask(client.from('collections').select('id').eq('user_id', userId).limit(1));
   return listOf(data, status).length > 0;

@@ -19,7 +19,7 @@ export async function ask(
   return { data, status };
 }
 
-/** The device's time: the backend only tells by it that a row is gone. */
+/** The time for `deleted_at`. The device's clock will do, since the backend only looks at whether there is one. */
 export const now = (): string => new Date().toISOString();
 
 export const rowGone = (message: string, status: number): UserDataError =>

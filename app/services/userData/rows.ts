@@ -1,6 +1,6 @@
 /**
- * What the app asks of each table, and whether what came is what it asked for. A backend that is newer than the app
- * may send anything: a row that can't be told apart, placed and ordered is not taken at all.
+ * The columns that the app asks for, and the checks of the rows that come. A backend that is newer than the app may
+ * send anything: a row without valid ids and times is not taken at all.
  */
 import { COPY, SALE_TERMS, WATCHED_VERSION } from '@app/lib/userData/details';
 import { parseServerTs } from '@app/store/sync/cursor';
@@ -133,7 +133,7 @@ export const pickCollectionItemRow = (data: unknown, status = -1): ServerItemRow
 export const pickCollectionSaleRow = (data: unknown, status = -1): ServerSaleRow =>
   pick('collection_sales', data, status);
 
-/** A row without copies is a removed one; the device's own database takes no other. */
+/** Turns a row without copies into a removed one; the device's own database takes no other. */
 function withoutEmptyRow<Row extends ItemTableRows[ItemTable]>(row: Row): Row {
   const isEmpty = 'quantity' in row && row.quantity === 0 && row.deleted_at === null;
   return isEmpty ? { ...row, deleted_at: row.updated_at } : row;

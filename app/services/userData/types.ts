@@ -27,7 +27,7 @@ export interface ServerWatchlistRow {
   updated_at: string;
 }
 
-/** What all rows of the user's cards have. */
+/** The columns that rows of copies, entries and sales share. */
 interface ServerRow {
   id: number;
   client_id: string;
@@ -62,7 +62,7 @@ export interface ItemTableRows {
 }
 export type ItemTable = keyof ItemTableRows;
 
-/** What a list is created with; an edit sends any of them. */
+/** The fields with which a list is created; an edit sends any of them. */
 export interface CollectionFields {
   name: string;
   description: string | null;
@@ -76,7 +76,7 @@ export interface RowInput extends Partial<ColumnsOf<typeof COPY>> {
   item_id: number;
   /** 0 removes the row. */
   quantity: number;
-  /** In the place of its columns. */
+  /** The whole grade, sent instead of its single columns. */
   grade?: Grade | null;
 }
 

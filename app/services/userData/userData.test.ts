@@ -1,4 +1,4 @@
-// Both sides at once: the calls, over the real client, on the server's own tables and procedures.
+// Tests both sides at once: the calls, over the real client, on the server's own tables and procedures.
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { clientOf, openTestBackend, type TestBackend } from '../../../server/backend/testing';
@@ -154,7 +154,7 @@ test('nobody reaches what belongs to another', async () => {
   ];
   for (const outcome of await Promise.all(attempts.map(failure)))
     expect(outcome).toHaveProperty('name', 'UserDataError');
-  // These hit nothing.
+  // These calls match no row.
   await lists.softDeleteCollection(ben.client, listId);
   // A direct write past the procedures.
   const { status } = await ben.client
@@ -367,7 +367,7 @@ test('what a newer backend sends is left out and reported, or refused as a whole
   });
   vi.mocked(recordErrorOnce).mockClear();
   expect(await reads.fetchItemPage(strange, 'collection_items', ann.id, null, null)).toEqual([
-    // Nothing left is the same as gone.
+    // A row without copies counts as removed.
     { ...first, quantity: 0, deleted_at: first!.updated_at },
     second,
   ]);

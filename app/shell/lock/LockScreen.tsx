@@ -34,7 +34,10 @@ type Prompt = 'idle' | 'prompting' | 'failed' | 'lockout';
 
 const stayLocked = () => {};
 
-/** A dialog that nothing can close or come before: whatever opens behind the lock stays behind it. */
+/**
+ * Keeps the lock's dialog in front of all others and never lets it close: it is opened anew when another one opens over
+ * it.
+ */
 function useForemost() {
   const [open, setOpen] = useState(true);
   const top = useTopLayer({ open, onBack: stayLocked, onTapBeside: stayLocked });
@@ -42,7 +45,7 @@ function useForemost() {
   useEffect(
     () =>
       frontmost.watch(() =>
-        // Not within the work that has opened the other one.
+        // After the work that has opened the other one, not within it.
         queueMicrotask(() => {
           if (!ref.current?.isConnected || frontmost.element === ref.current) return;
           flushSync(() => setOpen(false));
@@ -90,7 +93,7 @@ export default function LockScreen() {
     }
   }
 
-  // By itself it asks once, as soon as there is somebody to answer.
+  // The system's prompt comes by itself only once, as soon as the app is in front.
   const hasAsked = useRef(false);
   const askFirst = useEffectEvent(() => {
     if (hasAsked.current || appState.current !== 'active') return;
@@ -102,7 +105,7 @@ export default function LockScreen() {
     let isOver = false;
     getCapability()
       .then((capability) => setSensorType(lockScreenSensorType(capability)))
-      // What was known before still holds.
+      // On an error the sensor that was known before still holds.
       .catch(() => {})
       .finally(() => isOver || askFirst());
     const stop = appState.watch(() => askFirst());

@@ -8,7 +8,10 @@ const SPRING_OUT = { damping: 30, stiffness: 420, mass: 1, clamp: true };
 interface FloatingPillProps {
   isVisible: boolean;
   bottom: SpringValue;
-  /** Has buttons. Otherwise taps go through it, and screen readers have heard its words already. */
+  /**
+   * Whether the pill has buttons. Without them taps go through it, and screen readers skip it, since its words were
+   * announced.
+   */
   isInteractive: boolean;
   children: ReactNode;
 }

@@ -22,7 +22,7 @@ import {
 import { TextNoticeContent } from './TextNoticeContent';
 import { WatchlistNoticeContent } from './WatchlistNoticeContent';
 
-/** Shows what the app tells in passing, over everything but the lock. */
+/** Shows notices (toasts) over everything but the lock. */
 export function NoticeLayer() {
   useEffect(startRootFocusTracking, []);
   useEffect(startPill, []);
@@ -35,7 +35,7 @@ function usePillBottom() {
   const [bottom] = useState(() => springValue(findBottom()));
   useLayoutEffect(() => {
     const follow = () => void bottom.springTo(findBottom(), TAB_BAR_SLIDE_SPRING);
-    // What has changed while it was being drawn.
+    // Catches up with changes between the first drawing and this effect.
     bottom.set(findBottom());
     const stops = [
       subscribeRootFocus,
@@ -57,7 +57,7 @@ function findBottom(): number {
 }
 
 function NoticeHost({ pill: { notice, background, isVisible } }: { pill: Pill }) {
-  // The words follow the language.
+  // Draws the notice anew when the language changes.
   useTranslation();
   const [layer] = useState(createTopLayer);
   useEffect(() => layer.remove, [layer]);

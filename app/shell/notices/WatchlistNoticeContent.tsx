@@ -13,12 +13,12 @@ import { useWatchlist } from '@app/lib/userData/hooks';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 import styles from './notices.module.css';
 
-/** Says what became of a star, and lets the user think again. */
+/** Tells that a card was put on a watchlist or taken off, and offers to undo or change it. */
 export function WatchlistNoticeContent({ notice }: { notice: WatchlistNotice }) {
   const { id, kind, itemId, removed } = notice;
   const { t } = useTranslation();
   const dispatch = useAppDispatch();
-  // A list that was made offline has got another id since.
+  // A watchlist that was new when the notice came may have got the backend's id since.
   const watchlistId =
     useAppState(({ tempReducer }) => tempReducer.idAliases[notice.watchlistId]) ?? notice.watchlistId;
   const name = useWatchlist(watchlistId)?.name ?? '';

@@ -1,6 +1,6 @@
 /**
- * Decides what the pill holds and when it comes and goes. One notice leaves before the next one enters; what goes on in
- * the background shows while nothing else does.
+ * Decides which notice the pill shows, and when it comes and goes. One notice leaves before the next one enters; a task
+ * in the background is shown while there is no other notice.
  */
 import { announce } from '@platform/announce';
 import { getLockState, subscribeLock } from '@app/lib/biometricLock';
@@ -16,7 +16,7 @@ import {
 } from '@app/lib/notices/queue';
 import { createSignal } from '@platform/signal';
 
-/** From one notice's leaving to the next one's entry. */
+/** The time between one notice's leaving and the next one's entry. */
 export const NOTICE_HANDOFF_MS = 250;
 
 export interface Pill {
@@ -77,7 +77,7 @@ function update() {
   } else leave();
 }
 
-/** What was on the screen has been told. What was still waiting is told after unlocking. */
+/** Locking takes the shown notice away for good. Those that were still waiting are shown after unlocking. */
 function hideBehindLock(shownId: number | null) {
   clearTimeout(handOff);
   handOff = undefined;

@@ -16,10 +16,10 @@ export const PILL_KEYBOARD_GAP = space.xl;
 export const pillBaseOffset = (areTabsFocused: boolean, isBarHidden: boolean, bottomInset: number): number =>
   bottomInset + PILL_GAP + (areTabsFocused && !isBarHidden ? TAB_BAR_HEIGHT : 0);
 
-/** With two lines of text. */
+/** The pill's height with two lines of text. */
 const PILL_HEIGHT = 56;
 
-/** The lowest place from that one upwards where the pill covers none of these buttons. */
+/** The lowest place from `bottom` upwards where the pill covers none of these buttons. */
 export const clearOf = (buttons: readonly Range[], bottom: number): number =>
   buttons
     .toSorted((one, other) => one.from - other.from)
@@ -31,7 +31,7 @@ export const clearOf = (buttons: readonly Range[], bottom: number): number =>
 export const pillBottom = (baseOffset: number, keyboardHeight: number): number =>
   keyboardHeight > 0 ? Math.max(baseOffset, keyboardHeight + PILL_KEYBOARD_GAP) : baseOffset;
 
-/** What the pill has to know of the screen in front; the layer stands outside all navigation. */
+/** What the pill's place depends on. It is tracked here, since the pill is drawn outside of all navigators. */
 export interface RootFocus {
   readonly tabsFocused: boolean;
   readonly routeKey: string | null;

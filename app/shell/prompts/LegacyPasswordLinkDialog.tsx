@@ -12,7 +12,7 @@ import { useBusyGuard } from '@app/lib/useGuard';
 import { linkLegacyWithProof } from '@app/services/auth/accountFunctions';
 import { useAppState } from '@app/store/useAppState';
 
-/** Another try with the same account would fail as well. */
+/** Errors after which a retry with the same account would fail again. */
 const FINAL: readonly FunctionErrorCode[] = [
   'already_linked_elsewhere',
   'legacy_account_disabled',
@@ -20,7 +20,7 @@ const FINAL: readonly FunctionErrorCode[] = [
   'invalid_token',
 ];
 
-/** The older generation took longer ones. */
+/** The older generation allowed longer passwords than the app does now. */
 const PASSWORD_MAX = 4096;
 
 const tellLinked = () =>
@@ -33,7 +33,7 @@ export function LegacyPasswordLinkDialog() {
   const { uid, isLoggedIn } = useAppState(({ loginReducer }) => loginReducer);
   useEffect(() => onFirebaseSessionLinked(() => afterOnboarding(tellLinked)), []);
   const visible = isOnboardingDone && Boolean(isLoggedIn) && offeredTo !== null && offeredTo === uid;
-  // A new one for each user: nobody finds what another has typed.
+  // The key gives each user a new form, so that nobody finds what another has typed.
   return <PasswordLink key={offeredTo} visible={visible} />;
 }
 

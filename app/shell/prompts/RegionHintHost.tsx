@@ -20,7 +20,10 @@ const SHOW_DELAY_MS = 700;
 
 export const RegionHintHost = () => useRegionHintDue() && <DueRegionHint />;
 
-/** Shows once where to change the cards' region, when the user sees the sets and nothing else wants them. */
+/**
+ * Points once at the button that changes the cards' region, while the list of sets is in front and no other prompt is
+ * open.
+ */
 function DueRegionHint() {
   const anchor = useRegionHintAnchor();
   const isBlocked = usePresenterBlocked();

@@ -31,10 +31,10 @@ import { useMilestones } from './useMilestones';
 
 const MOST_PROMPTS = 3;
 const QUIET_MS = 30 * 24 * 3_600_000;
-/** The prompt has gone by then. */
+/** Waits until the prompt has closed. */
 const STORE_DELAY_MS = 200;
 
-/** Shows the prompt when one was asked for and nothing stands against it; a request that never can be met is dropped. */
+/** Opens a requested prompt as soon as nothing else is open. A request that may never be met is dropped. */
 function useGate(): RefObject<ReviewTrigger | null> {
   const dispatch = useAppDispatch();
   const trigger = useRef<ReviewTrigger | null>(null);
@@ -74,7 +74,7 @@ function useGate(): RefObject<ReviewTrigger | null> {
   return trigger;
 }
 
-/** Asks users who have just got something done how they like the app: the store hears of the happy ones. */
+/** Asks users who have just achieved something how they like the app, and only happy ones for a review in the store. */
 export function ReviewPrompt() {
   useMilestones();
   const trigger = useGate();
@@ -95,7 +95,7 @@ export function ReviewPrompt() {
     hide();
   }
 
-  /** Whoever is unhappy and has said what they want isn't asked again; closing the prompt only puts it off. */
+  /** An unhappy user who has answered isn't asked again; closing the prompt only puts it off. */
   function answer() {
     if (mood === 'unhappy') dispatch(setReviewOptOut());
     dismiss();

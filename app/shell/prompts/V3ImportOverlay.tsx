@@ -16,11 +16,11 @@ import { useSignOut } from '../useSignOut';
 import styles from './prompts.module.css';
 import { useFrontScreen } from './useFrontScreen';
 
-/** An import that takes no longer is not shown at all. */
+/** Shorter imports never show the overlay. */
 const SHOW_DELAY_MS = 300;
 const OPENING = { tries: 20, everyMs: 500 };
 
-/** Stands before the tabs while the data of an older account comes over. */
+/** Covers the tabs while the data of an older account is brought over. */
 export function V3ImportOverlay() {
   const { phase, failures, progress } = useAppState(({ tempReducer }) => tempReducer.v3Import);
   const front = useFrontScreen();
@@ -82,7 +82,7 @@ export function V3ImportOverlay() {
   );
 }
 
-/** A new one each time that the overlay opens: what was accepted once may be lost only then. */
+/** Mounted anew each time that the overlay opens: the user's consent to lose unsent changes counts only once. */
 function LogOut() {
   const { t } = useTranslation();
   const { isLeaving, obstacle, losesChanges, signOut } = useSignOut();
@@ -113,7 +113,7 @@ function useIsLong(isRunning: boolean): boolean {
   return isLong;
 }
 
-/** Opens what the import has to tell, but not over the camera. The screen itself takes the summary from the state. */
+/** Opens the import's summary, but not over the camera. The screen itself reads the summary from the store. */
 function useSummary(front: string): void {
   const summary = useAppState(({ tempReducer }) => tempReducer.v3Import.pendingSummary);
   const isLocked = useBiometricLockState((state) => state.isLocked);

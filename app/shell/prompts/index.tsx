@@ -6,7 +6,7 @@ import { RegionHintHost } from './RegionHintHost';
 import { ReviewPrompt } from './ReviewPrompt';
 import { V3ImportOverlay } from './V3ImportOverlay';
 
-/** What the app has to ask or tell by itself, whatever screen is in front. */
+/** The prompts that open by themselves, whatever screen is in front. */
 export default function Prompts() {
   const isOnboardingDone = useOnboardingDone();
   const isCatalogReady = useCatalogReady();

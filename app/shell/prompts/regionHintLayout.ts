@@ -14,7 +14,7 @@ export function regionHintLayout(
   insets = { left: 0, right: 0 },
 ) {
   const center = x + width / 2;
-  // Whole on the screen also around what stands at its edge.
+  // The ring stays whole on the screen, also around a button at its edge.
   const room = 2 * Math.min(center - insets.left, windowWidth - insets.right - center);
   const size = Math.min(width + 2 * RING_PAD, height + 2 * RING_PAD, room);
   const ring = { left: center - size / 2, top: y + height / 2 - size / 2, size };

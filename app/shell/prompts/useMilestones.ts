@@ -8,10 +8,10 @@ import { useAppDispatch, useAppState } from '@app/store/useAppState';
 
 const STEP = 10;
 const levelOf = (count: number) => (count >= STEP ? Math.floor(count / STEP) : -1);
-/** Scanned cards are many: after the first ten, every twenty count. */
+/** Scans add up faster: after the first ten, every twenty are a milestone. */
 const scanLevelOf = (count: number) => (count >= STEP ? Math.floor((count - STEP) / (2 * STEP)) : -1);
 
-/** Takes a growing collection for a moment at which users like to be asked. */
+/** Requests the review prompt when the collection reaches a milestone, a moment at which users like to be asked. */
 export function useMilestones(): void {
   const dispatch = useAppDispatch();
   const counts = useUserDataCounts();

@@ -6,7 +6,7 @@ import { store } from '@app/store/handle';
 import { useAppState } from '@app/store/useAppState';
 import { useLiveValue } from '@app/utils/liveValue';
 
-/** Something else wants the user's attention already. */
+/** Whether something else already asks for the user's attention, so that prompts have to wait. */
 export function usePresenterBlocked(): boolean {
   const isLocked = useBiometricLockState((state) => state.isLocked);
   const isTaken = useAppState(

@@ -1,3 +1,3 @@
-/** What of the store outlives the app, and when it is written. */
+/** Stores the slices on the device and loads them at the next start. */
 export { hadPersistedStateAtLaunch, legacyMigrationSettled } from './launch';
 export { persistor } from './saving';

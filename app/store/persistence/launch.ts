@@ -1,9 +1,9 @@
-/** What the device held when the app started. Loaded before anything is written. */
+/** Whether the device had stored state when the app started. This module has to load before anything is written. */
 import { keyValueStore } from '@platform/keyValue';
 
 export const STORED_STATE = 'persist:root';
 
-/** Set once nothing of an earlier version is left to be taken over from elsewhere. There never is on this platform. */
+/** Marks that state which earlier versions kept in files has been moved here. This platform never had such files. */
 const MOVED = 'migration:fsToMmkv:done';
 
 const values = keyValueStore();

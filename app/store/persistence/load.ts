@@ -9,7 +9,7 @@ export interface Rehydration {
   payload: Omit<Slices, 'tempReducer'>;
 }
 
-/** Once the store has it, nothing that was stored is missing from it any more. */
+/** After this action the store holds everything that was stored on the device. */
 export const REHYDRATE = 'persist/REHYDRATE';
 
 export const rehydrate = (): Rehydration => ({ type: REHYDRATE, payload: storedSlices() });
@@ -20,7 +20,7 @@ function storedSlices(): Rehydration['payload'] {
 }
 
 function read(): unknown {
-  // A device that can't hand it over now must end the start, or the next change would overwrite it.
+  // An error while reading isn't caught: it has to end the start, or the next change would overwrite the stored state.
   const text = keyValueStore().getText(STORED_STATE);
   if (text === null) return undefined;
   try {

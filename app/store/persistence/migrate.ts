@@ -21,13 +21,13 @@ const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value
 
 /** Code that expects a text, a list or a record would fail on anything else. */
 function fits(field: string, value: unknown, initial: unknown): boolean {
-  // It begins as a text on most devices, and is null on those whose language the app doesn't speak.
+  // `deviceLanguage` is a text on most devices, and null on those whose language the app doesn't speak.
   if (field === 'deviceLanguage') return value === null || typeof value === 'string';
   return initial == null || (value !== null && kindOf(value) === kindOf(initial));
 }
 
 /** The stored fields over the initial ones, so that those that came with a later version are there too. */
-function laidOver(initial: object, stored: unknown): Fields {
+function withDefaults(initial: object, stored: unknown): Fields {
   if (!isRecord(stored)) return { ...initial };
   const usable = Object.entries(stored).filter(([field, value]) =>
     fits(field, value, (initial as Fields)[field]),
@@ -38,7 +38,7 @@ function laidOver(initial: object, stored: unknown): Fields {
 const without = (fields: Fields, ...gone: string[]): Fields =>
   Object.fromEntries(Object.entries(fields).filter(([field]) => !gone.includes(field)));
 
-/** What changed in a slice with a version, oldest first. */
+/** The migrations, oldest first: each changes one slice of a state that is older than its version. */
 const STEPS: readonly (readonly [
   version: number,
   slice: keyof Slices,
@@ -107,7 +107,9 @@ const STEPS: readonly (readonly [
   ],
 ];
 
-/** Some currencies are no longer offered, or not yet, and others are written otherwise. */
+/**
+ * Replaces a currency that this version doesn't offer by dollars, and gives the others their current name and symbol.
+ */
 function withOfferedCurrency(login: LoginState): LoginState {
   const { code, rate: stored } = login.currency;
   if (!isSupportedCurrency(code)) {
@@ -147,7 +149,10 @@ function withKnownListChoices(list: ListState): ListState {
 /** The scanner had a third mode once. */
 const RETIRED_SCANNER_MODE = 3;
 
-/** Another version may have offered more than this one can show, and a screen that fails on it would at every start. */
+/**
+ * Resets choices that this version doesn't know, such as those stored by a newer one: a screen that failed on one would
+ * fail at every start.
+ */
 function withKnownChoices({ loginReducer, listReducer, cardScannerReducer, ...others }: Slices): Slices {
   const { settings } = cardScannerReducer;
   return {
@@ -170,7 +175,8 @@ export function migrate(stored: unknown): Slices {
   const slices: Stored = isRecord(stored) ? (stored as Stored) : {};
   const version = Number(slices._persist?.version ?? VERSION);
   const state: Record<string, Fields> = {};
-  for (const [name, initial] of Object.entries(initialStates)) state[name] = laidOver(initial, slices[name]);
+  for (const [name, initial] of Object.entries(initialStates))
+    state[name] = withDefaults(initial, slices[name]);
   for (const [since, slice, change] of STEPS) if (version < since) state[slice] = change(state[slice]!);
   return withKnownChoices(state as unknown as Slices);
 }

@@ -22,13 +22,13 @@ export function startSaving(): void {
 
 function save() {
   const state = store.getState();
-  if (!saved || !hasNews(saved, state)) return;
+  if (!saved || !hasChanged(saved, state)) return;
   saved = state;
   const { tempReducer: _, ...slices } = state;
   values.set(STORED_STATE, JSON.stringify({ ...slices, _persist: { version: VERSION, rehydrated: true } }));
 }
 
-function hasNews(before: AppState, now: AppState) {
+function hasChanged(before: AppState, now: AppState) {
   return (Object.keys(now) as (keyof AppState)[]).some(
     (slice) => slice !== 'tempReducer' && now[slice] !== before[slice],
   );

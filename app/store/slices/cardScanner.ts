@@ -7,7 +7,7 @@ import { defaultSettings, SETTING_KEYS, type ScannerSettings } from '@app/config
 import { createReducer } from '../createReducer';
 
 interface CardScannerState {
-  /** Some may be missing that came with a later version: lay it over `defaultSettings`. */
+  /** Settings that came with a later version may be missing: merge this over `defaultSettings`. */
   readonly settings: ScannerSettings;
   /** Help that is still to be shown. */
   readonly showTooltipModal: boolean;

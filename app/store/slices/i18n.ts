@@ -9,7 +9,7 @@ import { createReducer } from '../createReducer';
 
 interface I18nState {
   readonly language: string;
-  /** There is no need to ask for the language. */
+  /** Whether the language is settled, so that the app needn't ask for it. */
   readonly hasSelectedLanguage: boolean;
   /** The one the device had when last seen; null when the app doesn't speak it, absent when never looked at. */
   readonly deviceLanguage?: string | null;
@@ -29,7 +29,7 @@ export const i18nReducer = createReducer<I18nState>(initialState, {
     language: data,
     hasSelectedLanguage: true,
   }),
-  // Whoever gives the device another language wants the app to follow, even after choosing one here.
+  // A user who gives the device another language wants the app to follow, even after choosing one here.
   [SYNC_DEVICE_LANGUAGE]: (state, { data }: ReturnType<typeof syncDeviceLanguage>) => {
     if (data === state.deviceLanguage) return state;
     if (state.deviceLanguage === undefined || data === null) return { ...state, deviceLanguage: data };

@@ -112,7 +112,7 @@ export const loginReducer = createReducer<LoginState>(initialState, {
     state.currencyResetNotice ? { ...state, currencyResetNotice: false } : state,
   [V3_MIGRATED_AT_SET]: (state, { uid, v3MigratedAt }: ReturnType<typeof setV3MigratedAt>) =>
     uid === state.uid ? { ...state, v3MigratedAt } : state,
-  // What belongs to the device stays.
+  // Signing out keeps what belongs to the device.
   [LOG_OUT]: (state) => ({
     ...initialState,
     lastLoginMethod: state.lastLoginMethod,

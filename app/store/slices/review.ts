@@ -1,7 +1,7 @@
 import type { updateLastDismissedAt } from '@app/actions/reviewActions';
 import { createReducer } from '../createReducer';
 
-/** What has become of asking for a review, so that nobody is asked too often. */
+/** The history of the review prompt, so that nobody is asked too often. */
 interface ReviewState {
   readonly hasRated: boolean;
   readonly hasOptedOut: boolean;

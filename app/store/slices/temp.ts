@@ -31,7 +31,7 @@ export type ReviewTrigger =
   | 'lists_milestone'
   | 'scan_milestone';
 
-/** What came of bringing over a collection from the app's older generation, in numbers. */
+/** Counts of what was brought over from a collection of the app's older generation, and of what was left out. */
 export interface V3MigrationSummary {
   readonly lists: number;
   readonly listsSkippedEmpty: number;
@@ -47,16 +47,16 @@ export interface V3ImportState {
   readonly failures: number;
   readonly migrated: boolean;
   readonly pendingSummary: V3MigrationSummary | null;
-  /** Lists. */
+  /** Counted in lists. */
   readonly progress: Readonly<{ done: number; total: number }> | null;
   readonly summaryOpen: boolean;
 }
 
-/** What holds for this run of the app only. */
+/** State that isn't stored and holds only until the app is closed. */
 interface TempState {
   readonly exportModalVisible: boolean;
   readonly globalDialog: GlobalDialogRequest | null;
-  /** Something covers the camera. */
+  /** The scanner pauses while something covers the camera. */
   readonly pausedScanner: boolean;
   readonly reviewPromptVisible: boolean;
   /** Milliseconds since 1970. */
@@ -69,7 +69,10 @@ interface TempState {
   readonly firstListPending: boolean;
   readonly firstListPendingFor: string | null;
   readonly watchlistPicker: Readonly<{ itemId: string }> | null;
-  /** The server's id for each temporary one that somebody may still hold. */
+  /**
+   * Aliases from the temporary ids of lists and watchlists to the server's, for screens that were opened with a
+   * temporary one.
+   */
   readonly idAliases: Readonly<Record<string, string>>;
   readonly v3Import: V3ImportState;
 }
@@ -144,6 +147,6 @@ export const tempReducer = createReducer<TempState>(initialState, {
   REPLACE_WATCHLIST_ID: withAlias,
   SET_V3_IMPORT: (state, { patch }: ReturnType<typeof setV3Import>) =>
     patched(state, { v3Import: patched(state.v3Import, patch) }),
-  // The network doesn't care who is signed in.
+  // Being offline doesn't depend on who is signed in.
   [LOG_OUT]: (state) => ({ ...initialState, offline: state.offline }),
 });

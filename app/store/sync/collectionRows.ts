@@ -1,6 +1,6 @@
 /**
- * What a command wants of the copies in a list, turned into what really changes: for the device, for the backend, and
- * for the way back.
+ * Turns what a command wants of the copies in a list into the writes that really change something: for the device, for
+ * the backend, and for a rollback.
  */
 import { changedCopies, sameCopies } from '@app/lib/userData/copies';
 import { COPY, type Copies } from '@app/lib/userData/details';
@@ -49,7 +49,7 @@ export function applyRowWrite(current: MaybeRow, listId: string, write: RowWrite
   };
 }
 
-/** Whether the user sees no difference. */
+/** Whether two rows look the same to the user. Ids and times don't count. */
 export const sameRow = (a: MaybeRow, b: MaybeRow): boolean => (a && b ? sameCopies(a, b) : a === b);
 
 export function rowChange(
@@ -80,7 +80,7 @@ function sent(write: RowWrite, current: MaybeRow, next: MaybeRow): RowWrite {
   return complete;
 }
 
-/** What the write takes for granted, for a row that the backend may not have yet. */
+/** The row's details that the write leaves out. They are sent as well while the backend may not have the row yet. */
 function untoldDetails(row: CollectionRow, write: RowWrite): Partial<Copies> {
   const told = { ...write, ...paymentOf(write) };
   const untold = COPY.fields.filter((field) => told[field] === undefined && row[field] !== null);
@@ -125,7 +125,7 @@ function rowInput({ clientId, itemId, ...write }: RowWrite): RowInput {
   };
 }
 
-/** Sets how many copies the list has without anything of their own to say. */
+/** Sets the quantity of a plain row: copies without a price, a note or any other detail of their own. */
 export function plainRowWrite(
   listId: string,
   itemId: string,
@@ -139,7 +139,7 @@ export function plainRowWrite(
   return { clientId: newClientId(), itemId, variant, condition, language, quantity };
 }
 
-/** Adds to rows without anything of their own to say, and makes one where there is none. */
+/** Adds copies to plain rows, and creates a row where the list has none. */
 export function plainAddWrites(rowsByItem: RowsByItem, additions: readonly PlainAdd[]): RowWrite[] {
   const groups = new Map<string, PlainAdd>();
   for (const addition of additions) {
@@ -207,7 +207,10 @@ const emptied = ({ clientId, itemId, variant, condition }: CollectionRow): RowIn
 /** The list, also by the temporary id that it had until the backend numbered it. */
 export const resolveList = (id: string): ListRecord | undefined => getList(aliasOf(id));
 
-/** The backend has written these rows: they have ids and dates now, also for a later change that may fail. */
+/**
+ * Stores the ids and dates that the backend has given these rows, also in the values that a later rollback would
+ * restore.
+ */
 export function recordRows(rows: readonly ServerItemRow[]): void {
   for (const row of rows) {
     if (row.deleted_at !== null) continue;

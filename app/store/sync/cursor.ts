@@ -42,7 +42,7 @@ export function minServerTs<Time extends string | null>(a: Time, b: Time): Time 
   return compareServerTs(a, b) <= 0 ? a : b;
 }
 
-/** From when on an incremental sync reads. */
+/** The time from which on an incremental sync reads. */
 export const sinceFromCursor = (cursor: string): string =>
   new Date(parseServerTs(cursor)[0] - OVERLAP_MS).toISOString();
 

@@ -54,7 +54,7 @@ export function parseItemKey(key: WriteKey): ParsedItemKey | null {
   return clientId ? { kind: kind as ContainerKind, containerId: containerId!, clientId } : null;
 }
 
-/** Lists and watchlists that the device has made and the backend has since numbered: temporary id → its own. */
+/** Aliases map the temporary id of a list or watchlist to the id that the backend has given it since. */
 export const NO_ALIASES: Readonly<Record<string, string>> = Object.freeze({});
 
 export const resolveAlias = (aliases: Readonly<Record<string, string>>, id: string): string =>

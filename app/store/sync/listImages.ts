@@ -25,9 +25,12 @@ interface Images {
 }
 
 /** By list, while changes of it are under way. */
-const ofLists = new Map<string, Images>();
+const imagesByList = new Map<string, Images>();
 
-/** Cleaned up after the first sync that begins after this mark. */
+/**
+ * Pictures of changes that failed without an answer, so that the backend may still show them. They are cleaned up after
+ * the first sync that begins after their mark.
+ */
 let unsure: { gen: number; mark: number; stored: ReadonlySet<string> }[] = [];
 
 /** To be called when a change of the list has ended, with every picture that it may have left behind. */
@@ -39,8 +42,8 @@ export function settleListImages(
 ): void {
   if (isStale(ctx)) return;
   const id = aliasOf(listId);
-  const known = ofLists.get(id);
-  ofLists.delete(id);
+  const known = imagesByList.get(id);
+  imagesByList.delete(id);
   // A remnant of an earlier run: another device may show its picture.
   if (failure instanceof TempInsertFailedError && !failure.registered) return;
 
@@ -51,7 +54,7 @@ export function settleListImages(
     isUnsure: earlier?.isUnsure === true || mayBeKept(failure),
   };
   if (all.stored.size === 0) return;
-  if (isPending(containerKey('c', id))) ofLists.set(id, all);
+  if (isPending(containerKey('c', id))) imagesByList.set(id, all);
   else if (all.isUnsure) unsure.push({ gen: ctx.gen, mark: requestMark(), stored: all.stored });
   else removeUnused(ctx.userId, all.stored);
 }
@@ -62,7 +65,10 @@ function mayBeKept(failure: unknown): boolean {
   return ['timeout', 'network'].includes(toUserDataError(failure).kind);
 }
 
-/** The device now has what the backend had when that mark was taken, or newer. */
+/**
+ * Cleans up pictures whose change had no answer: after a sync that began later, the device knows which pictures the
+ * backend's lists show.
+ */
 export function settleImagesAfterSync({ userId }: WriteContext, startMark: number): void {
   unsure = unsure.filter(({ gen }) => gen === getGeneration());
   // A list that is changing may yet go back to a picture that it doesn't show now.
@@ -71,7 +77,10 @@ export function settleImagesAfterSync({ userId }: WriteContext, startMark: numbe
   unsure = unsure.filter(({ mark }) => mark > startMark);
 }
 
-/** Two lists may show the same one: a browser repeats a request whose connection broke, also that for a new list. */
+/**
+ * Keeps a picture that another list shows: a browser retries a request whose connection broke, also one that creates a
+ * list.
+ */
 function removeUnused(userId: string, stored: ReadonlySet<string>): void {
   const shown = getListRecords().map(({ image }) => image);
   for (const image of stored) if (!shown.includes(image)) removeListImage(userId, image);

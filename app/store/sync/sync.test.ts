@@ -111,7 +111,7 @@ afterEach(async () => {
   store.dispatch(logOut());
   writerDb().run('DELETE FROM outbox');
   store.dispatch(setOffline(false));
-  // What still runs for the one who left comes to its end.
+  // Lets the work that still runs for the former user end.
   await vi.advanceTimersByTimeAsync(60_000);
   vi.useRealTimers();
 });
@@ -192,7 +192,7 @@ test('a new list is known by both its ids at the same moment, and its copies wai
     const known = store.getState().tempReducer.idAliases['-90'] ?? '-90';
     seen.add(getList(known) ? 'there' : 'missing');
   };
-  // As a screen does: once the step that changed something is over.
+  // Looks at the data like a screen does, after the step that changed it.
   const leave = [subscribeUserData(() => queueMicrotask(look)), store.subscribe(() => queueMicrotask(look))];
   vi.mocked(backend.fetchContainers).mockResolvedValue({
     collections: [serverList(1), serverList(57)],

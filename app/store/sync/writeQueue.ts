@@ -9,8 +9,11 @@ let tail: Promise<unknown> = Promise.resolve();
 let isOffline = () => false;
 
 let lastTicket = 0;
-/** A write got no answer. Those that were waiting behind it fail with it, instead of each waiting as long again. */
-let silence: { until: number; error: unknown } = { until: 0, error: undefined };
+/**
+ * The last write without an answer. Those that were waiting behind it fail with its error, instead of each timing out
+ * in turn.
+ */
+let unanswered: { until: number; error: unknown } = { until: 0, error: undefined };
 
 export function setOfflineProbe(probe: () => boolean): void {
   isOffline = probe;
@@ -19,21 +22,24 @@ export function setOfflineProbe(probe: () => boolean): void {
 /** The job starts when its turn comes. It is refused if its user has signed out or the network is gone by then. */
 export function enqueueWrite<Answer>(generation: number, job: () => Promise<Answer>): Promise<Answer> {
   const ticket = ++lastTicket;
-  return enqueuePatientWrite(generation, async () => {
+  return enqueueRetryingWrite(generation, async () => {
     if (isOffline()) throw new OfflineWriteError();
-    if (ticket <= silence.until) throw silence.error;
+    if (ticket <= unanswered.until) throw unanswered.error;
     try {
       return await job();
     } catch (error) {
       if (['network', 'timeout'].includes(toUserDataError(error).kind))
-        silence = { until: lastTicket, error };
+        unanswered = { until: lastTicket, error };
       throw error;
     }
   });
 }
 
-/** For a job that waits by itself until it reaches the backend. */
-export function enqueuePatientWrite<Answer>(generation: number, job: () => Promise<Answer>): Promise<Answer> {
+/** For a job that retries by itself until it reaches the backend, and so isn't refused while the app is offline. */
+export function enqueueRetryingWrite<Answer>(
+  generation: number,
+  job: () => Promise<Answer>,
+): Promise<Answer> {
   const result = tail.then(() => {
     if (generation !== getGeneration()) throw new StaleWriteError();
     return job();

@@ -19,7 +19,7 @@ async function report(): Promise<void> {
   try {
     if ((await sessionUserId()) !== uid) return;
     const { error } = await (await supabase()).rpc('touch_last_active');
-    // The next occasion tries again.
+    // An error leaves it unmarked, so that the next occasion retries.
     if (!error && store.getState().loginReducer.uid === uid) markActivityReported(uid, now);
   } catch (error) {
     recordErrorOnce(error);

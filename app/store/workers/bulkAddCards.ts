@@ -1,4 +1,4 @@
-/** What a choice of printings means for each of many cards. */
+/** Works out which printings of each card a bulk add puts into a list. */
 import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
 import { preferredLanguage } from '@app/lib/catalog/languages';
 import type { ItemPrintings } from '@app/lib/catalog/queries';
@@ -14,7 +14,7 @@ import type { PlainAdd } from '../sync/collectionRows';
 /** Item id → printing → copies to add. */
 export type BulkAddPlan = ReadonlyMap<string, Readonly<Record<string, number>>>;
 
-/** As many copies as one step may add. */
+/** Limits the copies that one step may add to between 1 and 99. */
 export const clampCopies = (quantity: number): number => Math.min(99, Math.max(1, Math.floor(quantity) || 1));
 
 /** Cards that the catalogue doesn't know, or that have none of the printings, are left out. */

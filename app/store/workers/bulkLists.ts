@@ -1,6 +1,6 @@
 /**
- * Many cards of a list at once. These commands answer their caller as soon as the device has the change; what the
- * backend says comes as a notice.
+ * Commands that change many cards of a list at once. They answer their caller as soon as the device has the change; a
+ * refusal by the backend comes as a notice.
  */
 import type { SagaIterator } from 'redux-saga';
 import { call } from 'redux-saga/effects';
@@ -49,7 +49,7 @@ import { scanListAdds } from './scanListAdds';
 
 type Work<Command> = (command: Command, ctx: WriteContext, answer: BulkCallback) => SagaIterator<void>;
 
-/** The frame of all these commands: whatever happens, the caller gets one answer. */
+/** Wraps a bulk command so that its caller gets exactly one answer, whatever happens. */
 const answering = <Command extends { callback?: BulkCallback }>(work: Work<Command>) =>
   function* (command: Command): SagaIterator<void> {
     const answer = answerOnce(command.callback);
@@ -57,7 +57,7 @@ const answering = <Command extends { callback?: BulkCallback }>(work: Work<Comma
       const ctx = writeContext();
       if (!ctx) return answer(contextRefusal());
       yield call(work, command, ctx, answer);
-      // Whoever has changed something has told of it by now.
+      // Only the first answer counts: a command that has changed something has given it by now.
       answer('Refused');
     } catch (error) {
       recordErrorOnce(error);
@@ -183,7 +183,7 @@ export const bulkMoveWorker = answering<ReturnType<typeof bulkMoveToList>>(funct
   });
 });
 
-/** The whole scan list. Its cards are known only to the catalogue, which is asked first. */
+/** Adds the whole scan list. The catalogue is asked first, since a scan knows little more of a card than its id. */
 export const addToListBulk2025 = answering<ReturnType<typeof addScanned>>(function* (
   { listId, scanListData },
   ctx,

@@ -1,6 +1,6 @@
 /**
- * The currency in which the user sees prices: what they choose, what their account remembers, and telling the one of
- * the other, also after a time without a network.
+ * Keeps the currency of prices the same on the device and in the user's account. A choice made offline is uploaded
+ * later.
  */
 import type { SagaIterator } from 'redux-saga';
 import { call, put, takeEvery, takeLatest, takeLeading } from 'redux-saga/effects';
@@ -36,13 +36,13 @@ import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../handle';
 import { safeWorker } from '../safeWorker';
 
-/** "network": to be tried again; "definitive": given up. */
+/** "network": retried later; "definitive": given up. */
 type WriteResult = 'saved' | 'network' | 'definitive';
 
 let currencyWriteChain: Promise<unknown> = Promise.resolve();
 let writes = 0;
 const latestWrite = new Map<string, number>();
-/** Moves with every account that signs in or out. */
+/** Goes up with every sign-in and sign-out, which makes earlier work stale. */
 let accountGeneration = 0;
 let hasToldOfSync = false;
 
@@ -56,7 +56,7 @@ export function classifyCurrencyWriteError(error: unknown): 'network' | 'definit
   return isRefusedToken || [0, 408, 429].includes(status) || status >= 500 ? 'network' : 'definitive';
 }
 
-/** One after the other, so that the account ends with the last choice. */
+/** Uploads run one after the other, so that the account ends with the last choice. */
 async function writeCurrency(userId: string, code: string): Promise<WriteResult> {
   const write = ++writes;
   latestWrite.set(userId, write);
@@ -84,7 +84,7 @@ async function writeCurrency(userId: string, code: string): Promise<WriteResult>
   }
 }
 
-/** What a dollar is worth, asked for if need be. */
+/** The exchange rate from dollars, fetched when the device has none. */
 async function ensureRate(code: string): Promise<number | undefined> {
   if (displayRate(code) === undefined) {
     try {
@@ -168,7 +168,7 @@ function onLogOutWorker(): void {
   clearPendingCurrency();
 }
 
-/** Prices changed their currency without the user's doing, which they are told once. */
+/** Tells the user once that prices are in dollars now, since their currency is no longer offered. */
 function* tellOfReset(): SagaIterator<void> {
   if (!login().currencyResetNotice) return;
   yield call(() => new Promise<void>(afterOnboarding));

@@ -1,4 +1,4 @@
-// What commands of many cards, and edits of a sale, come to before anything is written.
+// The plans of bulk commands and of edits of a sale, before anything is written.
 import '@app/testing/browser';
 import { expect, test, vi } from 'vitest';
 import type { SaleChanges, ScannedCard } from '@app/actions/collectionActions';

@@ -1,4 +1,4 @@
-/** Copies on their way from a list into a sale, and back. */
+/** Converts the copies of a list to a sale, and back. */
 import type { SaleChanges, SellData } from '@app/actions/collectionActions';
 import { COPY, SALE_TERMS } from '@app/lib/userData/details';
 import { isCurrencyCode, isIsoCalendarDate } from '@app/lib/userData/fields';
@@ -60,7 +60,7 @@ export const rowWriteFromSale = (sale: SaleRecord, clientId: string): RowWrite =
   itemId: sale.itemId,
 });
 
-/** Null when a date or a currency isn't one. */
+/** Returns null when a date or a currency is invalid. */
 export function applySaleChanges(sale: SaleRecord, changes: SaleChanges): SaleRecord | null {
   const { soldPriceCurrency, purchasePriceCurrency, soldDate, purchaseDate } = changes;
   const isValid =

@@ -131,7 +131,7 @@ export function* deleteSaleWorker({ clientId }: DeleteSaleCommand): SagaIterator
   });
 }
 
-/** Copies are in their list or sold, and never both or neither. */
+/** Runs in one transaction, so that copies are never both in their list and sold, nor neither. */
 const sellLocal = (listId: string, row: RowWrite, sale: SaleRecord, updatedAt: number): void =>
   write((...tx) => {
     const isThere = getRow(row.clientId)?.listId === listId;

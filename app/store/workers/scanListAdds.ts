@@ -1,4 +1,4 @@
-/** Scanned cards as copies for a list. */
+/** Converts scanned cards to copies for a list. */
 import type { ScannedCard } from '@app/actions/collectionActions';
 import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
 import { gradeApplies, isScanGrade } from '@app/lib/catalog/grading';
@@ -13,12 +13,12 @@ import { clampCopies } from './bulkAddCards';
 
 interface ScanListAdds {
   adds: PlainAdd[];
-  /** Copies. */
+  /** Counted in copies, like `skipped`. */
   added: number;
   skipped: number;
 }
 
-/** The items must have been loaded. What can't be told from a scan is left out and counted. */
+/** The items must have been loaded. Scans whose item or grade is unknown are left out and counted. */
 export function scanListAdds(cards: readonly (ScannedCard | undefined)[], preference: string): ScanListAdds {
   const result: ScanListAdds = { adds: [], added: 0, skipped: 0 };
   for (const card of cards) {

@@ -1,4 +1,4 @@
-/** Keeps what the device knows of the user's social life with its user. */
+/** Ties the cached follows, social profile and recent profiles to the signed-in user, and removes those of others. */
 import type { SagaIterator } from 'redux-saga';
 import { call, takeEvery } from 'redux-saga/effects';
 import { LOG_OUT, LOGIN_REQUEST, type requestLogin } from '@app/actions/loginActions';
@@ -65,7 +65,9 @@ function onLogOut(): void {
   }
 }
 
-/** Whoever was signed in when the app started. Until the device holds their data, only a new sign-in counts. */
+/**
+ * Handles a user who was signed in when the app started. Until the device holds their data, only a new sign-in counts.
+ */
 function bindAtStart(): void {
   const { isLoggedIn, uid } = store.getState().loginReducer;
   if (isLoggedIn && uid && selectSyncedUserId(uid, getSyncState()) !== null) bindSocialStores(uid);

@@ -1,6 +1,6 @@
 /**
- * Brings the data of an older account over after a sign-in: before the user's eyes, or behind them once they have put it
- * off. It goes on where it was when the app ended meanwhile.
+ * Brings the data of an older account over after a sign-in: behind an overlay, or in the background once the user has
+ * put it off. After a restart it resumes where it was.
  */
 import type { SagaIterator } from 'redux-saga';
 import { takeEvery } from 'redux-saga/effects';
@@ -44,7 +44,7 @@ interface Attempt {
   readonly userId: string;
   /** "overlay": the app waits for it. */
   mode: 'overlay' | 'background';
-  /** Failures that the user has known already. */
+  /** The least number of failures to show: a user who has put the import off has already seen some. */
   minFailures: 0 | 2;
   /** A background attempt that nobody knows of; when it fails, another follows by itself. */
   quiet: boolean;
@@ -54,7 +54,7 @@ interface Attempt {
 let running: Attempt | undefined;
 let lastBackgroundStart = -Infinity;
 let lastUser: string | undefined;
-/** Whose import has ended in this run of the app, whatever an older profile says. */
+/** The user whose import has ended in this run of the app, although a stale profile may say otherwise. */
 let settledUser: string | undefined;
 let quietFailure: string | undefined;
 
@@ -76,7 +76,7 @@ const online = () =>
     });
   });
 
-/** A call fails before the device is sure that the network has gone. */
+/** Gives the device a moment, since a request may fail before the app knows that it is offline. */
 async function isNetworkLost(): Promise<boolean> {
   if (!isOffline()) await sleep(LOSS_CONFIRMED_MS);
   return isOffline();
@@ -114,14 +114,14 @@ function start(userId: string, isRetry = false): void {
   values().set(STARTED + userId, '1');
   const isDeferred = values().getText(DEFERRED + userId) !== null;
   if (isRetry || !isDeferred) {
-    begin({ userId, mode: 'overlay', minFailures: isDeferred ? 2 : 0, quiet: false }, runBeforeUser);
+    begin({ userId, mode: 'overlay', minFailures: isDeferred ? 2 : 0, quiet: false }, runBehindOverlay);
     return;
   }
   patch({ phase: 'deferred' });
   beginBackground(userId, false);
 }
 
-async function runBeforeUser(attempt: Attempt): Promise<void> {
+async function runBehindOverlay(attempt: Attempt): Promise<void> {
   if (isOffline()) {
     patch({ phase: 'offline' });
     await online();
@@ -185,7 +185,7 @@ async function runImport(attempt: Attempt): Promise<void> {
   }
 }
 
-/** Until another device may have ended the import. False when this attempt is over. */
+/** Polls while another device does the import. Returns false when this attempt is over. */
 async function followOther(attempt: Attempt, pollStart: number): Promise<boolean> {
   const called = Date.now();
   for (;;) {
@@ -225,7 +225,7 @@ async function succeed(
   });
   store.dispatch(setV3MigratedAt(userId, migratedAt ?? new Date().toISOString()));
   try {
-    // Everything is read anew then.
+    // Another time of migration makes the next sync a full one.
     if (migratedAt !== null) setSyncUser(userId, migratedAt);
   } catch (error) {
     recordErrorOnce(error);
@@ -266,7 +266,7 @@ function onLogin({ uid, firebaseUid, v3MigrationStatus }: ReturnType<typeof requ
   if (running?.userId === uid) return;
   patch({ phase: 'idle', failures: 0, migrated });
   if (values().getText(STARTED + uid) === null) return;
-  // It ended while the app was not there; the answer tells what came of it.
+  // The import ended while the app was closed; asking again brings its summary.
   if (migrated) {
     begin({ userId: uid, mode: 'background', minFailures: 0, quiet: false }, async (attempt) => {
       await online();
@@ -306,7 +306,7 @@ function onContinue(): void {
   patch({ phase: 'deferred' });
 }
 
-/** The network or the user has come back. */
+/** Retries once the network or the user has come back. */
 function tryAgain(): void {
   const userId = signedIn();
   if (!userId || running?.userId === userId || isSessionPending(userId, getSyncState())) return;

@@ -19,7 +19,7 @@ import { clearUserScoped, ensureWidgetToken } from '@app/lib/widgets/token';
 import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../handle';
 
-/** One change seldom comes alone, and each has every widget drawn anew. */
+/** Changes are debounced: one seldom comes alone, and each has every widget drawn anew. */
 export const WIDGET_SYNC_DEBOUNCE_MS = 2000;
 
 const WIDGET_SYNC_PATTERNS = [
@@ -32,7 +32,7 @@ const WIDGET_SYNC_PATTERNS = [
 ];
 
 function syncWidgetsWorker(): void {
-  // The same data may be opened on a phone without widgets, which then has nobody to tell.
+  // Without a home screen there are no widgets to tell.
   if (!widgetHost.isThere) return;
   try {
     writeSharedData(snapshotFromState(store.getState()));
@@ -64,7 +64,7 @@ function onLogOut(): void {
   syncWidgetsWorker();
 }
 
-/** Whoever signed in or out before there were workers. */
+/** Handles a sign-in or sign-out that happened before the workers had loaded. */
 function* catchUp(): SagaIterator<void> {
   const { isLoggedIn, uid } = store.getState().loginReducer;
   if (isLoggedIn && uid) yield call(onLoginRequest, { type: LOGIN_REQUEST, uid });

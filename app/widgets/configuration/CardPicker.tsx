@@ -32,7 +32,7 @@ interface Answer {
   result: WidgetSearchResult;
 }
 
-/** Why there are no cards to choose from. */
+/** The message that says why there are no cards to choose from. */
 function messageFor({ query, scope, result }: Answer): string | null {
   if (result.state !== 'ok') return wt('config.catalogUnavailable');
   if (result.items.length > 0) return null;

@@ -27,12 +27,12 @@ const TITLES: Readonly<Record<WidgetKind, WidgetText>> = {
 
 const named = (options: readonly WidgetOption[]) => options.map(({ id, name }) => [id, name] as const);
 
-/** A copy that looks so; following the phone is the absence of a choice. */
+/** The configuration with this theme. Following the phone's theme is stored as no theme. */
 function withTheme({ theme: _, ...config }: WidgetConfig, theme: WidgetTheme): WidgetConfig {
   return theme === 'system' ? config : { ...config, theme };
 }
 
-/** Lets the user choose what one widget shows. It knows nothing of the app but what is stored for the widgets. */
+/** Lets the user choose what one widget shows. It runs without the app's state, on what is stored for the widgets. */
 export function WidgetConfigurationScreen({ widgetInfo, setResult }: ConfigurationRequest) {
   const { widgetId, widgetName } = widgetInfo;
   const dark = useSyncExternalStore(colorScheme.watch, () => colorScheme.current) === 'dark';

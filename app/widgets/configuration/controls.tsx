@@ -1,4 +1,4 @@
-/** What the configuration screen of a widget is built from. */
+/** The controls of the widgets' configuration screen. */
 import type { ReactNode } from 'react';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
@@ -13,7 +13,7 @@ export const Heading = ({ children }: { children: ReactNode }) => (
 interface OptionProps {
   label: string;
   selected: boolean;
-  /** Whether the keyboard comes here first. */
+  /** Whether the Tab key stops here; the arrow keys move among the others. */
   reachable: boolean;
   onPress: () => void;
 }
@@ -67,11 +67,11 @@ interface ChoicesProps<Value> {
   options: readonly (readonly [value: Value, label: string])[];
   value: Value;
   onChoose: (value: Value) => void;
-  /** Small ones beside each other. */
+  /** Shows the options as chips beside each other instead of rows. */
   chips?: boolean;
 }
 
-/** One of several, under a heading. */
+/** A group of radio buttons under a heading. */
 export function Choices<Value extends string | number | null>({
   heading,
   options,

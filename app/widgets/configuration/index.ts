@@ -3,15 +3,15 @@ import { directionOf } from '@app/lib/i18n';
 import { recordErrorOnce } from '@app/utils/logs';
 import { ensureWidgetLanguage } from '../texts';
 
-/** Shows the configuration screen in the place; returns a function that ends it. */
+/** Shows the configuration screen inside `place`; returns a function that removes it. */
 export function configure(place: HTMLElement, request: ConfigurationRequest): () => void {
   let end = () => {};
   let isOver = false;
-  // Drawing a widget needs none of it.
+  // Loaded only here, since drawing a widget needs none of it.
   Promise.all([import('./show'), ensureWidgetLanguage()]).then(
     ([{ show }, language]) => {
       if (isOver) return;
-      // While the app is closed, the page around it knows neither.
+      // While the app is closed, the page around it has neither language nor direction.
       place.lang = language;
       place.dir = directionOf(language);
       end = show(place, request);

@@ -1,4 +1,4 @@
-/** What the configuration screen of a widget begins with. */
+/** The state in which a widget's configuration screen opens. */
 import type { CardPayload } from '@formats/widgetData';
 import {
   defaultConfig,
@@ -21,7 +21,7 @@ export function initialState(
   watchlists: readonly WidgetOption[],
 ): StartState {
   const config = widgetStorage.getConfig(widgetId) ?? defaultConfig(provider);
-  // An empty list of options tells nothing: there may be no data on the device yet.
+  // Without any options the choice stays: there may simply be no data on the device yet.
   const isGone = (id: number | null, options: readonly WidgetOption[]) =>
     id !== null && options.length > 0 && !options.some((option) => option.id === id);
   switch (config.kind) {
@@ -47,7 +47,7 @@ export function initialState(
   }
 }
 
-/** What the widget itself has last called its card. */
+/** The name of the card as the widget last showed it. */
 function lastSeen(widgetId: number, itemId: number): Partial<WidgetSearchItem> {
   try {
     const payload = JSON.parse(widgetStorage.getPayload(widgetId)?.json ?? 'null') as Partial<CardPayload>;
@@ -58,7 +58,7 @@ function lastSeen(widgetId: number, itemId: number): Partial<WidgetSearchItem> {
   }
 }
 
-/** For a card of which nothing else is known. */
+/** A stand-in for a card of which only the id is known. */
 export const nameless = (itemId: number): WidgetSearchItem => ({
   itemId,
   name: `#${itemId}`,

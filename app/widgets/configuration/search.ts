@@ -1,6 +1,6 @@
 /**
- * Finds cards for a widget without the app's state: each search opens the databases for itself, only to read them, and
- * leaves them again. It never fails; a question that can't be answered has an answer of its own.
+ * Searches cards for a widget without the app's state: each search opens the databases read-only and closes them again.
+ * It never throws; a search that fails has a result of its own.
  */
 import { openDatabase, type Connection } from '@platform/sqlite';
 import { USER_DB_NAME } from '@app/config/userData';
@@ -31,7 +31,7 @@ export const UNAVAILABLE: WidgetSearchResult = { state: 'catalogUnavailable' };
 
 export async function searchWidgetItems(search: WidgetSearch): Promise<WidgetSearchResult> {
   const { query, region, scope, preferLocalNames, ownerUserId } = search;
-  // Nobody wants to scroll through the whole catalogue.
+  // Without a search term the whole catalogue would match.
   if (tokenizeQuery(query).length === 0 && (scope === 'all' || query.trim())) return NOTHING;
   let idsJson: string | undefined;
   if (scope !== 'all') {
@@ -46,7 +46,7 @@ async function withReader<Result>(
   name: string,
   work: (reader: Connection) => Promise<Result>,
 ): Promise<Result> {
-  // Makes no file where there is none.
+  // Read-only, so that a missing database isn't created.
   const reader = await openDatabase(name, { readOnly: true });
   try {
     return await work(reader);
@@ -126,7 +126,7 @@ async function resultIds(
        ORDER BY name COLLATE NOCASE, number COLLATE NOCASE, id LIMIT ${WIDGET_SEARCH_LIMIT}`,
       [category, idsJson],
     );
-  // A single word never names a set.
+  // Sets are only matched by searches of several words.
   const sets =
     tokenizeQuery(query).length > 1
       ? await reader.all<SetNames>(

@@ -1,6 +1,6 @@
 import { createRoot } from 'react-dom/client';
 import type { ConfigurationRequest } from '@platform/widgetHost';
-// The fonts and distances of the app, which may be closed.
+// The app's own styles, since the app that usually loads them may be closed.
 import '@app/theme/page';
 import { WidgetConfigurationScreen } from './WidgetConfigurationScreen';
 

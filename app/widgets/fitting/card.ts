@@ -26,7 +26,7 @@ import {
 
 interface CardFitting extends Size {
   priced: boolean;
-  /** Both count only for a card with a price. */
+  /** Like `change`, counts only for a card with a price. */
   chart: boolean;
   change?: boolean;
   /** Whether there is an age to mention. */
@@ -69,7 +69,7 @@ const heightFor = (width: number) => Math.floor(width / CARD_ASPECT);
 const area = (layout: CardLayout | null) =>
   layout?.chartSize ? layout.chartSize.width * layout.chartSize.height : 0;
 
-/** What all layouts of one widget start from. */
+/** The values that all layouts of one widget start from. */
 interface Setup extends Size {
   m: Metrics;
   tier: Tier;
@@ -137,7 +137,7 @@ function valueIn({ m, fonts }: Setup, hasChart: boolean, available: number): num
   return fontSize < SMALLEST_FONT ? undefined : fontSize;
 }
 
-/** Without a picture, as the portfolio widget is laid out. */
+/** Without a picture, the card widget is laid out like the portfolio widget. */
 function thumbless(setup: Setup, caption: boolean): CardLayout {
   const fit = portfolioFit({ ...setup.fitting, caption });
   const { pad, showName, showChange, showCaption, changeInline, changeOffset } = fit;
@@ -238,7 +238,7 @@ function strip(setup: Setup, hasChart: boolean, caption: boolean): CardLayout | 
     if (!withSet.showName) return withName;
     if (!caption || withSet.showCaption) return withSet;
     if (withName.showCaption) return withName;
-    // The age takes the place of the set.
+    // Gives up the set's name to show the age of the data.
     const lower = block(nameH, height - m.captionH, false);
     const isAsGood =
       lower.showName &&

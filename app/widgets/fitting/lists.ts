@@ -11,7 +11,7 @@ interface RowChoice {
 }
 
 export interface ListFitting extends Size {
-  /** How many there are. */
+  /** How many rows the data has. */
   rows: number;
   /** Whether there is an age to mention. */
   caption: boolean;
@@ -30,7 +30,7 @@ export interface ListLayout {
   showEmpty: boolean;
   /** 0 for none. */
   sparkWidth: number;
-  /** What the left text of a one-line row may take. */
+  /** The width that the left text of a one-line row may take. */
   lineLeftW: number;
 }
 

@@ -85,7 +85,7 @@ export interface Size {
   height: number;
 }
 
-/** A home screen that doesn't know a widget's size yet reports none, or half of it. */
+/** The widget's size, or a usual one: a home screen that hasn't measured the widget yet reports none, or half of it. */
 export const effectiveSize = (kind: WidgetKind, width?: number, height?: number): Size =>
   width && height && width > 0 && height > 0 ? { width, height } : DEFAULT_SIZE[kind];
 

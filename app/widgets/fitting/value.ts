@@ -1,7 +1,7 @@
 /** The large value of a widget, and the block of name, value and change around it. */
 import { METRICS, type Metrics, type Tier } from './metrics';
 
-/** What the value always gets, even where the name has to go for it. */
+/** The smallest font size of the value. The name is left out before the value shrinks below it. */
 export const SMALLEST_FONT = 22;
 const BASE_FONT: Readonly<Record<Tier, number>> = { narrow: SMALLEST_FONT, medium: 26, wide: 30 };
 
@@ -18,7 +18,7 @@ export function fontForBox(height: number): number {
 }
 
 export interface ValueFont {
-  /** As large as the widget lets it grow, and the same between the limits. */
+  /** `grown` is as large as the widget's size allows; `font` is that within the usual limits. */
   grown: number;
   font: number;
 }
@@ -39,7 +39,7 @@ export interface TextBlockLayout {
   showChange: boolean;
   /** The change stands to the right of the value instead of below it. */
   changeInline: boolean;
-  /** There is room to say over which period. */
+  /** There is room to name the period of the change. */
   changeSuffix: boolean;
   /** How far below the top of the value an inline change begins, and how wide it is. */
   changeOffset: number;
@@ -51,7 +51,7 @@ export interface TextBlockLayout {
 
 interface Texts {
   nameH: number;
-  /** 0 without a change. */
+  /** The height of the change's line, 0 without a change. */
   changeH: number;
   changeFont: number;
   change: boolean;
@@ -64,7 +64,7 @@ interface BlockOptions extends ValueFont {
   height: number;
   caption: boolean;
   tier: Tier;
-  /** Rather tighter padding than no change. */
+  /** Prefers tighter padding to leaving out the change. */
   keepChange: boolean;
 }
 
@@ -103,7 +103,7 @@ export function textBlock(m: Metrics, texts: Texts, options: BlockOptions): Text
     return block(parts, valueFontSize, valueBoxHeight);
   }
 
-  // The name has to go.
+  // From here on there is no room for the name.
   const fontSize = Math.max(tier === 'wide' ? 26 : SMALLEST_FONT, Math.min(grown, fontForBox(room)));
   const box = boxForFont(fontSize);
   const stacked = 2 * m.pad + box + changeH;

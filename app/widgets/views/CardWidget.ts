@@ -1,4 +1,4 @@
-/** What one card costs, and how that changed in a week. */
+/** The card widget: the price of one card, and its change in a week. */
 import type { BoxPart, DrawingPart } from '@platform/widgetHost';
 import type { CardPayload } from '@formats/widgetData';
 import { widgetUrl } from '@app/lib/widgets/links';
@@ -26,7 +26,7 @@ import { isDrawableSpark, sparkPart } from '../spark';
 import { wt } from '../texts';
 import { valueParts } from './value';
 
-/** On dark, a card with a black edge needs a line around it. */
+/** On a dark background, a card with a black edge needs a line around it. */
 function thumb(uri: string | null, size: Size, right: number, isDark: boolean): DrawingPart {
   const margin = { right };
   if (!isDark) return Thumb(uri, size, isDark, margin);

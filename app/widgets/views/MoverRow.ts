@@ -28,7 +28,7 @@ interface Input extends Pick<ListLayout, 'tier' | 'sparkWidth'> {
   height: number;
   /** The text size, from 1 to 2. */
   scale: number;
-  /** What the name may take in a row of one line. */
+  /** The width that the name may take in a row of one line. */
   lineLeftW?: number;
 }
 

@@ -1,4 +1,4 @@
-/** What the collection or one list of it is worth, and how that changed in a week. */
+/** The portfolio widget: the value of the collection or of one list, and its change in a week. */
 import type { BoxPart } from '@platform/widgetHost';
 import type { PortfolioPayload } from '@formats/widgetData';
 import { widgetUrl } from '@app/lib/widgets/links';

@@ -1,4 +1,4 @@
-/** What the two widgets that list cards have in common: everything but their header. */
+/** The part that the two widgets with lists of cards share: everything but their header. */
 import type { BoxPart, DrawingPart } from '@platform/widgetHost';
 import type { WidgetRow } from '@formats/widgetData';
 import { linkForConfig, widgetUrl } from '@app/lib/widgets/links';
@@ -15,7 +15,7 @@ interface List<Layout> {
   look: Look;
   fit(fitting: ListFitting): Layout;
   header(layout: Layout): DrawingPart;
-  /** What stands there when there is no card. */
+  /** Shown instead of the rows when there is no card. */
   emptyText: string;
 }
 

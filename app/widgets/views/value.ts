@@ -32,7 +32,7 @@ export function valueParts(
 ): [value: DrawingPart, change: DrawingPart | null] {
   const value = text(
     { text: words, size: fit.valueFontSize, bold: true, color },
-    // Close to its change, which stands below.
+    // A value that shrinks moves down, to stay close to the change below it.
     { width: 'fill', height: fit.valueBoxHeight, shrinks: 'down' },
   );
   const changePart =

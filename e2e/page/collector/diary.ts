@@ -9,7 +9,7 @@ import { store } from '@app/store';
 import type { AppAction } from '@app/store/handle';
 import { aliasOf, getGeneration } from '@app/store/sync/pending';
 import { OFFLINE_TOAST_INTERVAL_MS } from '@app/store/sync/pipeline';
-import { enqueuePatientWrite, enqueueWrite } from '@app/store/sync/writeQueue';
+import { enqueueRetryingWrite, enqueueWrite } from '@app/store/sync/writeQueue';
 import { ITEMS } from './commands';
 import type { State } from './state';
 
@@ -106,7 +106,7 @@ function endTurn(failure?: unknown): void {
 
 /** To be called once the app has taken up what earlier pages had left: it is delivered before all else. */
 export async function followDeadPages(): Promise<void> {
-  await enqueuePatientWrite(getGeneration(), async () => {}).catch(() => {});
+  await enqueueRetryingWrite(getGeneration(), async () => {}).catch(() => {});
   // What is told of them names cards, which the app looks up first.
   await ensureItems(ITEMS);
   setTimeout(() => {

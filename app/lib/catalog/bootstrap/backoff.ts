@@ -3,10 +3,10 @@ import { keyValueStore } from '@platform/keyValue';
 
 /** Installs that failed for a reason that stays: when they may be tried again without the user asking. */
 export interface BootstrapBackoff {
-  /** In a row. */
+  /** How many installs have failed in a row. */
   failures: number;
   nextAt: number;
-  /** What the user was told. */
+  /** The message that the user has seen. */
   error: string | null;
 }
 

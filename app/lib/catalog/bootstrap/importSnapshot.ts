@@ -18,7 +18,7 @@ import { deleteCategoryRows, slicesOf, type Slice } from '../db/slices';
 import { fault } from './errors';
 
 interface ImportSteps {
-  /** Nobody else writes from now on. */
+  /** Called once the import has the write lock. */
   onStart(): void;
   onProgress(copied: number, total: number): void;
   /** The new content stands, and still nobody else writes. */

@@ -96,7 +96,7 @@ async function install(
   if (!deferHash) void refreshHashIfNeeded(category);
 }
 
-/** From where the updates go on. */
+/** The sync state after an install: the times from which updates go on. */
 function syncStateOf(entry: ManifestFileEntry) {
   const pricesUpTo = entry.meta?.lastValuesUpdatedAt;
   return {

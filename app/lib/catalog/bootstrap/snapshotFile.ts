@@ -73,7 +73,7 @@ const PAGE_COUNT = 28;
 const USER_VERSION = 60;
 const PAGE_COUNT_VALID_FOR = 92;
 
-/** Answers with its size. */
+/** Throws unless the file is a whole snapshot. Returns its size. */
 export async function verifySnapshot(category: CategoryId): Promise<number> {
   const path = snapshotPath(category);
   const size = await fileSize(path);
@@ -92,7 +92,7 @@ function sizeInHeader(bytes: Uint8Array<ArrayBuffer>): number {
   const header = new DataView(bytes.buffer);
   if (header.getUint32(CHANGE_COUNTER) !== header.getUint32(PAGE_COUNT_VALID_FOR)) return 0;
   const pageSize = header.getUint16(PAGE_SIZE);
-  // The largest page doesn't fit into its field.
+  // The largest page size doesn't fit into its field, and is written as 1.
   return header.getUint32(PAGE_COUNT) * (pageSize === 1 ? 65_536 : pageSize);
 }
 

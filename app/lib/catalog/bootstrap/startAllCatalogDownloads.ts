@@ -31,7 +31,7 @@ export async function startAllCatalogDownloads({
   const onboarding = mode === 'onboarding';
   if (onboarding) runningOnboardings++;
   try {
-    // What runs already may still fail, and is then tried once more with the others.
+    // Installs that are running already may still fail, and are then retried once with the others.
     const running = missing.filter(isBootstrapInflight);
     await Promise.allSettled(running.map((category) => bootstrapCategory(category)));
     const left = missing.filter(needsBootstrap);

@@ -28,7 +28,7 @@ export function emitBootstrapTiming(timing: BootstrapTiming): void {
     try {
       hear(timing);
     } catch {
-      // Whoever measures must not spoil what is measured.
+      // An error of a listener must not fail the install.
     }
   }
 }

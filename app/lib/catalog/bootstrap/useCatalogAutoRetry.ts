@@ -59,7 +59,10 @@ function retryOnReturn(categories: readonly CategoryId[], retry: (failed: Catego
   };
 }
 
-/** A transfer that the background has cut off may notice only now. */
+/**
+ * Retries installs that fail soon after the user's return: a download that was cut off in the background may notice
+ * only then.
+ */
 function retryWhenFailing(categories: CategoryId[], retry: (failed: CategoryId[]) => void): () => void {
   const waiting = new Set(categories);
   if (waiting.size === 0) return () => {};

@@ -13,7 +13,7 @@ export interface SeriesGroup {
   sets: readonly CatalogSet[];
 }
 
-/** Of the group whose sets have no series, where the catalogue has no row of its own for them. */
+/** The name of the group of sets without a series, where the catalogue has no row of its own for them. */
 export const OTHER_SERIES_NAME = 'Other';
 
 const isSeries = (set: CatalogSet) => set.setType === 'series';
@@ -51,7 +51,7 @@ const reversed =
   (one, other) =>
     order(other, one);
 
-/** Each order decides where those before it see no difference. */
+/** Combines orders: each one decides where those before it see no difference. */
 const inOrder =
   <Row>(...orders: Order<Row>[]): Order<Row> =>
   (one, other) => {
@@ -111,7 +111,7 @@ export function groupSets(sets: readonly CatalogSet[], category: CategoryId): Se
 
 interface DatedGroup extends SeriesGroup {
   date: number;
-  /** Its place among those that close the list; null for the ordinary ones before them. */
+  /** The series' place among those at the end of the list; null for the ordinary ones before them. */
   rank: number | null;
 }
 

@@ -1,4 +1,6 @@
-/** What the card-data service offers for download, and up to when it publishes changes. */
+/**
+ * The manifest of the card-data service: the files that it offers for download, and up to when it publishes changes.
+ */
 export type {
   ChangeRange,
   DataManifest,

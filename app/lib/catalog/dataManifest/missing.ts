@@ -1,4 +1,7 @@
-/** A newer build takes a file's place on the server, perhaps after this app was told of the old one. */
+/**
+ * Handles files that are missing on the server: a newer build replaces a file there, perhaps after this app has read
+ * the manifest.
+ */
 import type { CategoryId, ManifestFileType } from '@formats/cardData';
 import { ensureFreshManifest } from './refresh';
 import { getFileUrl } from './store';
@@ -6,7 +9,7 @@ import { getFileUrl } from './store';
 const RELIST_AGE_MS = 15_000;
 const MISSING_WORDS = ['NoSuchKey', '"not_found"', 'Object not found'];
 
-/** `body` is its first part, or null when there is none. */
+/** `body` is the first part of the answer, or null without one. */
 export const isMissingObjectResponse = (status: number, body: string | null): boolean =>
   status === 404 ||
   (status === 400 && (body === null || MISSING_WORDS.some((words) => body.includes(words))));

@@ -17,7 +17,7 @@ const text = (value: unknown) => (typeof value === 'string' && value ? value : n
 const time = (value: unknown) => (toEpochMs(text(value)) === null ? null : text(value));
 const number = (value: unknown) => (typeof value === 'number' ? value : null);
 
-/** What can be used of a document that a server sent, or null when it is none of ours. */
+/** Parses the manifest and leaves out what can't be used. Null for a document that is no manifest. */
 export function parseManifestDocument(document: unknown): DataManifest | null {
   const { format, categories, ...rest } = members(document);
   if (format !== 1 || !Array.isArray(categories)) return null;
@@ -40,7 +40,7 @@ function parseCategory(category: Members): ManifestCategory | null {
     catalog: parseRange(members(category.catalog)),
     values: parseRange(members(category.values)),
     files: category.files.flatMap((each) => parseFile(members(each)) ?? []),
-    // Left out, it says nothing; null says that there is no choice.
+    // An absent field says nothing; null says that there are no languages to choose from.
     ...('languages' in category && { languages: normalizeLanguageList(category.languages) }),
   };
 }

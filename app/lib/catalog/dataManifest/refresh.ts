@@ -39,7 +39,7 @@ async function load(): Promise<RefreshResult> {
   }
 }
 
-/** Done when the held manifest is young enough, or a refresh has been tried. Never fails. */
+/** Resolves when the stored manifest is young enough, or a refresh has been tried. Never fails. */
 export async function ensureFreshManifest(maxAge = MANIFEST_MAX_AGE_MS): Promise<void> {
   if (running || (ageOf(succeededAt) >= maxAge && !manifestInFailureCooldown())) await refreshDataManifest();
 }

@@ -38,7 +38,7 @@ export function setManifest(manifest: DataManifest): void {
 export const getManifestCategory = (category: CategoryId): ManifestCategory | null =>
   getManifest()?.categories.find(({ categoryId }) => categoryId === category) ?? null;
 
-/** Of several equally new ones, the service names the best first. */
+/** The newest file of a type. Of equally new ones the first, since the service names the best first. */
 export function newestFile(
   files: readonly ManifestFileEntry[],
   type: ManifestFileType,

@@ -21,7 +21,7 @@ export const WRITER_CACHE_IMPORT_KB = 65_536;
 /** A file that is damaged again so soon would be downloaded for ever. */
 const LOST_AGAIN_MS = 5 * 60_000;
 
-/** From one opening of the file to its closing. */
+/** The connections from one opening of the file to its closing. */
 interface Generation {
   number: number;
   writer?: Promise<Connection>;
@@ -131,7 +131,7 @@ function demandCurrent(generation: Generation): void {
 const closeListeners = new Set<() => unknown>();
 const repairListeners = new Set<() => void>();
 
-/** For whoever has the file open elsewhere: the closing waits until the listener is done. */
+/** Lets others who have the file open close it first: the closing waits until the listener is done. */
 export function onBeforeCatalogClose(listener: () => unknown): () => void {
   closeListeners.add(listener);
   return () => void closeListeners.delete(listener);
@@ -153,7 +153,7 @@ export async function closeCatalogDb(): Promise<void> {
   await Promise.allSettled(handles.map(async (handle) => 'value' in handle && handle.value?.close()));
 }
 
-/** Whoever asks for a connection meanwhile waits, and gets one to a new file. */
+/** Deletes the catalogue. Callers that ask for a connection meanwhile wait for one to a new file. */
 export function deleteCatalogDb(afterwards?: () => void): Promise<void> {
   return withWriteLock(async () => {
     let finish = () => {};
@@ -204,7 +204,7 @@ function forgetInstalls(): void {
   }
 }
 
-/** Gives back what an import took. */
+/** Gives back the memory that an import took. */
 export async function shrinkWriterCacheHandle(writer: Queries): Promise<void> {
   await writer.script(`PRAGMA cache_size = -${WRITER_CACHE_RESTING_KB}; PRAGMA shrink_memory;`);
 }

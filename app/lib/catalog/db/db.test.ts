@@ -5,7 +5,7 @@ import type { Connection } from '@platform/sqlite';
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
 vi.mock('@platform/sqlite', () => import('@app/testing/sqlite'));
 
-// What the app remembers while it runs, such as that it has repaired once, starts anew with each test.
+// The module is loaded anew for each test, since it remembers things such as that it has repaired once.
 let db: typeof import('.');
 let status: typeof import('../status');
 beforeEach(async () => {
@@ -16,7 +16,7 @@ beforeEach(async () => {
   return () => db.deleteCatalogDb();
 });
 
-/** The table says it begins where the file has long ended. */
+/** Lets a table begin beyond the end of the file. */
 const damage = (writer: Connection) =>
   writer.script(`
     PRAGMA writable_schema = ON;

@@ -14,7 +14,7 @@ import type { Connection } from '@platform/sqlite';
 export const DB_NAME = 'catalog.db';
 export const SCHEMA_VERSION = CATALOG_SCHEMA_VERSION;
 
-/** What `sync_state` knows of a category. */
+/** The keys under which `sync_state` stores how far a category has come. */
 export type CatalogSyncResource =
   | 'bootstrap'
   | 'catalog_delta'
@@ -66,7 +66,7 @@ export const SCHEMA_SQL = `
     PRIMARY KEY (category_id, resource)
   );`;
 
-/** Made only by whoever compares printings by their pictures. */
+/** Created only when printings are compared by their pictures. */
 export const PRINTING_HASHES_SQL = `
   CREATE TABLE IF NOT EXISTS printing_hashes (
     item_id INTEGER PRIMARY KEY,
@@ -83,7 +83,7 @@ const add = <Table extends ContentTable>(table: Table, ...columns: (keyof Conten
 const activeItems = (productType: 1 | 2) =>
   `(SELECT count(*) FROM items WHERE set_id = sets.id AND active = 1 AND product_type = ${productType})`;
 
-/** What each version added, oldest first. */
+/** The migrations, oldest first. */
 const STEPS: readonly (readonly [version: number, sql: string])[] = [
   [
     2,

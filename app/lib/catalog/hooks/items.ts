@@ -30,7 +30,10 @@ export function useItems(ids: readonly unknown[]): {
 
 const RETRY_MS = 3000;
 
-/** Loads the items and keeps them in the cache; tells whether that is done. What can't be read isn't missing. */
+/**
+ * Loads the items and pins them in the cache; returns whether that is done. Items that couldn't be read don't count as
+ * missing.
+ */
 function usePinned(hook: string, ids: readonly unknown[]): boolean {
   const owner = `${hook}:${useId()}`;
   const catalog = useAnyCatalogVersion();

@@ -25,17 +25,17 @@ export class RowWindow {
 
   readonly subscribe = this.#changed.subscribe;
 
-  /** Rows whose ids are no longer in the list go. */
+  /** Takes over the list's ids, and drops rows whose ids are no longer among them. */
   show(ids: readonly RowId[]): void {
     if (ids === this.#ids) return;
     this.#ids = ids;
     this.#positions = new Map(ids.map((id, position) => [id, position]));
-    // What was just requested may already be meant for this list: its rows are drawn before it is shown here.
+    // The last request may already be meant for this list, since its rows are drawn before it is shown here.
     this.#requested = this.#requested.filter((id) => this.#positions.has(id));
     this.#merge(this.#requested);
   }
 
-  /** Brings the records of these ids, and lets go of those far away from them. */
+  /** Loads the records of these ids, and drops those far away from them. */
   readonly request = (ids: readonly RowId[]): void => {
     this.#requested = ids;
     this.#merge(ids);
@@ -55,7 +55,7 @@ export class RowWindow {
     this.request(this.#requested);
   };
 
-  /** These ids were looked up: what the cache lacks now, the catalogue no longer has. */
+  /** After these ids have been loaded: those that the cache still lacks are gone from the catalogue. */
   #settle(ids: readonly RowId[]): void {
     const gone = ids.filter((id) => this.#rows.has(id) && !peekItem(id));
     if (gone.length > 0) this.#replace(new Map([...this.#rows].filter(([id]) => !gone.includes(id))));
@@ -80,7 +80,7 @@ export class RowWindow {
     this.#replace(rows);
   }
 
-  /** Nobody renders for the same rows. */
+  /** Keeps the old map when no row has changed, so that nothing renders anew. */
   #replace(rows: Rows): void {
     const isSame =
       rows.size === this.#rows.size && [...rows].every(([id, item]) => this.#rows.get(id) === item);

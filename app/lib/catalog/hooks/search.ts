@@ -19,8 +19,8 @@ export interface Search {
 
 const NO_IDS: readonly string[] = [];
 
-/** Begins each task when the one before has ended, and leaves out those that nobody wants by then. */
-function createTurns() {
+/** Runs searches one after the other, and skips those that are stale before their turn. */
+function createSearchQueue() {
   let last: Promise<unknown> = Promise.resolve();
   return async <Result>(
     isWanted: () => boolean,
@@ -43,11 +43,11 @@ export function useSearch(
   const isReady = useCategoryReady(category);
   const nothing: Found = { ids: NO_IDS, query, category };
   // Otherwise every letter of a fast typist would queue up, and all that the screen reads besides behind them.
-  const [inTurn] = useState(createTurns);
+  const [enqueue] = useState(createSearchQueue);
   const search = () => searchItemIds(query, { categoryId: category, productType });
   const { answer } = usePatientAnswer<Found>(
     async (isWanted) =>
-      query.trim() ? { ...nothing, ids: (await inTurn(isWanted, search)) ?? NO_IDS } : nothing,
+      query.trim() ? { ...nothing, ids: (await enqueue(isWanted, search)) ?? NO_IDS } : nothing,
     nothing,
     [query, category],
     [query, category, productType, version, isReady],

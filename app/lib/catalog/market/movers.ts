@@ -96,9 +96,9 @@ const fromPriced = (price: string, change: string) => `
   WHERE i.category_id = ? AND i.active = 1 AND (? = 'all' OR i.product_type = ?)
     AND ${price} >= ${MOVER_MIN_PRICE} AND ${change} IS NOT NULL`;
 
-/** SQL for what the category's own price source knows. */
+/** The SQL expressions of the category's own price source. */
 function columnsOf(category: CategoryId, timeframe: MoverTimeframe) {
-  // The name becomes part of a statement.
+  // Checked, since the name becomes part of an SQL statement.
   if (!MOVER_TIMEFRAMES.includes(timeframe)) throw new Error(`unknown mover timeframe ${timeframe}`);
   const market = priceColumn(category);
   // PriceCharting writes a change it doesn't know as 0.

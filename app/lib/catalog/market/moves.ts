@@ -1,4 +1,4 @@
-/** What counts as a price on the move, shared by the query that finds movers and the screens that show them. */
+/** The definition of a moving price, shared by the query that finds movers and the screens that show them. */
 
 export type MoverDirection = 'gainers' | 'losers';
 

@@ -34,10 +34,10 @@ async function candidates(condition: string, parameters: (string | number)[]): P
   }));
 }
 
-/** By whole names and by what they begin with, which the index of names answers. */
+/** Finds candidates by whole names and by beginnings of names, which the index of names can answer. */
 export function candidateQuery(name: string): { sql: string; params: string[] } {
   const isSame = 'i.name = ? COLLATE NOCASE';
-  // These mean something else in a pattern.
+  // These characters are wildcards in a LIKE pattern.
   if (/[%_\\]/.test(name)) return { sql: isSame, params: [name] };
   return { sql: `${isSame} OR i.name LIKE ? OR i.name LIKE ?`, params: [name, `${name} (%`, `${name} - %`] };
 }

@@ -13,7 +13,7 @@ import { CATEGORY_IDS } from '../regions';
 import { getHashLabel, hasHashBlob, readHashJson } from '../scanner';
 import { getCatalogStatus, subscribeCatalogStatus } from '../status';
 
-/** Of one opening of the database. */
+/** The state of the tables, which are lost when the database is closed. */
 interface Tables {
   generation: number;
   /** The version of the file that each category's rows come from. */
@@ -124,7 +124,7 @@ async function takeIn(category: CategoryId, text: string, queries: Queries) {
     );
 }
 
-/** Half of a file would be worse than none. */
+/** Empties a category's tables after a failure, since half of a file would be worse than none. */
 async function empty(category: CategoryId, writer: Connection, hadRows: boolean): Promise<boolean> {
   try {
     await writer.transaction((queries) => clear(category, queries));
@@ -133,7 +133,7 @@ async function empty(category: CategoryId, writer: Connection, hadRows: boolean)
     return hadRows;
   } catch (error) {
     recordErrorOnce(error);
-    // Nobody knows what they hold now.
+    // The tables' content is unknown now, so the next run makes them anew.
     tables = undefined;
     return false;
   }
@@ -145,7 +145,7 @@ let starts = 0;
 let isRunning = false;
 let isWanted = false;
 
-/** However often it is asked for meanwhile, one more run follows. */
+/** Runs are coalesced: however many are requested during one, only one more follows. */
 async function run() {
   isWanted = true;
   if (isRunning) return;

@@ -23,7 +23,7 @@ interface DistanceLimit {
   d256: number;
 }
 
-/** Of cards by the same artist. */
+/** The limits for cards by the same artist. */
 const LOOSE: readonly DistanceLimit[] = [
   { d64: 12, d256: 96 },
   { d64: 16, d256: 64 },
@@ -36,7 +36,7 @@ export const MAX_TILES = 20;
 const isWithin = (limits: readonly DistanceLimit[], d64: number, d256: number) =>
   limits.some((limit) => d64 <= limit.d64 && d256 <= limit.d256);
 
-/** Without what tells a printing from others: "Pikachu (Staff) - 58/102". */
+/** The name without additions that tell printings apart, as in "Pikachu (Staff) - 58/102". */
 export function baseName(name: string): string {
   let base = name.trim();
   for (let before = ''; base !== before;) {
@@ -50,7 +50,7 @@ const plain = (text: string) => text.replaceAll('é', 'e').replaceAll('\u2019', 
 
 export const foldName = (name: string): string => plain(baseName(name).normalize('NFC').toLowerCase());
 
-/** The database tells "é" from "e", and one apostrophe from the other. */
+/** The spellings to search for, since the database tells "é" from "e", and one apostrophe from the other. */
 export function nameQueryVariants(name: string): string[] {
   const base = baseName(name);
   return [...new Set([base, plain(base), base.replaceAll('Poke', 'Poké').replaceAll("'", '\u2019')])];
@@ -59,7 +59,7 @@ export function nameQueryVariants(name: string): string[] {
 const BASIC_ENERGY =
   /^(basic )?(grass|fire|water|lightning|psychic|fighting|darkness|metal|fairy|dragon) energy$/i;
 
-/** There are hundreds of each, and nobody looks for another one. */
+/** Basic energies are left out: there are hundreds of each, and nobody looks for another one. */
 export const isBasicEnergy = (name: string, supertype: string | null): boolean =>
   (supertype === null || supertype.toLowerCase() === 'energy') && BASIC_ENERGY.test(baseName(name));
 
@@ -82,7 +82,7 @@ function bitsOf(word: number): number {
 export function hamming(a: string, b: string): number {
   if (a.length !== b.length || !HEX.test(a) || !HEX.test(b)) return Infinity;
   let distance = 0;
-  // As many digits as the bit operators take.
+  // In steps of 32 bits, since the bit operators take no more.
   for (let at = 0; at < a.length; at += 8)
     distance += bitsOf(parseInt(a.slice(at, at + 8), 16) ^ parseInt(b.slice(at, at + 8), 16));
   return distance;
@@ -121,7 +121,7 @@ export function matchPrintings(base: PrintingCandidate, candidates: readonly Pri
 
 const byNumber = new Intl.Collator('en', { numeric: true });
 
-/** What is missing comes last. */
+/** Compares two values. Missing ones come last. */
 function compare<Value>(a: Value | null, b: Value | null, order: (a: Value, b: Value) => number): number {
   if (a === null || b === null) return Number(a === null) - Number(b === null);
   return order(a, b);

@@ -87,7 +87,7 @@ const ITEM_COLUMNS: Columns<ItemRow> = {
   pc_30d: 'v.pc_30d',
   pc_3m: 'v.pc_3m',
   pc_6m: 'v.pc_6m',
-  // Asked for in a statement of their own, they could be of a later state than the item.
+  // Read with the item itself: a second statement could see a later state of the database.
   printings: `json((SELECT json_group_array(json_array(
       variant_code, tcgp_market, pc_market, tcgp_lp, tcgp_mp, tcgp_hp, tcgp_dmg, pc_graded))
     FROM values_variants WHERE item_id = i.id))`,
@@ -212,7 +212,7 @@ export function changesOf(category: CategoryId, row: ChangeColumns): CatalogItem
   const fromPriceCharting = priceColumn(category) === 'pc_market';
   const changes = CHANGE_WINDOWS.map((window) => [
     window,
-    // That source writes a change it doesn't know as 0.
+    // PriceCharting writes a change that it doesn't know as 0.
     fromPriceCharting ? finite(row[`pc_${window}`]) || null : finite(row[`tcgp_${window}`]),
   ]);
   return Object.fromEntries(changes) as CatalogItem['changes'];

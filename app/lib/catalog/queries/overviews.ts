@@ -6,7 +6,7 @@ import { readAll, readIds, readMany } from './reading';
 
 export interface ScannerFilter {
   categoryId: CategoryId;
-  /** Only these, when given: none of them leaves nothing. */
+  /** Limits the cards to these sets. An empty list leaves none. */
   setIds?: readonly number[] | null;
   excludeSetIds?: readonly number[] | null;
   excludePromos?: boolean;
@@ -25,7 +25,7 @@ export async function getScannableIds({
     conditions.push('i.set_id IN (SELECT value FROM json_each(?))');
     parameters.push(JSON.stringify(setIds));
   }
-  // A card without a set is in none of those left out.
+  // A card without a set can't be in an excluded one.
   if (excludeSetIds?.length) {
     conditions.push('(i.set_id IS NULL OR i.set_id NOT IN (SELECT value FROM json_each(?)))');
     parameters.push(JSON.stringify(excludeSetIds));
@@ -46,7 +46,7 @@ export const listCardRarities = (category: CategoryId) =>
     [category],
   );
 
-/** What occurs in these lists of the category's items, the most frequent first. */
+/** The distinct values in a column of JSON lists, over the category's items, the most frequent first. */
 export async function listDistinctJsonValues(
   category: CategoryId,
   column: 'types' | 'subtypes',

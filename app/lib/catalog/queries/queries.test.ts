@@ -84,7 +84,7 @@ beforeAll(async () => {
       { item_id: 6, variant_code: 'n', pc_market: 3 },
     ],
   });
-  // What no service should send.
+  // Malformed values, which no service should send.
   await (
     await getWriterDb()
   ).run(`UPDATE items SET variants = '["n', types = '{}', dex_number = '[25' WHERE id = 10`);

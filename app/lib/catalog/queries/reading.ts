@@ -6,7 +6,7 @@ export async function readAll<Row>(sql: string, parameters?: Parameters): Promis
   try {
     return await reader.all<Row>(sql, parameters);
   } catch (error) {
-    // An update may never touch the damaged part, and screens would stay empty for good.
+    // Reads start a repair too: an update may never touch the damaged part, and screens would stay empty for good.
     if (isCatalogCorruption(error)) void recoverCorruptCatalog(error);
     throw error;
   }

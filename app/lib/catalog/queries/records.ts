@@ -1,4 +1,4 @@
-/** What screens know of items and sets. Records are shared between screens: nobody changes them. */
+/** The records of items and sets that screens read. They are shared between screens: nobody changes them. */
 import type { SealedType, Supertype } from '../categories';
 import type { GradedTiers } from '../grading';
 import type { CardLanguage } from '../languages';

@@ -43,7 +43,7 @@ export function refreshVariantTypes(): Promise<void> {
   return load;
 }
 
-/** Whoever reads printings waits for this, so that they come in the catalogue's order. */
+/** To be awaited before printings are read, so that they come in the catalogue's order. */
 export const ensureVariantTypes = (): Promise<void> => loading ?? refreshVariantTypes();
 
 // Thousands of items share a few dozen lists of printings.

@@ -20,7 +20,7 @@ export function writeHashJson(category: CategoryId, text: string, label: string)
   storage.set(hashLabelKey(category), label);
 }
 
-/** Has the file downloaded again at the next check. */
+/** Makes the next check download the file again. */
 export const clearHashLabel = (category: CategoryId): void => storage.remove(hashLabelKey(category));
 
 export function clearHash(category: CategoryId): void {

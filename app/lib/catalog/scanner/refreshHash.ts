@@ -14,7 +14,7 @@ import {
 import { hashParamsMatch, paramsMismatch, parseHashSnapshotJson } from './loadHashSnapshot';
 
 const running = new Map<CategoryId, Promise<void>>();
-/** Still running, though what they were to bring has been cleared since. */
+/** Downloads that are still running although their category has been cleared since, which makes them stale. */
 const outdated = new Map<CategoryId, Promise<void>>();
 
 setHashClearListener((category) => {

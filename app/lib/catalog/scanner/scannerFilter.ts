@@ -55,7 +55,7 @@ export function resolveScannerFilter(
   return { ...everything, excludePromos: true, excludeSetIds: idsOf(sets.filter(isMisc)) };
 }
 
-/** Tells whether two sets of ids are the same, whatever their order, without keeping one of them. */
+/** A fingerprint of a set of ids, whatever their order, by which two sets are compared without keeping either. */
 export function scannableSetKey(ids: Iterable<string>): string {
   let [count, a, b] = [0, 0, 0];
   for (const id of ids) {

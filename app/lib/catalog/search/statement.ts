@@ -1,4 +1,4 @@
-/** From a query to the one statement that answers it. */
+/** Builds the one SQL statement that answers a search. */
 import type { CategoryId } from '../regions';
 import type { Value } from '@platform/sqlite';
 import { matchSetIds, type SearchSet } from './sets';
@@ -85,7 +85,7 @@ const anyOf = (pieces: readonly Piece[]) => within('(', joined(pieces, ' OR '), 
 interface Words {
   tokens: number;
   conditions: Piece[];
-  /** What the words that name sets ask of an item itself. */
+  /** For each word that names a set, the condition that the item's own name or number has the word. */
   inSets: Piece[];
   /** Plain words, which are looked up together: only so does the index tell which items match best. */
   names: string[];
@@ -107,7 +107,7 @@ function readWords(tokens: readonly SearchToken[], sets: readonly SearchSet[] | 
   return words;
 }
 
-/** What the word asks of an item's own name and number. */
+/** The condition that an item's own name or number has the word. */
 function conditionOf(token: SearchToken): Piece {
   if (token.kind === 'digits')
     return piece(
@@ -128,10 +128,10 @@ function conditionOf(token: SearchToken): Piece {
 
 const IN_NAMES = 'i.id IN (SELECT rowid FROM items_fts WHERE items_fts MATCH ?)';
 
-/** What stands before the slash. */
+/** The part of a card's number before the slash. */
 const NUMBER_IN_SET = "lower(substr(i.number, 1, instr(i.number || '/', '/') - 1))";
 
-/** In the index's own language: any word that begins with the text. */
+/** The full-text query for any word that begins with the text. */
 const prefix = (text: string) => `"${text.replaceAll('"', '""')}"*`;
 
 const equal = (column: string, value: Value | undefined) => (value ? [piece(`${column} = ?`, value)] : []);

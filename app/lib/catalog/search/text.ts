@@ -1,4 +1,4 @@
-/** How names are taken apart, so that "Pokémon" and "pokemon" are one word. */
+/** Normalises names and splits them into words, so that "Pokémon" and "pokemon" are one word. */
 
 /** Runs of anything that is neither a letter nor a number. */
 export const BETWEEN_WORDS = /[^\p{L}\p{N}]+/u;

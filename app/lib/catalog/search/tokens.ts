@@ -1,4 +1,4 @@
-/** What someone typed, word by word. */
+/** Splits a typed query into words and says what each may be. */
 import { BETWEEN_WORDS, fold } from './text';
 
 const MAX_SEARCH_WORDS = 32;

@@ -5,7 +5,7 @@ type TextAnswer =
   | { text: string }
   | { text: null; status: number; /** The service no longer has it there. */ missing: boolean };
 
-/** A large text by way of a file at this path, which is gone afterwards. Fails when there is no answer. */
+/** Downloads a large text by way of a temporary file at this path. Throws when there is no answer. */
 export async function downloadText(
   url: string,
   path: string,

@@ -12,7 +12,7 @@ import { request } from '@platform/http';
 
 export { readText } from '@platform/files';
 
-/** How long a download may bring nothing while the user has the app before them. */
+/** How long a download may stall while the app is in the foreground. */
 export const STALL_TIMEOUT_MS = 60_000;
 const WATCH_EVERY_MS = 5000;
 const REQUEST_TIMEOUT_MS = 12_000;

@@ -7,7 +7,7 @@ import { regionCategory } from '../regions';
 /** Keeps the installed catalogues up to date for as long as it is mounted; draws nothing. */
 export function CatalogSync(): null {
   const region = useAppState((state) => state.listReducer.region);
-  // Nothing of either is needed for the first screen.
+  // Both are loaded late, since the first screen needs neither.
   useEffect(() => {
     import('../bootstrap/queue')
       .then(({ prioritizeCategory }) => prioritizeCategory(regionCategory(region)))

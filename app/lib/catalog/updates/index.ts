@@ -7,10 +7,10 @@ import { startOrJoinRun } from './run';
 
 const FIRST_RUN_WITHIN_MS = 3000;
 export const RETRY_DELAYS_MS = [5000, 5000, 5000, 5000, 5000];
-/** Whoever was away for less finds the catalogue fresh enough. */
+/** Returning to the app looks for updates only when the last check is older than this. */
 export const FOREGROUND_STALE_MS = 600_000;
 
-/** What the scheduler hears of the phone. */
+/** The events of the phone that the scheduler follows. */
 export interface SchedulerEnvironment {
   appState: Pick<typeof appState, 'current' | 'watch'>;
   isOnline(): boolean;

@@ -1,4 +1,4 @@
-/** What one category needs to be up to date, as jobs that run side by side with those of the others. */
+/** The jobs that bring one category up to date. They run side by side with those of the others. */
 import { isNetworkFailure } from '@app/lib/supabase';
 import { recordErrorOnce } from '@app/utils/logs';
 import type { CategoryId, ManifestCategory } from '@formats/cardData';
@@ -21,7 +21,7 @@ import { decideSync, type LocalSyncState, type SyncDecision } from './syncDecisi
 import { toEpochMs } from '../service/timestamps';
 import { loadValuesSnapshot } from './valuesSnapshot';
 
-/** What the jobs of one run have in common. */
+/** The context that all jobs of one run share. */
 export interface RunContext {
   now: number;
   repairSince: string | null;
@@ -154,7 +154,7 @@ async function replaceValues(
   return isThrough(run);
 }
 
-/** Unless another run has moved on from the cursor meanwhile. */
+/** Notes that the prices are complete, unless another run has moved the cursor meanwhile. */
 const clearPending = (category: CategoryId, cursor: string) =>
   withWriteLock(async () => {
     const writer = await getWriterDb();

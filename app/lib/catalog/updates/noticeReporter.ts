@@ -3,7 +3,7 @@ import { notify, setBackgroundNotice } from '@app/lib/notices';
 const MIN_UPDATING_MS = 1000;
 const UPDATING_MAX_MS = 60_000;
 
-/** Whose notice stands: a later run takes it over from an earlier one. */
+/** The run whose notice is shown. A later run takes it over from an earlier one. */
 let showing: object | null = null;
 
 interface CatalogNoticeReporter {

@@ -1,4 +1,4 @@
-/** While something runs under a key, whoever asks for the same again shares its outcome. */
+/** Deduplicates concurrent work: callers with the same key share one run and its outcome. */
 export function shareRuns<Key, Result>(): (key: Key, run: () => Promise<Result>) => Promise<Result> {
   const running = new Map<Key, Promise<Result>>();
   return (key, run) => {

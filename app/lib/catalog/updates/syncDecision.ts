@@ -1,4 +1,4 @@
-/** What it takes to bring one installed category up to date: a pure function of the manifest and the local state. */
+/** Decides how to bring one installed category up to date: a pure function of the manifest and the local state. */
 import type { ChangeRange, ManifestCategory, ManifestFileEntry, ManifestFileType } from '@formats/cardData';
 import { completeUpTo, newestFile, VALUES_SCHEMA_VERSION } from '../dataManifest';
 import { toEpochMs } from '../service/timestamps';
@@ -6,7 +6,7 @@ import { toEpochMs } from '../service/timestamps';
 /** The least time between two repair passes of one category. */
 export const REPAIR_INTERVAL_MS = 6 * 60 * 60_000;
 
-/** What the device has of a category. Cursors tell up to when it is complete. */
+/** How much of a category's data is on the device. Cursors tell up to when it is complete. */
 export interface LocalSyncState {
   bootstrappedSchema: number | null;
   catalogCursor: string | null;

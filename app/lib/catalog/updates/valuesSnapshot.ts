@@ -64,7 +64,7 @@ function replaceValues(
     try {
       await writer.script(`PRAGMA cache_size = -${WRITER_CACHE_IMPORT_KB}`);
       await writer.transaction(async (queries) => {
-        // Prices alone are of no use.
+        // Prices are of no use without their cards.
         if ((await readSyncState(queries, category, 'catalog_delta')) === null)
           throw new RefusedError('category not imported');
         await deleteValues(queries, category);

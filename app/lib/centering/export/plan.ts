@@ -22,7 +22,10 @@ import { shownVariantId, variantFullLabel } from '../match';
 import { sanitizeEntry, type CenteringEntry, type CenteringFace, type CenteringMatch } from '../storage';
 import { FACES } from '../slotRule';
 
-/** Of a face in the archive: the photo, and the photo with its lines. Empty where there is no such file. */
+/**
+ * The names of a face's files in the archive: the photo, and the photo with its lines. Empty where there is no such
+ * file.
+ */
 export interface ExportNames {
   readonly clean: string;
   readonly lines: string;

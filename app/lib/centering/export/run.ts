@@ -135,7 +135,7 @@ async function shareFile({ path, type }: ExportedFile): Promise<'shared' | 'dism
   return outcome;
 }
 
-/** Gone: another export or a new start has swept it away. */
+/** "gone" when another export or a new start has deleted the file. */
 export const shareExisting = async (file: ExportedFile): Promise<'shared' | 'dismissed' | 'gone'> =>
   (await fileSize(file.path)) === null ? 'gone' : shareFile(file);
 
@@ -143,7 +143,7 @@ const EXPORT_NAME = /^centering_\d{8}_\d{6}_[a-z0-9]{1,8}\.(zip|csv)$/;
 
 const unlinkQuietly = (path: string) => deleteFile(path).catch(() => {});
 
-/** Whatever an export went to has its own copy. */
+/** Deletes the files of earlier exports. The apps that they were shared with have copies of their own. */
 export async function sweepOldExports(): Promise<void> {
   try {
     const names = await listFolder(CACHE_FOLDER);

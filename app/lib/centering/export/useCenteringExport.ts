@@ -12,7 +12,7 @@ export function useCenteringExport() {
   const isCancelled = useRef(false);
   // A file that wasn't shared is offered again before a new one is made.
   const kept = useRef<ExportedFile>(undefined);
-  // Whoever leaves takes the export along.
+  // Leaving the screen cancels the export.
   useEffect(() => {
     isCancelled.current = false;
     return () => void (isCancelled.current = true);
@@ -40,7 +40,7 @@ export function useCenteringExport() {
       setProgress('cancelling');
     },
     wasCancelled: () => isCancelled.current,
-    /** Another file is wanted than the one that wasn't shared. */
+    /** Drops the file that wasn't shared, because another one is wanted. */
     forget() {
       kept.current = undefined;
       setProgress(undefined);

@@ -23,7 +23,7 @@ export type AutoSaveQueue = ReturnType<typeof createAutoSaveQueue>;
 export function createAutoSaveQueue({ write, beforeFirstWrite, onWritten, onFailed, discard }: Options) {
   const pending = new Map<string, CenteringEntry>();
   const failed = new Map<string, CenteringEntry>();
-  /** For life: ids are never used again. */
+  /** Never emptied, since ids are never used again. */
   const cancelled = new Set<string>();
   /** Pictures that no write has stored yet, by the file that they are for. */
   const staged = new Map<string, FaceImages>();
@@ -64,7 +64,7 @@ export function createAutoSaveQueue({ write, beforeFirstWrite, onWritten, onFail
     try {
       await writePending();
     } finally {
-      // In the same step as the last look at what waits, so that nothing can slip in between.
+      // In the same step as the last look at the queue, so that no entry can slip in between and be left.
       draining = undefined;
     }
   }
@@ -119,7 +119,7 @@ export function createAutoSaveQueue({ write, beforeFirstWrite, onWritten, onFail
       if (draining) return 'writing';
       return failed.size > 0 ? 'failed' : 'idle';
     },
-    /** Tries again what failed; answers whether everything is stored now. */
+    /** Retries failed writes, and returns whether everything is stored now. */
     async retry(): Promise<boolean> {
       for (const [id, entry] of failed) if (!isBusy(id)) pending.set(id, entry);
       if (pending.size > 0 || draining) await start();

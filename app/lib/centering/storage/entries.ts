@@ -28,7 +28,7 @@ export interface CenteringFace extends FaceFileNames {
   readonly face: FaceId;
   readonly design: BackDesign | null;
   readonly layout: CardLayout;
-  /** As measured, for going back to it. */
+  /** The layout and lines as measured, for resetting the face to them. */
   readonly detectedLayout: CardLayout;
   readonly pxPerMm: number;
   readonly marginMm: number;
@@ -73,7 +73,7 @@ const numberOf = (value: unknown, isGood: (value: number) => boolean, otherwise:
 export const isKnownVariant = (value: unknown): value is VariantCode =>
   typeof value === 'string' && /^[a-z][a-z0-9_]{0,15}$/.test(value);
 
-/** Null for what no version can have meant as a result. */
+/** Null for a value that no version can have stored as a result. */
 export function sanitizeEntry(row: unknown): CenteringEntry | null {
   if (!isRecord(row) || !isText(row.id)) return null;
   const back = isRecord(row.back) ? sanitizeFace(row.back, 'back') : null;
@@ -121,7 +121,7 @@ function sanitizeFace(value: unknown, face: FaceId): CenteringFace {
   };
 }
 
-/** One unreadable line makes the others worthless. */
+/** Without all lines, the others are dropped too: one unreadable line makes them worthless. */
 function sanitizeLines(value: unknown): LineSet {
   const stored = isRecord(value) ? value : {};
   const lines = LINE_IDS.map((id) => {

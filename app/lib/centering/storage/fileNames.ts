@@ -25,7 +25,7 @@ export function newFaceFileNames(rowId: string, face: FaceId): FaceFileNames {
 export const rowIdOfFile = (name: string): string | null =>
   /^([0-9a-z]+)-(?:front|back)(?:-[0-9a-z_]+)*\.jpg$/.exec(name)?.[1] ?? null;
 
-/** Neither leads elsewhere nor is hidden. */
+/** Whether a name is a plain file name, which neither leads to another folder nor is hidden. */
 export const isSafeFileName = (name: unknown): name is string =>
   typeof name === 'string' && /^[A-Za-z0-9_-][A-Za-z0-9._-]*$/.test(name);
 

@@ -1,6 +1,6 @@
 /**
- * What a translation must have in common with the English texts. It imports nothing, so that translations can also be
- * checked before they come to app/locales.
+ * The rules that translations are checked by against the English texts. This imports nothing, so that translations can
+ * also be checked before they come to app/locales.
  */
 
 /** Texts by their keys, such as "screens:login.title". */
@@ -145,7 +145,10 @@ function leftInEnglish(text: string, original: string): string | undefined {
   return same && `is left in English: ${same}`;
 }
 
-/** Who reads 'tap "Mark as sold"' looks for a button that says just that. */
+/**
+ * A quoted label must be translated like the button itself: who reads 'tap "Mark as sold"' looks for a button that says
+ * just that.
+ */
 function labelFault(text: string, original: string, texts: Texts, english: Texts): string | undefined {
   for (const [, label] of original.matchAll(/(?<!\p{L})["']([^"'{}]+)["'](?!\p{L})/gu)) {
     const named = [...english].flatMap(([key, other]) => (other === label ? (texts.get(key) ?? []) : []));

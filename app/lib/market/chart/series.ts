@@ -53,7 +53,7 @@ export interface GradedHistoryRequest {
   grade: string;
 }
 
-/** How the service names the series of a graded price. */
+/** The parameters with which the service is asked for the series of a graded price. */
 export function gradedHistoryRequest(tier: unknown): GradedHistoryRequest | null {
   if (!isGradeTier(tier)) return null;
   const [, company, special] = /^([a-z]+)10([bp]?)$/.exec(tier) ?? [];

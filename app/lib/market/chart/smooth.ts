@@ -1,4 +1,7 @@
-/** Lines as the eye likes them: evenly sampled, without jitter, and curves that never leave the range of their data. */
+/**
+ * Smooths the lines of charts: evenly sampled, without jitter, and with curves that never leave the range of their
+ * data.
+ */
 
 /** Pixels; y grows downwards. */
 export interface ChartPoint {
@@ -93,7 +96,7 @@ function sample(points: readonly ChartPoint[], count: number, spacing: number): 
   });
 }
 
-/** By a bell curve of this many samples. Beyond its ends the line goes on as it came, so that they keep their slope. */
+/** A Gaussian blur. Beyond its ends the line is continued with the same slope, so that they keep their slope. */
 function blur(values: readonly number[], deviation: number): readonly number[] {
   if (!(deviation > 0)) return values;
   const last = values.length - 1;

@@ -9,7 +9,7 @@ export const DEFAULT_TIMEFRAME: Timeframe = '30d';
 export const TIMEFRAME_DAYS = { ...WINDOW_DAYS, max: undefined } as const;
 
 export const DAY_MS = 86_400_000;
-/** When a history begins that isn't there. It lies after the start of every window. */
+/** Stands for the beginning of a missing history. It lies after the start of every window. */
 export const NO_HISTORY_MS = Infinity;
 
 export const isTimeframe = (value: unknown): value is Timeframe => TIMEFRAMES.includes(value as Timeframe);
@@ -24,7 +24,7 @@ export function isTimeframeDisabled(
   return oldest != null && days !== undefined && oldest > now - days * DAY_MS;
 }
 
-/** What to show in place of a window that the history doesn't fill; null where it does. */
+/** The window to show instead of one that the history doesn't fill; null where it does. */
 export function fallbackTimeframe(
   timeframe: Timeframe,
   oldest: number | null | undefined,

@@ -33,7 +33,7 @@ export const setIndexStore = createIndexFileStore({
 const NONE: ReadonlySet<number> = new Set();
 const illiquid = new WeakMap<object, ReadonlySet<number>>();
 
-/** What rankings leave out. The same set for the same file. */
+/** Items that hardly ever sell, which rankings leave out. The same set for the same file. */
 export function illiquidIdsOf(entry: IndexFileEntry<MarketIndexPayload> | null): ReadonlySet<number> {
   if (!entry) return NONE;
   const known = illiquid.get(entry) ?? new Set(entry.payload.illiquidItemIds);

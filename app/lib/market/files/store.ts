@@ -15,7 +15,7 @@ export const INDEX_FETCH_TIMEOUT_MS = 20_000;
 
 export interface FileReference {
   publicUrl: string;
-  /** Another one whenever the file's content is. */
+  /** A label that changes whenever the file's content does. */
   versionLabel: string;
 }
 
@@ -34,9 +34,9 @@ export interface IndexFileEntry<Payload> {
 }
 
 export interface IndexFileStore<Payload> {
-  /** What there is already. The same entry until a new file has come. */
+  /** The file that the device has, if any. The same entry until a new file has come. */
   peek(category: CategoryId): IndexFileEntry<Payload> | null;
-  /** Sees to it that what there is is current. Fails only when there is nothing at all. */
+  /** Refreshes the file if it is old. Fails only when there is no file at all. */
   ensure(category: CategoryId): Promise<IndexFileEntry<Payload> | null>;
   /** Calls the listener after every new file, of whatever category; returns an unsubscribe function. */
   subscribe(listener: () => void): () => void;
@@ -46,7 +46,7 @@ export class IndexFileHttpError extends Error {
   override name = 'IndexFileHttpError';
   constructor(
     readonly status: number,
-    /** Nothing is there any more. */
+    /** True when the file is gone from its address. */
     readonly missing: boolean,
   ) {
     super(`index file HTTP ${status}`);
@@ -61,7 +61,7 @@ export class IndexFileInvalidError extends Error {
 }
 
 interface Options<Payload> {
-  /** What reports call it. */
+  /** The name of the file's kind in reports. */
   type: string;
   keyPrefix: string;
   /** Null for what is no such file. */
@@ -99,7 +99,7 @@ export function createIndexFileStore<Payload>({
       entries.set(category, entry);
       return entry;
     } catch (error) {
-      // It may well be there once the large texts are.
+      // The file may turn out to be there once the large texts have loaded.
       if (error instanceof NotLoadedError) loadLargeTexts().then(changed.emit, recordErrorOnce);
       return null;
     }
@@ -138,7 +138,7 @@ export function createIndexFileStore<Payload>({
   }
 
   async function load(category: CategoryId) {
-    // Without them nobody can say whether there is a copy. One that can't be read is fetched anew.
+    // Only then is it known whether there is a stored copy. One that can't be read is fetched anew.
     await loadLargeTexts().catch(recordErrorOnce);
     const stored = peek(category);
     const reference = await locator.locate(category).catch((error) => {
@@ -177,6 +177,6 @@ export function createIndexFileStore<Payload>({
 function isWorthReporting(error: unknown): boolean {
   if (error instanceof IndexFileInvalidError) return true;
   if (error instanceof IndexFileHttpError) return !error.missing;
-  // A server that went silent; anything else is expected while there is no network.
+  // A timeout is never reported, and other errors only while there is a network: without one they are to be expected.
   return !(error instanceof DOMException && error.name === 'AbortError') && isNetworkOnline();
 }

@@ -1,4 +1,4 @@
-/** What can be used of the market's files. A file is refused as a whole where its frame is wrong, else only its bad parts. */
+/** Validates the market's files. A file is refused as a whole where its frame is wrong, else only its bad parts. */
 import type { CategoryId } from '@formats/cardData';
 import {
   INDEX_WINDOWS,

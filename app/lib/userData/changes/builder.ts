@@ -1,4 +1,6 @@
-/** What one write touched. Whoever changes the user's data notes it here, or no screen hears of it. */
+/**
+ * Collects what one write has touched. Every change of the user's data has to be noted here, or no screen hears of it.
+ */
 export class ChangeBuilder {
   listIndex = false;
   listSet = false;

@@ -114,7 +114,7 @@ export function listJournalSince(listId: string, since: number): string[] | null
   return [...new Set(journal.filter(({ v }) => v > since).flatMap((entry) => entry.items))];
 }
 
-/** For `write` alone, once it has committed. */
+/** Publishes the changes of a committed write. Only `write` calls it. */
 export function emit(changes: ChangeBuilder, owned: OwnedChange): void {
   if (changes.wiped) forgetAll();
   else raise(changes, owned);
@@ -134,7 +134,7 @@ function forgetAll(): void {
 }
 
 function raise(changes: ChangeBuilder, owned: OwnedChange): void {
-  // Whoever touches a cell has touched its list.
+  // Touching a cell has also touched its list.
   const changedItems = new Map([...changes.lists].map((listId) => [listId, [] as string[]]));
   for (const key of changes.cells) {
     cells.raise(key);

@@ -28,7 +28,7 @@ export function buildOwned(database: ResidentDatabase): void {
   owned = PatchedMap.of(readOwned(database));
 }
 
-/** Follows a write that touched these items. */
+/** Updates the map after a write that touched these items. */
 export function patchOwned(database: ResidentDatabase, itemIds: Iterable<string>): OwnedChange {
   const ids = [...itemIds];
   if (!ids.length) return { changed: false, membership: false };

@@ -19,7 +19,7 @@ import { migrate, SCHEMA_SQL } from './schema';
 
 let opened: ResidentDatabase | null | undefined;
 
-/** Null when there is no database to be had. */
+/** Null when the database can't be opened. */
 export function openUserDataDb(): ResidentDatabase | null {
   if (opened === undefined) opened = openOrReplace();
   return opened;

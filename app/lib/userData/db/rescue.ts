@@ -23,15 +23,15 @@ export function putBack(database: ResidentDatabase, rescued: Rescued): void {
       const columns = database.all<{ name: string }>(`PRAGMA table_info(${table})`).map(({ name }) => name);
       for (const row of rows) insert(database, table, columns, row);
     }
-    // The backend has what is missing now.
+    // Makes the next sync a full one, since the backend has the rows that are missing now.
     database.run('UPDATE sync_state SET cursor = NULL, last_synced_at = NULL WHERE id = 1');
-    // Some of what they change may be missing.
+    // Some changes of the outbox may have been lost with the damaged rows, and are applied again.
     database.run('UPDATE outbox SET is_applied = 0');
   });
 }
 
 function insert(database: ResidentDatabase, table: string, columns: readonly string[], row: Row): void {
-  // An older database lacks some, and the others have what they begin with.
+  // Columns that an older database lacks get their defaults.
   const known = columns.filter((column) => column in row);
   const verb = table === 'sync_state' ? 'INSERT OR REPLACE' : 'INSERT OR IGNORE';
   database.run(
@@ -60,7 +60,7 @@ function readUntilDamage(
     for (let row; (row = database.first(next, [rows.at(-1)?.place ?? start])); rows.push(row))
       if (row.place === until?.place) break;
   } catch {
-    // Here begins the damage.
+    // The damaged page ends this direction.
   }
   return rows;
 }

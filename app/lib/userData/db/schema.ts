@@ -105,7 +105,7 @@ export const SCHEMA_SQL = [
 const READ_ALL_AGAIN = 'UPDATE sync_state SET cursor = NULL WHERE id = 1;';
 const SYNC_AT_ONCE = 'UPDATE sync_state SET cursor = NULL, last_synced_at = NULL WHERE id = 1;';
 
-/** What leads to each version from the one before. */
+/** The migrations, each from the version before to this one. */
 const STEPS: readonly { to: number; run(database: ResidentDatabase): void }[] = [
   {
     to: 3,

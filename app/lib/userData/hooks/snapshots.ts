@@ -7,7 +7,7 @@ import { addSystemListener } from '../changes';
 import { isOwnData, subscribeOwnData } from './ownData';
 
 export interface Question<Value> {
-  /** Names the question with all its arguments. */
+  /** The cache key: the question's name with all its arguments. */
   key: string;
   /** Moves when the answer may be another. */
   version(): string;
@@ -15,7 +15,7 @@ export interface Question<Value> {
   read(previous: Value | undefined): Value;
 }
 
-/** A question about one thing; none when there is no such thing. */
+/** A question about one list, item or row; null without an id. */
 export const about = <Value>(
   name: string,
   id: string | null | undefined,
@@ -81,7 +81,7 @@ function snapshotOf(key: string): SnapshotEntry {
   return made;
 }
 
-// What was read for a component that never came to stay.
+// Drops snapshots that were read for a component that was never mounted.
 addSystemListener(() => {
   for (const [key, { holders }] of snapshots) if (!holders) snapshots.delete(key);
 });

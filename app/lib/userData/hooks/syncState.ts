@@ -5,7 +5,7 @@ import type { SyncState } from '../records';
 
 let known: { version: string; state: SyncState } | undefined;
 
-/** Whose data is on the device and how fresh it is; the one thing that everybody may know of it. */
+/** Which user's data is on the device and how fresh it is: the one thing that may be read whoever is signed in. */
 export const useSyncState = (): SyncState => useSyncExternalStore(subscribeUserData, currentSyncState);
 
 export function currentSyncState(): SyncState {

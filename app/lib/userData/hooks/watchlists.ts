@@ -8,7 +8,7 @@ import { about, useCachedSnapshot, useCachedSnapshotPart, type Question } from '
 type Watchlists = ReadonlyMap<string, WatchlistRecord>;
 type WatchlistItems = ReadonlyMap<string, EntriesByItem>;
 
-/** What tells whether an item is owned or watched; null when nobody wants to know. */
+/** The data that tells whether an item is owned or watched; null while it isn't needed. */
 export interface MembershipInputs {
   owned: OwnedMap | null;
   watchlistItems: WatchlistItems | null;
@@ -38,7 +38,10 @@ const keepSame = (previous: Watchlists | undefined, now: Watchlists): Watchlists
 
 export const useWatchlists = (): Watchlists => useCachedSnapshot(watchlists, NO_WATCHLISTS);
 
-/** What follows from them, for those who are drawn in great numbers: again only when that has become another. */
+/**
+ * A value derived from the watchlists, for components that are drawn in great numbers: they render only when that value
+ * changes.
+ */
 export const useOfWatchlists = <Part>(select: (watchlists: Watchlists) => Part): Part =>
   useCachedSnapshotPart(watchlists, select, select(NO_WATCHLISTS));
 
@@ -58,7 +61,7 @@ export const useWatchlistItems = (enabled = true): WatchlistItems =>
 export const useWatchlistEntries = (watchlistId: string | null | undefined): EntriesByItem =>
   useCachedSnapshot(about('wl', watchlistId, watchlistVersion, getEntries), NO_ENTRIES);
 
-/** Of one item, so that a cell is drawn again for its own entries alone. */
+/** The entries of one item, so that a cell renders only for its own. */
 export const useItemEntries = (
   watchlistId: string | null | undefined,
   itemId: string,

@@ -14,9 +14,9 @@ interface Join<Data> {
   load(): Promise<Data>;
   /** Shown while loading; always the same object. */
   empty: Data;
-  /** What the question is about: another one shows nothing of the last answer. */
+  /** The inputs that identify the question: when they change, the last answer is no longer shown. */
   about: readonly unknown[];
-  /** What moves when the same question may have another answer. */
+  /** Versions that change when the same question may have another answer. */
   versions: readonly unknown[];
   enabled?: boolean;
 }

@@ -7,7 +7,7 @@ const useUid = (): string | null => useAppState(({ loginReducer }) => loginReduc
 /** The signed-in user's data is here and complete. */
 export const useUserDataReady = (): boolean => isUserDataReady(useUid(), useSyncState());
 
-/** Somebody has signed in, and their data is still to come. */
+/** True when a user has signed in and their data is still to come. */
 export const useSessionPending = (): boolean => isSessionPending(useUid(), useSyncState());
 
 /** The signed-in user, once the data on the device is theirs. */

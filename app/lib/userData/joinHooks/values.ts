@@ -18,7 +18,7 @@ const NO_VALUES: ReadonlyMap<string, ListValueStats> = new Map();
 const NO_ROWS: readonly AnalyticsRow[] = [];
 const NO_VERSIONS: readonly WatchlistAnalyticsRow[] = [];
 
-/** What prices depend on besides the user's data. */
+/** The versions of the catalogue and the exchange rates, on which values depend besides the user's data. */
 const usePriceVersions = () => [useAnyValuesVersion(), useFxVersion()];
 
 /** The value of each of the lists; with "all", that of all lists together, under `ALL_LISTS`. */

@@ -13,10 +13,10 @@ import {
 import { recordErrorOnce } from '@app/utils/logs';
 import { getUserDataReader, peekUserDataReader } from '../db';
 
-/** The catalogue's generation that is attached. */
+/** The generation of the attached catalogue. */
 let attached: number | null = null;
 let attaching: Promise<boolean> | null = null;
-/** Whether some catalogue may be attached, whichever. */
+/** Whether any catalogue may still be attached, also a stale one. */
 let occupied = false;
 
 /** The reader with the catalogue as `cat`; null while there is no catalogue to join. */

@@ -8,7 +8,7 @@ export interface AdditionRow {
   qty: number;
 }
 
-/** What was added when, without sealed products. */
+/** The numbers of copies that were added at each time, without sealed products. */
 export function fetchMonthlyAdditions(
   listId: string | null,
   { setId = null }: { setId?: number | null } = {},

@@ -1,6 +1,6 @@
 import type { Connection, Parameters, Value } from '@platform/sqlite';
 
-/** What each field of a row is in SQL. */
+/** The SQL expression of each field of a row. */
 export type Columns<Row> = Readonly<Record<keyof Row & string, string>>;
 
 export const selectList = <Row>(columns: Columns<Row>): string =>

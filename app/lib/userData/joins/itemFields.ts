@@ -62,7 +62,7 @@ export function windowPctsOf(categoryId: CategoryId | null, row: WindowRow): Win
   const source: Source = priceColumn(categoryId) === 'pc_market' ? 'pc' : 'tcgp';
   const pctOf = (window: keyof WindowPcts) => {
     const change = row[`${source}_${window}`];
-    // That source writes 0 where it knows nothing.
+    // PriceCharting writes a change that it doesn't know as 0.
     const known = categoryId !== null && finite(change) && !(source === 'pc' && change === 0);
     return known ? change : null;
   };

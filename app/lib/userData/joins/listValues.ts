@@ -13,7 +13,7 @@ const VALUE: Columns<ValueRow> = { ...GROUP, collection_id: 'ci.collection_id', 
 const readOfLists = manyRows(VALUE);
 const readOfAll = manyRows({ ...VALUE, collection_id: 'NULL' });
 
-/** What each of the lists is worth, or what all are worth together. */
+/** The value of each of the lists, or of all together. */
 export async function fetchUserListValues(
   scope: 'all' | readonly string[],
 ): Promise<ReadonlyMap<string, ListValueStats>> {

@@ -15,7 +15,8 @@ export async function runJoin<Result>(
   query: (reader: Connection) => Promise<Result>,
 ): Promise<Result> {
   const target = currentChangeSeq();
-  // The reader sees a write once it is saved. Where that fails, as on a full device, a few more looks have to do.
+  // The reader sees a write once it has been saved. When saving fails, as on a full device, the result may miss the
+  // latest writes.
   await openUserDataDb()
     ?.saved()
     .catch(() => {});
@@ -30,7 +31,7 @@ export async function runJoin<Result>(
       if (target === null || !state || state.change_seq >= target || retries === MOST_RETRIES) return result;
     } catch (error) {
       if (!/no such table: cat\./i.test(String(error))) throw error;
-      // Nobody else might notice that the file has been emptied.
+      // Reported from here too, since nobody else might notice that the browser has emptied the file.
       if (!isCatalogResetting()) void recoverCorruptCatalog(error);
       return fallback();
     }

@@ -16,7 +16,7 @@ export interface SetCompletionRow {
   owned: number;
   total: number;
   missing: number;
-  /** What the priced ones of the missing cards cost together. */
+  /** The cost of the missing cards that have a price. */
   costToCompleteUsd: number;
   missingUnpriced: number;
 }
@@ -27,7 +27,7 @@ export interface SetCardRow {
   rarityBucket: string;
   headlineUsd: number | null;
   pct: WindowPcts;
-  /** What a copy of the card can be, in printing order. */
+  /** The card's printings, in printing order. */
   printings: { code: string; usd: number | null }[];
   ownedPrintings: string[];
   owned: boolean;

@@ -1,4 +1,4 @@
-/** What the joins of the user's data with the catalogue answer; all money in US dollars. */
+/** The results of joining the user's data with the catalogue. All money is in US dollars. */
 import type { IndexWindow } from '@formats/marketFiles';
 import type { Supertype } from '@app/lib/catalog/categories';
 import type { ProductType } from '@app/lib/catalog/queries';
@@ -46,7 +46,7 @@ export interface AnalyticsRow extends AnalyticsItemFields {
   condition: string | null;
   grader: string | null;
   grade: WatchGrade | null;
-  /** What graded copies of a near-mint raw one's printing cost, as the catalogue keeps it. */
+  /** The graded prices of the printing as the catalogue stores them, for near-mint raw copies. */
   gradedTiersJson: string | null;
   qty: number;
   unitUsd: number | null;

@@ -107,7 +107,7 @@ function groupEntries(rows: readonly RawEntry[]): EntryRows[] {
   return [...entries.values()];
 }
 
-/** The entry that was added first speaks for its version. */
+/** Merges entries of the same version. The one that was added first stands for all. */
 function mergeVersions(entries: readonly EntryRows[]): { entry: EntryRows; lists: Set<number> }[] {
   const versions = new Map<string, { entry: EntryRows; lists: Set<number> }>();
   for (const entry of entries) {

@@ -36,7 +36,7 @@ export const getListRecords = (): ListRecord[] =>
 export const getListCount = (): number =>
   first<{ n: number }>('SELECT COUNT(*) AS n FROM collections')?.n ?? 0;
 
-/** Of the named lists, empty ones included; without names, of every list that holds something. */
+/** The counts of the named lists, empty ones included; without names, of every list that holds something. */
 export function getListCounts(listIds?: readonly string[]): ReadonlyMap<string, ListCounts> {
   const counts = new Map<string, ListCounts>();
   if (!openUserDataDb()) return counts;

@@ -49,7 +49,7 @@ export function getItemRows(itemId: string): CollectionRow[] {
   return rows('item_id = ? ORDER BY collection_id, local_id', [Number(itemId)]);
 }
 
-/** The row that a plain change of quantity goes to: one without anything of its own to say. */
+/** The plain row, without any detail of its own, to which copies are added by a tap. */
 export function findPlainRow(
   listId: string,
   itemId: string,

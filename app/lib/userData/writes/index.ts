@@ -15,13 +15,13 @@ export {
 } from './lists';
 export * from './operations';
 export {
-  forgetChange,
-  forgetChangesOf,
-  getKeptChanges,
-  keepChange,
+  addToOutbox,
+  clearOutbox,
+  getOutbox,
   markChangesApplied,
   noteCreation,
-  type KeptChange,
+  removeFromOutbox,
+  type OutboxEntry,
 } from './outbox';
 export { applyRestoreBatch, type RestoreOp } from './restore';
 export {

@@ -1,4 +1,6 @@
-/** The changes that stand alone: each is one write, done and told when it returns. */
+/**
+ * Changes that are a transaction of their own. When they return, the change is stored and every screen has heard of it.
+ */
 import type { ServerItemRow, ServerWatchRow } from '@app/services/userData';
 import { write } from '../db';
 import type { ListRecord, RowWrite, WatchlistRecord } from '../records';
@@ -32,7 +34,7 @@ import {
   type WatchlistChanges,
 } from './watchlists';
 
-/** False when there is no such list, as with all that follow. */
+/** Like all that follow, returns false when there is no such list. */
 export const writeRows = (
   listId: string,
   writes: readonly RowWrite[],

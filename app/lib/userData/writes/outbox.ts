@@ -5,7 +5,7 @@
 import type { ResidentDatabase } from '@platform/sqlite';
 import { write, openUserDataDb } from '../db';
 
-export interface KeptChange {
+export interface OutboxEntry {
   seq: number;
   /** What to send and what it changes, as JSON. */
   body: string;
@@ -18,7 +18,7 @@ export interface KeptChange {
 // A number is never given twice while the page lives: what ends late must not remove a newer change.
 let last = 0;
 
-export const keepChange = (userId: string, body: string): number =>
+export const addToOutbox = (userId: string, body: string): number =>
   write((database) => {
     const { newest } = database.first<{ newest: number | null }>('SELECT max(seq) AS newest FROM outbox')!;
     last = Math.max(last, newest ?? 0) + 1;
@@ -26,30 +26,30 @@ export const keepChange = (userId: string, body: string): number =>
     return last;
   });
 
-/** The backend has answered, or the change was taken back. */
-export const forgetChange = (seq: number): void =>
+/** To be called when the backend has answered, or the change was rolled back. */
+export const removeFromOutbox = (seq: number): void =>
   write((database) => {
     database.run('DELETE FROM outbox WHERE seq = ?', [seq]);
     forgetCreations(database);
   });
 
-/** The backend has created the list or watchlist of the change, under this id. */
+/** Notes the id under which the backend has created the change's list or watchlist. */
 export const noteCreation = (seq: number, serverId: string): void =>
   write((database) => {
     database.run('UPDATE outbox SET server_id = ? WHERE seq = ?', [serverId, seq]);
     forgetCreations(database);
   });
 
-/** Once nothing is on its way any more, nobody needs the temporary ids. */
+/** Drops the created ones once no other change is left, since nothing needs the temporary ids then. */
 function forgetCreations(database: ResidentDatabase): void {
   database.run('DELETE FROM outbox WHERE NOT EXISTS (SELECT 1 FROM outbox WHERE server_id IS NULL)');
 }
 
-export const forgetChangesOf = (userId: string): void =>
+export const clearOutbox = (userId: string): void =>
   write((database) => void database.run('DELETE FROM outbox WHERE user_id = ?', [userId]));
 
 /** In the order in which the user made them. */
-export const getKeptChanges = (userId: string): KeptChange[] =>
+export const getOutbox = (userId: string): OutboxEntry[] =>
   (
     openUserDataDb()?.all<{ seq: number; body: string; server_id: string | null; is_applied: number }>(
       'SELECT seq, body, server_id, is_applied FROM outbox WHERE user_id = ? ORDER BY seq',

@@ -13,7 +13,7 @@ import {
   type WatchlistChanges,
 } from './watchlists';
 
-/** One step back to what was there before a write that failed. */
+/** One step of the rollback of a failed write. */
 export type RestoreOp =
   | { kind: 'removeList'; listId: string }
   | { kind: 'editList'; listId: string; changes: ListChanges }
@@ -29,7 +29,7 @@ export type RestoreOp =
 
 type Tx = Parameters<Parameters<typeof write>[0]>;
 
-/** All of the steps or none; what belongs to a list or watchlist that has gone is passed over. */
+/** Applies all steps or none. Those for a list or watchlist that has been deleted are skipped. */
 export function applyRestoreBatch(steps: readonly RestoreOp[]): void {
   if (steps.length) write((...tx) => steps.forEach((step) => restore(tx, step)));
 }

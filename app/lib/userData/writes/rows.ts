@@ -24,7 +24,7 @@ const INSERT_ROW = `INSERT INTO collection_items (client_id, collection_id, item
 
 const UPDATE_ROW = `UPDATE collection_items SET ${VALUE_COLS.replace(/\w+/g, '$& = ?')} WHERE local_id = ?`;
 
-// The times come back with a row that had gone; one that is still there has its own.
+// A deleted row is restored with its times; one that still exists keeps its own.
 const RESTORE_ROW = `
   INSERT INTO collection_items (client_id, collection_id, item_id, ${VALUE_COLS}, created_at, updated_at)
   VALUES (?, ?, ?, ${places(VALUE_COLS)}, ?, ?)
@@ -61,7 +61,7 @@ export function writeRowTx(
   write: RowWrite,
 ): void {
   const stored = localRowTx(database, write.clientId);
-  // Another command has moved it; there it is not this one's to change.
+  // Another command has moved the row to another list, where this one must not change it.
   if (stored && stored.collection_id !== listId) return;
   if (write.quantity <= 0) {
     if (stored) deleteRow(database, changes, stored);
@@ -140,7 +140,7 @@ export function restoreRowsTx(
   }
 }
 
-/** Null takes all rows of the list. */
+/** Deletes the rows of these items, or all rows of the list with null. */
 export function deleteItemsTx(
   database: ResidentDatabase,
   changes: ChangeBuilder,

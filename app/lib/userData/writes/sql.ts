@@ -29,5 +29,5 @@ export function renumberRecord(
   );
 }
 
-/** How a record that may be private is stored: the other way round. */
+/** The stored form of `isPrivate`, which is its opposite. */
 export const publicFlag = (isPrivate: boolean): number => (isPrivate ? 0 : 1);

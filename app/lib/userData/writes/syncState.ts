@@ -1,4 +1,4 @@
-/** Whose data the device holds, and how far it follows the backend. */
+/** Which user's data the device holds, and up to when it has been synced. */
 import type { ResidentDatabase } from '@platform/sqlite';
 import type { ChangeBuilder } from '../changes';
 import { write } from '../db';
@@ -47,8 +47,8 @@ export function requireFullSync(): void {
 }
 
 /**
- * Nobody's data is left on the device, but for what somebody has entered and the backend doesn't have yet: that waits in
- * the outbox until they sign in again.
+ * Deletes all user data from the device, except the outbox: changes that the backend doesn't have yet wait there until
+ * their user signs in again.
  */
 export const wipe = (): void => write(wipeTx);
 

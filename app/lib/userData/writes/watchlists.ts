@@ -20,7 +20,7 @@ export type EntryWrites = Readonly<Record<string, WatchlistEntry | null>>;
 export const watchlistExistsTx = (database: ResidentDatabase, watchlistId: number): boolean =>
   database.first('SELECT 1 AS x FROM watchlists WHERE id = ?', [watchlistId]) !== undefined;
 
-/** What the record doesn't know of the sharing stays as it is. */
+/** Creates or updates a watchlist. Null fields for its sharing leave the stored ones. */
 export function upsertWatchlistTx(
   database: ResidentDatabase,
   changes: ChangeBuilder,
@@ -106,7 +106,7 @@ export function setEntriesTx(
   return true;
 }
 
-/** Entries replace all that are there; none leave them alone. */
+/** Puts a watchlist back. Given entries replace all its entries; without any they stay. */
 export function restoreWatchlistTx(
   database: ResidentDatabase,
   changes: ChangeBuilder,
@@ -119,7 +119,7 @@ export function restoreWatchlistTx(
   setEntriesTx(database, changes, watchlist.id, entries);
 }
 
-/** The same as for a list: a watchlist that a sync brought already takes the entries over. */
+/** Like `replaceListIdTx`: a watchlist that a sync has already brought takes the entries over. */
 export function replaceWatchlistIdTx(
   database: ResidentDatabase,
   changes: ChangeBuilder,

@@ -7,15 +7,15 @@ export interface ChangeKind<Sent, Answer> extends FailureTexts {
   send(sent: Sent, ctx: WriteContext): Promise<Answer>;
   /** Stores what the backend has added. Synchronous, so that no reader sees half of it. */
   confirmed?(answer: Answer, sent: Sent): void;
-  /** What a rollback undoes beyond the units that the change names. */
+  /** Further steps of a rollback, beside restoring the units that the change names. */
   revert?(sent: Sent): RestoreOp[];
   /** Runs last, whatever came of the change. */
   ended?(ctx: WriteContext, sent: Sent, failure?: unknown): void;
   /** The temporary id of the list or watchlist that it creates; the answer brings the backend's. */
   creates?(sent: Sent): string;
   /**
-   * The same for some of its copies or entries alone, by their client ids. A change without it is sent whole or not at
-   * all.
+   * Reduces the change to some of its copies or entries, named by their client ids. A change without this is sent whole
+   * or not at all.
    */
   only?(sent: Sent, clientIds: ReadonlySet<string>): Sent;
   /** How many copies or entries the backend would remove along with the list or watchlist. */

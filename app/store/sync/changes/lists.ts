@@ -27,7 +27,7 @@ const ended = (ctx: WriteContext, { listId, images }: OfList, failure?: unknown)
   settleListImages(ctx, listId, images, failure);
 
 interface NewList extends OfList {
-  /** By which the backend knows a list that it is sent again. */
+  /** Makes sending idempotent: by this id the backend recognises a list that it is sent again. */
   clientId: string;
   fields: CollectionFields;
   isFirst: boolean;
@@ -43,7 +43,10 @@ export const createList = changeKind<NewList, ServerCollectionRow>({
   ended,
 });
 
-/** In one go: a sheet that is open on the list would close if it saw the new id before it knew whose it is. */
+/**
+ * Replaces the temporary id everywhere in one synchronous step: a sheet that is open on the list would close if it saw
+ * the new id before the alias.
+ */
 function takeServerId(tempId: string, row: ServerCollectionRow): void {
   const id = String(row.id);
   const times = [Date.parse(row.created_at), Date.parse(row.updated_at)] as const;

@@ -44,7 +44,7 @@ export const deleteSale = changeKind<{ clientId: string }>({
   send: ({ clientId }) => deleteCollectionSales([clientId]),
 });
 
-/** The backend has written a sale, and perhaps the row that its copies came from or went to. */
+/** Stores a sale as the backend has written it, with the row that its copies came from or went to. */
 function recordSold({ sale, row }: { sale: ServerSaleRow; row: ServerItemRow | null }): void {
   const { id, created_at: createdAt, updated_at: updatedAt } = sale;
   if (sale.deleted_at === null) patchConfirmedRowId(saleKey(sale.client_id), { id, createdAt, updatedAt });

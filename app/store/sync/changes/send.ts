@@ -3,12 +3,12 @@ import { toUserDataError } from '@app/services/userData';
 import type { WriteContext } from '../pipeline/context';
 import { kindOf, type Change } from './index';
 
-/** The backend has ended the session. What was to be sent can wait for the next one. */
+/** The backend has ended the session. The change stays in the outbox until the user signs in again. */
 export class SessionOverError extends Error {
   override name = 'SessionOverError';
 }
 
-/** A refused session gets one more try, since its token may only have been too old. */
+/** Sends the change, and retries once after a refused session, since its token may only have expired. */
 export async function sendChange(ctx: WriteContext, change: Change): Promise<unknown> {
   const { send } = kindOf(change);
   try {

@@ -32,7 +32,7 @@ const errorMessage = 'toasts:watchlist.failed';
 
 interface NewWatchlist {
   watchlistId: string;
-  /** By which the backend knows a watchlist that it is sent again. */
+  /** Makes sending idempotent: by this id the backend recognises a watchlist that it is sent again. */
   clientId: string;
   name: string;
   isDefault: boolean;
@@ -47,7 +47,7 @@ export const createWatchlist = changeKind<NewWatchlist, ServerWatchlistRow>({
   revert: ({ watchlistId }) => [{ kind: 'removeWatchlist', watchlistId }],
 });
 
-/** In one go, as with a list. */
+/** Replaces the temporary id everywhere in one synchronous step, so that no screen sees the new id before the alias. */
 function takeServerId(tempId: string, row: ServerWatchlistRow): void {
   const id = String(row.id);
   const times = [Date.parse(row.created_at), Date.parse(row.updated_at)] as const;
@@ -117,7 +117,7 @@ export const addEntries = changeKind<{ watchlistId: string; entries: readonly Wa
 });
 
 /**
- * Another device had watched some versions already: its entries take the place of ours. No later change that fails may
+ * Another device was already watching some of these versions, and its entries replace ours. A later rollback must not
  * bring ours back.
  */
 function recordAddedRows(tempId: string, { rows, conflicted }: Inserted): void {
@@ -129,7 +129,10 @@ function recordAddedRows(tempId: string, { rows, conflicted }: Inserted): void {
   if (conflicted.length > 0) store.dispatch(syncUserData('conflict'));
 }
 
-/** The backend has written these entries: they have ids and dates now, also for a later change that may fail. */
+/**
+ * Stores the ids and dates that the backend has given these entries, also in the values that a later rollback would
+ * restore.
+ */
 function recordEntries(rows: readonly ServerWatchRow[]): void {
   for (const row of rows)
     patchConfirmedRowId(rowItemKey('watchlist', row), {

@@ -6,7 +6,7 @@ import { putEntryTx, watchlistExistsTx } from '@app/lib/userData/writes';
 import type { ServerWatchRow } from '@app/services/userData';
 import type { ResidentDatabase } from '@platform/sqlite';
 import { watchlistEntryKey } from '../keys';
-import { remembered, type Collided, type IsBlocked } from './types';
+import { memoized, type Collided, type IsBlocked } from './types';
 
 export function mergeEntriesTx(
   database: ResidentDatabase,
@@ -15,7 +15,7 @@ export function mergeEntriesTx(
   isBlocked: IsBlocked,
 ): Collided<'watchlist'>[] {
   const collided: Collided<'watchlist'>[] = [];
-  const watchlistExists = remembered((id) => watchlistExistsTx(database, id));
+  const watchlistExists = memoized((id) => watchlistExistsTx(database, id));
   const put = (row: ServerWatchRow, clientId: string, entry: WatchlistEntry | null) =>
     putEntryTx(database, changes, row.watchlist_id, clientId, entry);
 

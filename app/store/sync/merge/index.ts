@@ -1,6 +1,6 @@
 /**
- * Takes over what the backend has. Each call is one write; a database that belongs to somebody else by now is left
- * alone.
+ * Merges the backend's data into the device's database. Each call is one transaction, and leaves alone a database that
+ * belongs to another user by now.
  */
 import type { ChangeBuilder } from '@app/lib/userData/changes';
 import { write } from '@app/lib/userData/db';
@@ -17,7 +17,7 @@ export { applyContainers } from './containers';
 export { clearUnbacked } from './unbacked';
 export type { IsBlocked } from './types';
 
-/** Answers the rows that can't be taken over, each with the key of the unconfirmed change that is in their way. */
+/** Returns the rows that can't be merged yet, each with the key of the unconfirmed change that is in their way. */
 export function mergeItemPage<Table extends ItemTable>(
   ownerId: string,
   table: Table,

@@ -4,13 +4,15 @@ import { evictCollectionIdTx, listExistsTx, localRowTx, type LocalRow } from '@a
 import type { ServerItemRow } from '@app/services/userData';
 import type { ResidentDatabase, Value } from '@platform/sqlite';
 import { listTimeKey, rowKey } from '../keys';
-import { remembered, type Collided, type IsBlocked } from './types';
+import { memoized, type Collided, type IsBlocked } from './types';
 
 const COLUMNS = ['collection_id', 'item_id', ...COPY.columns, 'id'];
 
 const INSERTED = [...COLUMNS, 'created_at', 'updated_at', 'client_id'];
 
-/** Many rows from one text: handing over each value on its own takes longer than all the rest of a first sync. */
+/**
+ * Inserts many rows from one JSON text: binding each value on its own takes longer than all the rest of a first sync.
+ */
 const INSERT = `INSERT INTO collection_items (${INSERTED.join(', ')})
   SELECT ${INSERTED.map((_, place) => `value ->> ${place}`).join(', ')} FROM jsonb_each(?)`;
 
@@ -24,15 +26,15 @@ export function mergeRowsTx(
   isBlocked: IsBlocked,
 ): Collided<'collection_items'>[] {
   const collided: Collided<'collection_items'>[] = [];
-  const listExists = remembered((id) => listExistsTx(database, id));
+  const listExists = memoized((id) => listExistsTx(database, id));
   const known = knownOf(database, rows);
   const listTimes = new Map<number, number>();
-  const strangers: ServerItemRow[] = [];
+  const inserts: ServerItemRow[] = [];
 
   for (const row of rows) {
     const isKnown = known.has(row.client_id) || known.has(row.id);
     // The page may hold a row twice.
-    if (isKnown) insert(database, changes, strangers.splice(0));
+    if (isKnown) insert(database, changes, inserts.splice(0));
     known.add(row.client_id).add(row.id);
     const local = isKnown ? localRowTx(database, row.client_id) : null;
     const elsewhere = local && local.collection_id !== row.collection_id;
@@ -48,12 +50,12 @@ export function mergeRowsTx(
         if (isKnown && local?.id !== row.id)
           evictCollectionIdTx(database, changes, row.id, local?.local_id ?? null);
         if (local) update(database, changes, local, row);
-        else strangers.push(row);
+        else inserts.push(row);
       }
     }
     if (row.deleted_at !== null && local) remove(database, changes, local);
   }
-  insert(database, changes, strangers);
+  insert(database, changes, inserts);
   setListTimes(database, changes, listTimes, isBlocked);
   return collided;
 }
@@ -98,7 +100,7 @@ function remove(database: ResidentDatabase, changes: ChangeBuilder, local: Local
   changes.touchCell(String(local.collection_id), String(local.item_id), true);
 }
 
-/** What the device keeps of a row, the backend's and its own alike. */
+/** The values of `COLUMNS`, for a row of the backend and one of the device alike. */
 const bindsOf = (row: ServerItemRow | LocalRow): Value[] => [
   row.collection_id,
   row.item_id,

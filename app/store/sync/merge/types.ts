@@ -11,8 +11,8 @@ export interface Collided<Table extends ItemTable> {
   key: WriteKey;
 }
 
-/** Remembers the answer for each id: a page asks for the same few lists again and again. */
-export function remembered(exists: (id: number) => boolean): (id: number) => boolean {
+/** Caches the answer for each id: a page asks for the same few lists again and again. */
+export function memoized(exists: (id: number) => boolean): (id: number) => boolean {
   const known = new Map<number, boolean>();
   return (id) => {
     if (!known.has(id)) known.set(id, exists(id));

@@ -1,7 +1,7 @@
 import { write } from '@app/lib/userData/db';
 import type { ContainerKind } from '../keys';
 
-/** What must stay although the backend doesn't have it. */
+/** Tells which rows must stay although the backend doesn't have them. */
 interface Protected {
   row(kind: ContainerKind, containerId: string, clientId: string): boolean;
   sale(clientId: string): boolean;

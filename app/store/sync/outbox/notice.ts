@@ -5,7 +5,7 @@ import type { WriteEntry } from '../pending';
 const MOST_NAMES = 3;
 
 /** Names the cards, lists and watchlists whose last change may be lost. */
-export function tellUnsure(entries: readonly WriteEntry[]): void {
+export function notifyUnsure(entries: readonly WriteEntry[]): void {
   void namesOf(entries).then((names) => {
     const shown = names.length > MOST_NAMES ? [...names.slice(0, MOST_NAMES), '…'] : names;
     const message =

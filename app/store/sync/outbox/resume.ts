@@ -5,7 +5,7 @@
 import { syncUserData } from '@app/actions/collectionActions';
 import { setOffline } from '@app/actions/tempActions';
 import { write } from '@app/lib/userData/db';
-import { getKeptChanges, markChangesApplied, requireFullSync } from '@app/lib/userData/writes';
+import { getOutbox, markChangesApplied, requireFullSync } from '@app/lib/userData/writes';
 import { toUserDataError } from '@app/services/userData';
 import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../../handle';
@@ -20,11 +20,11 @@ import {
   type PendingWrite,
   type WriteEntry,
 } from '../pending';
-import { applyRestores, idOf, isStale, isUnderWay, settleSaved, type WriteContext } from '../pipeline';
-import { enqueuePatientWrite } from '../writeQueue';
-import { tellUnsure } from './notice';
+import { applyRestores, idOf, isInFlight, isStale, settleSaved, type WriteContext } from '../pipeline';
+import { enqueueRetryingWrite } from '../writeQueue';
+import { notifyUnsure } from './notice';
 import { readUnits } from './readUnits';
-import { judge, telling } from './verdict';
+import { comparable, judge } from './verdict';
 
 interface Kept {
   seq: number;
@@ -43,7 +43,7 @@ interface Creation {
   fail(error: unknown): void;
 }
 
-/** Waits between two tries to reach the backend, unless the app hears sooner that it is back. */
+/** The backoff between two retries. It ends early when the app hears that the backend is back. */
 const PAUSES_MS = { first: 2000, longest: 60_000 };
 /** A backend that goes on failing with the same change must not hold up all others for ever. */
 const MOST_SERVER_ERRORS = 5;
@@ -51,13 +51,13 @@ const MOST_SERVER_ERRORS = 5;
 let resumedGeneration: number | undefined;
 
 /**
- * Once the device has the user's data, and before anything else is sent. Changes that the data lacks, since it was
- * emptied meanwhile, are made there once more.
+ * To be called once the device has the user's data, before anything else is sent. Changes that the data lacks, since it
+ * was emptied meanwhile, are applied to it again.
  */
 export function resumeOutbox(ctx: WriteContext): void {
   if (resumedGeneration === ctx.gen) return;
   resumedGeneration = ctx.gen;
-  const left = getKeptChanges(ctx.userId).filter(({ seq }) => !isUnderWay(seq, ctx));
+  const left = getOutbox(ctx.userId).filter(({ seq }) => !isInFlight(seq, ctx));
   const kept = left.flatMap(({ seq, body, serverId, isApplied }) => {
     const { change, entries } = JSON.parse(body) as Omit<Kept, 'seq'>;
     if (serverId === null) return [{ seq, change, entries, isApplied }];
@@ -74,7 +74,7 @@ export function resumeOutbox(ctx: WriteContext): void {
     const creation = creates && expectCreation(creates(one.change.sent));
     return { ...one, entries, handle: beginWrite(entries), creation };
   });
-  void enqueuePatientWrite(ctx.gen, () => deliverAll(ctx, resumed)).catch(recordErrorOnce);
+  void enqueueRetryingWrite(ctx.gen, () => deliverAll(ctx, resumed)).catch(recordErrorOnce);
 }
 
 function expectCreation(tempId: string): Creation {
@@ -95,7 +95,7 @@ function applyAgain({ userId }: WriteContext, kept: readonly Kept[]): void {
   });
 }
 
-/** Lists and watchlists that have been created meanwhile go by the backend's ids. */
+/** Replaces temporary ids by the backend's, for lists and watchlists that have been created meanwhile. */
 const underServerIds = (entries: readonly WriteEntry[]): WriteEntry[] =>
   entries.map((entry) => ({ ...entry, key: underServerId(entry.key) }));
 
@@ -107,9 +107,9 @@ async function deliverAll(ctx: WriteContext, kept: readonly Resumed[]): Promise<
   for (const [place, one] of kept.entries()) {
     const later = kept.slice(place + 1).flatMap(({ entries }) => entries);
     try {
-      unsure.push(...(await untilAnswered(ctx, () => deliver(ctx, one, later))));
+      unsure.push(...(await withRetries(ctx, () => deliver(ctx, one, later))));
     } catch (error) {
-      // The rest waits for the next sign-in.
+      // The rest stays in the outbox until the next sign-in.
       const isSessionOver = error instanceof SessionOverError || toUserDataError(error).status === 401;
       if (isSessionOver || isStale(ctx)) return;
       recordErrorOnce(error);
@@ -120,12 +120,12 @@ async function deliverAll(ctx: WriteContext, kept: readonly Resumed[]): Promise<
   }
   if (unsure.length > 0) {
     requireFullSync();
-    tellUnsure(unsure);
+    notifyUnsure(unsure);
   }
   store.dispatch(syncUserData('session'));
 }
 
-/** Answers what another device has changed meanwhile: the user has to look at it. */
+/** Returns the entries that another device has changed meanwhile: only the user can tell which state is right. */
 async function deliver(
   ctx: WriteContext,
   kept: Resumed,
@@ -133,7 +133,7 @@ async function deliver(
 ): Promise<WriteEntry[]> {
   const { change, creation } = kept;
   const { creates, only, removes } = kindOf(change);
-  // The backend knows by its client id whether it has it.
+  // Creating is idempotent: the backend recognises by the client id what it has created already.
   if (creates) {
     const answer = await sendChange(ctx, change);
     settleSaved(ctx, kept, { answer });
@@ -144,7 +144,7 @@ async function deliver(
   const entries = underServerIds(kept.entries);
   const found = await readUnits(
     ctx.userId,
-    telling(entries).map(({ key }) => key),
+    comparable(entries).map(({ key }) => key),
   );
   const judged = judge(entries, only !== undefined, found, underServerIds(later));
   const ofVerdict = (wanted: string) =>
@@ -168,18 +168,18 @@ async function deliver(
   return ofVerdict('overtaken');
 }
 
-/** Tries again for as long as the backend can't be reached, and a few times when it fails. */
-async function untilAnswered<Answer>(ctx: WriteContext, work: () => Promise<Answer>): Promise<Answer> {
+/** Retries for as long as the backend can't be reached, and a few times when it answers with a server error. */
+async function withRetries<Answer>(ctx: WriteContext, work: () => Promise<Answer>): Promise<Answer> {
   let serverErrors = 0;
   for (let pause = PAUSES_MS.first; ; pause = Math.min(pause * 2, PAUSES_MS.longest)) {
     try {
       return await work();
     } catch (error) {
       const { kind, status } = toUserDataError(error);
-      const isUnreached = kind === 'network' || kind === 'timeout';
-      const isSpoilt = status >= 500 && ++serverErrors < MOST_SERVER_ERRORS;
-      if (!(isUnreached || isSpoilt) || isStale(ctx)) throw error;
-      if (isUnreached) store.dispatch(setOffline(true));
+      const isUnreachable = kind === 'network' || kind === 'timeout';
+      const mayRecover = status >= 500 && ++serverErrors < MOST_SERVER_ERRORS;
+      if (!(isUnreachable || mayRecover) || isStale(ctx)) throw error;
+      if (isUnreachable) store.dispatch(setOffline(true));
       await backOnline(pause);
     }
   }

@@ -26,6 +26,6 @@ function itemUnit(kind: 'c' | 'w' | 's', item: { itemId: string }): Unit {
   if (kind === 'w') return { itemId, ...WATCHED_VERSION.toColumns(item as typeof item & WatchVersion) };
   const copies = { itemId, ...COPY.toColumns(item as typeof item & Copies) };
   if (kind === 'c') return copies;
-  // When sold copies were acquired is for the backend to say.
+  // The backend works out itself when sold copies were acquired, so that column isn't compared.
   return { ...copies, ...SALE_TERMS.toColumns(item as typeof item & SaleTerms), acquired_at: null };
 }

@@ -15,7 +15,7 @@ const copies = (quantity: number, notes: string | null = null) => ({
 const change = (before: unknown, after: unknown, key: WriteKey = ROW): WriteEntry => ({ key, before, after });
 const list = { name: 'Binder', description: '', image: '', isPrivate: true, createdAt: 1, updatedAt: 1 };
 
-/** What the backend has now, and what that says of a change without an answer. */
+/** The verdict on a change without an answer, from what the backend has now. */
 test.each<{ name: string; entries: WriteEntry[]; now?: unknown; later?: WriteEntry[]; verdict: string }>([
   { name: 'is new there', entries: [change(null, copies(1))], now: copies(5), verdict: 'arrived' },
   { name: 'is still missing', entries: [change(null, copies(1))], verdict: 'open' },

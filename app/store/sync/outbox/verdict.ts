@@ -1,4 +1,7 @@
-/** What became of a change whose answer never came, judged by what the backend has now. */
+/**
+ * Finds out whether a change whose answer was lost has reached the backend, by comparing it with what the backend has
+ * now.
+ */
 import { parseItemKey, parseListTimeKey, WATCHLIST_DEFAULT_KEY, type WriteKey } from '../keys';
 import type { WriteEntry } from '../pending';
 import { unitOf, type Unit } from './units';
@@ -13,27 +16,27 @@ type Replacement = Exclude<WriteEntry, { hold: true }>;
 
 type UnitReader = (key: WriteKey) => Unit;
 
-/** What belongs together: it is sent, or has arrived, as a whole. */
+/** Entries that are sent, or have arrived, as a whole. */
 export interface Judged {
   entries: readonly Replacement[];
   verdict: Verdict;
 }
 
-/** Entries that tell something of the backend's data. */
-export const telling = (entries: readonly WriteEntry[]): Replacement[] =>
+/** The entries that can be compared with the backend's data, which neither holds nor a list's time can. */
+export const comparable = (entries: readonly WriteEntry[]): Replacement[] =>
   entries.filter((entry): entry is Replacement => !('hold' in entry) && parseListTimeKey(entry.key) === null);
 
-/** Later changes of the same things tell more: where one of them has arrived, the earlier ones have too. */
+/** Judges each group of entries. Where a later change of the same unit has arrived, the earlier ones have too. */
 export function judge(
   entries: readonly WriteEntry[],
   isDivisible: boolean,
   found: UnitReader,
   later: readonly WriteEntry[],
 ): Judged[] {
-  const laterOnes = telling(later);
+  const laterOnes = comparable(later);
   const hasArrivedLater = ({ key }: Replacement) =>
     laterOnes.some((entry) => entry.key === key && verdictOn(entry, found(key)) === 'arrived');
-  return groupsOf(telling(entries), isDivisible).map((group) => {
+  return groupsOf(comparable(entries), isDivisible).map((group) => {
     // A sale takes its copies along, and copies that move leave one list for another: what came into being decides.
     const made = group.filter(({ before, after }) => !before && after);
     const verdicts = (made.length > 0 ? made : withoutDefault(group)).map((entry): Verdict => {
@@ -44,7 +47,7 @@ export function judge(
   });
 }
 
-/** A watchlist goes, whichever is the default by now. */
+/** Whether a watchlist was deleted is judged without looking at which one is the default by now. */
 const withoutDefault = (group: readonly Replacement[]): readonly Replacement[] =>
   group.length > 1 ? group.filter(({ key }) => key !== WATCHLIST_DEFAULT_KEY) : group;
 

@@ -1,4 +1,4 @@
-/** Why a change was never sent. */
+/** The errors of changes that were never sent to the backend. */
 
 export class StaleWriteError extends Error {
   override name = 'StaleWriteError';

@@ -22,7 +22,10 @@ const KEY = rowKey('1', CLIENT);
 
 beforeEach(resetForSignOut);
 
-/** What is put back when writes that take the row from "0" to "1" to "2" … end like this, in this order. */
+/**
+ * The value that a rollback restores when writes that take the row from "0" to "1" to "2" … end like this, in this
+ * order.
+ */
 test.each<{ ends: [write: number, ok: boolean][]; restored: unknown[] }>([
   { ends: [[1, true]], restored: [] },
   { ends: [[1, false]], restored: ['0'] },

@@ -11,7 +11,7 @@ type WriteValue = unknown;
 
 export type WriteEntry =
   | { key: WriteKey; before?: WriteValue; after: WriteValue }
-  /** The unit changes on its own account; syncs leave it alone meanwhile. */
+  /** The unit changes as a side effect: there is nothing to roll back, but syncs leave it alone meanwhile. */
   | { key: WriteKey; hold: true };
 
 export interface PendingWrite {
@@ -56,7 +56,9 @@ let releases = new Map<WriteKey, number>();
 let stash = new Map<WriteKey, StashedRow>();
 const unsettled = new Set<PendingWrite>();
 
-/** Moves when another user's data takes the place of this one's: changes of an older generation are void. */
+/**
+ * Goes up when another user's data takes the place of this one's, which makes changes of an earlier generation stale.
+ */
 export const getGeneration = (): number => generation;
 
 export function startGeneration(): void {
@@ -115,7 +117,7 @@ function release(key: WriteKey, state: PendingKeyState, { restores, stashed }: S
   const value = (state.confirmed ?? state.baseline)?.value;
   const isItem = key.includes('|');
   if (isItem || value !== undefined) restores.push({ key, value });
-  // What the backend confirmed is newer than what a sync had read.
+  // A confirmed value is newer than the row that a sync had read.
   if (isItem && !state.confirmed && skipped) (stashed[skipped.table] as unknown[]).push(skipped.row);
 }
 
@@ -134,8 +136,8 @@ export const pendingItemValues = (container: WriteKey): { key: WriteKey; values:
   });
 
 /**
- * The backend has numbered and dated what it confirmed, or, with null, turned out not to have it. False when no later
- * change waits that might have to restore it.
+ * Adds the id and times that the backend has given to the value that a later rollback would restore, or forgets that
+ * value with null, when the backend turned out not to have it. Returns false when no later change is pending.
  */
 export function patchConfirmedRowId(key: WriteKey, given: Record<string, unknown> | null): boolean {
   const confirmed = states.get(key)?.confirmed;
@@ -146,7 +148,7 @@ export function patchConfirmedRowId(key: WriteKey, given: Record<string, unknown
   return true;
 }
 
-/** To be taken before the backend is asked: its answer may not know of changes that end afterwards. */
+/** Take this mark before asking the backend: the answer may not know of changes that end afterwards. */
 export const requestMark = (): number => mark;
 
 /** Whether rows asked for at that mark may be older than a change of the unit. */
@@ -158,7 +160,7 @@ export function blockedContainerKeys(since: number): WriteKey[] {
   return [...new Set([...states.keys(), ...released])].filter((key) => !key.includes('|'));
 }
 
-/** No rows asked for before that mark are expected any more. */
+/** Forgets changes that ended up to this mark: no answer to an earlier request is awaited any more. */
 export function pruneSettled(until: number): void {
   for (const [key, at] of releases) if (at <= until) releases.delete(key);
 }
@@ -174,11 +176,11 @@ export function stashSkipped(
   stash.set(key, newer(stash.get(key), { table, row }));
 }
 
-/** The second of two rows of the same time. */
+/** Picks the newer row, and the second of two with the same time. */
 const newer = (one: StashedRow | undefined, other: StashedRow): StashedRow =>
   one && compareServerTs(one.row.updated_at, other.row.updated_at) > 0 ? one : other;
 
-/** What is known of one list or watchlist now belongs to another id. */
+/** Moves everything that is tracked of a list or watchlist from one id to another. */
 export function renameKeys(from: WriteKey, to: WriteKey): void {
   const renamed = (key: WriteKey) =>
     key === from || key.startsWith(`${from}|`) ? to + key.slice(from.length) : key;

@@ -1,4 +1,7 @@
-/** Ids below zero, for lists and watchlists that the backend hasn't numbered yet. */
+/**
+ * Temporary ids for lists and watchlists that the backend hasn't created yet: negative numbers, which later become
+ * aliases of the backend's ids.
+ */
 import { TempInsertFailedError } from './errors';
 
 let last = 0;
@@ -16,7 +19,7 @@ export function seedTempIds(ids: readonly string[]): void {
 
 /** Changes of the new list or watchlist wait for this id. */
 export function registerTempInsert(tempId: string, serverId: Promise<string>): void {
-  // Whoever needs the id hears of the failure; it may well be nobody.
+  // Callers that await the id get the error. When there are none, it must not count as an unhandled rejection.
   serverId.catch(() => {});
   inserts.set(tempId, serverId);
 }

@@ -6,7 +6,7 @@ import type { SagaIterator } from 'redux-saga';
 import { call } from 'redux-saga/effects';
 import { dismissNotice, notify } from '@app/lib/notices';
 import { write } from '@app/lib/userData/db';
-import { keepChange } from '@app/lib/userData/writes';
+import { addToOutbox } from '@app/lib/userData/writes';
 import { recordErrorOnce } from '@app/utils/logs';
 import { kindOf, type Change } from '../changes';
 import { sendChange } from '../changes/send';
@@ -25,34 +25,39 @@ export interface Step {
 interface Commit {
   /** Sent one after the other. */
   steps: readonly Step[];
-  /** All of them on the device, in one transaction. */
+  /** Applies all steps to the device's database, in one transaction with the outbox. */
   local: () => unknown;
-  /** Runs once the device has them. May answer a notice, which goes again if the backend refuses. */
+  /**
+   * Runs once the device has stored the change. It may return the id of a notice, which is dismissed if the backend
+   * refuses.
+   */
   applied?: () => number | void;
 }
 
-/** Ends when the backend has answered. When the device can't store it, the user is told and nothing is sent. */
+/**
+ * Returns when the backend has answered. When the device can't store the change, the user is told and nothing is sent.
+ */
 export function* commitChanges(ctx: WriteContext, { steps, local, applied }: Commit): SagaIterator<void> {
-  const kept = keepLocally(ctx, steps, local);
+  const kept = storeLocally(ctx, steps, local);
   if (!kept) return;
   const notice = applied?.();
-  const sent = kept.map((one) => ({ ...one, answer: sendInTurn(ctx, one.change) }));
+  const sent = kept.map((one) => ({ ...one, answer: enqueueSend(ctx, one.change) }));
   let isConfirmed = true;
   for (const one of sent) {
     isConfirmed = (yield call(performWrite, ctx, one)) && isConfirmed;
-    underWay.delete(one.seq);
+    inFlight.delete(one.seq);
   }
   if (!isConfirmed && notice !== undefined) dismissNotice(notice);
 }
 
 /** The changes of the outbox that this page is sending, with the generation that they belong to. */
-const underWay = new Map<number, number>();
+const inFlight = new Map<number, number>();
 
-export const isUnderWay = (seq: number, { gen }: WriteContext): boolean => underWay.get(seq) === gen;
+export const isInFlight = (seq: number, { gen }: WriteContext): boolean => inFlight.get(seq) === gen;
 
-type KeptStep = Omit<SentChange, 'answer'>;
+type StoredStep = Omit<SentChange, 'answer'>;
 
-function keepLocally(ctx: WriteContext, steps: readonly Step[], local: () => unknown): KeptStep[] | null {
+function storeLocally(ctx: WriteContext, steps: readonly Step[], local: () => unknown): StoredStep[] | null {
   const begun = steps.map(({ change, entries }) => ({ change, entries, handle: beginWrite(entries) }));
   try {
     const kept = write(() => {
@@ -60,10 +65,10 @@ function keepLocally(ctx: WriteContext, steps: readonly Step[], local: () => unk
       return begun.map(({ change, entries, handle }) => ({
         change,
         handle,
-        seq: keepChange(ctx.userId, JSON.stringify({ change, entries })),
+        seq: addToOutbox(ctx.userId, JSON.stringify({ change, entries })),
       }));
     });
-    for (const { seq } of kept) underWay.set(seq, ctx.gen);
+    for (const { seq } of kept) inFlight.set(seq, ctx.gen);
     return kept;
   } catch (error) {
     for (const { handle } of begun) attemptRestore(handle);
@@ -82,11 +87,11 @@ function attemptRestore(handle: ReturnType<typeof beginWrite>): void {
 }
 
 /** Changes of a new list or watchlist may be queued from here on: they wait for its id. */
-function sendInTurn(ctx: WriteContext, change: Change): Promise<unknown> {
+function enqueueSend(ctx: WriteContext, change: Change): Promise<unknown> {
   const { creates } = kindOf(change);
   const answer = enqueueWrite(ctx.gen, () => sendChange(ctx, change));
   if (creates) registerTempInsert(creates(change.sent), answer.then(idOf));
-  // It is looked at only when the changes before it have been dealt with.
+  // The error is handled once the changes before this one have been, and isn't an unhandled rejection until then.
   answer.catch(() => {});
   return answer;
 }

@@ -24,7 +24,7 @@ export function writeContext(): WriteContext | null {
   return null;
 }
 
-/** For commands that answer their caller. */
+/** The answer for a command's caller when there is no context: "Refused" when the user has been told why. */
 export const contextRefusal = (): BulkAnswer =>
   isSessionPending(signedInUser(), getSyncState()) ? 'Refused' : 'Error';
 
@@ -42,7 +42,7 @@ export function userDataReadyOrRefuse(): boolean {
 export const isStale = ({ gen, userId }: WriteContext): boolean =>
   gen !== getGeneration() || signedInUser() !== userId;
 
-/** Nothing can be added to a list that has gone. */
+/** Deselects the list that adding goes to when it has been deleted. */
 export function clearSelectionIf(listIds: readonly string[]): void {
   if (listIds.includes(store.getState().listReducer.selectedListId)) store.dispatch(setSelectedListId(''));
 }

@@ -23,7 +23,7 @@ const tell = (messageKey: string, kind?: NoticeKind) => notify({ messageKey }, k
 /** Changes that waited behind one without an answer fail with its error: one notice is for all of them. */
 let lastTold: unknown;
 
-/** Tells the user why their change is undone, in the place of what they were told when they made it. */
+/** Tells the user why their change was rolled back, and takes away notices that said it had succeeded. */
 export function reportWriteFailure(
   { kind, code }: UserDataError,
   thrown: unknown,
@@ -40,7 +40,10 @@ export function reportWriteFailure(
   else toastAndRecord(thrown, i18n.t(errorMessage));
 }
 
-/** Without a network all changes under way fail together. Once is enough, unless the user was told the opposite since. */
+/**
+ * Throttles the notice, since without a network all pending changes fail together. It comes in any case when a notice
+ * of success was taken away.
+ */
 function tellOffline(wasClaimed: boolean): void {
   store.dispatch(setOffline(true));
   const now = Date.now();

@@ -9,6 +9,6 @@ export {
 } from './context';
 export { OFFLINE_TOAST_INTERVAL_MS, reportWriteFailure } from './failures';
 export { listMeta, watchlistFields, type ListMeta, type WatchlistFields } from './values';
-export { commitChanges, isUnderWay, type Step } from './commit';
+export { commitChanges, isInFlight, type Step } from './commit';
 export { applyRestores } from './restores';
 export { idOf, settleSaved } from './write';

@@ -14,7 +14,7 @@ import type { ListMeta, WatchlistFields } from './values';
 
 type Restores = readonly KeyRestore[];
 
-/** One transaction. Returns the lists that it deleted. */
+/** Restores all units in one transaction. Returns the ids of the lists that this deleted. */
 export function applyRestores(restores: Restores, extra: readonly RestoreOp[] = []): string[] {
   const steps = [
     ...extra,
@@ -27,7 +27,7 @@ export function applyRestores(restores: Restores, extra: readonly RestoreOp[] = 
   return steps.flatMap((step) => (step.kind === 'removeList' ? [step.listId] : []));
 }
 
-/** Those of the lists or watchlists themselves. */
+/** Picks what concerns the lists or watchlists themselves, not the copies and entries in them. */
 const ofContainers = (kind: 'c' | 'w', restores: Restores) =>
   restores
     .filter(

@@ -1,4 +1,4 @@
-/** What is remembered of a list or a watchlist while a change of it waits for the backend. */
+/** The fields of a list or watchlist that a rollback restores. */
 import type { ListRecord, WatchlistRecord } from '@app/lib/userData/reads';
 
 export type ListMeta = Omit<ListRecord, 'id'>;

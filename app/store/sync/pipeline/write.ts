@@ -1,4 +1,4 @@
-/** What follows the backend's answer to a change: the server's ids and times are stored, or the change is rolled back. */
+/** Handles the backend's answer to a change: the server's ids and times are stored, or the change is rolled back. */
 import type { SagaIterator } from 'redux-saga';
 import { call, delay, put } from 'redux-saga/effects';
 import { isPageLeft } from '@platform/ownership';
@@ -6,7 +6,7 @@ import { syncUserData, userDataWriteConfirmed } from '@app/actions/collectionAct
 import { setOffline } from '@app/actions/tempActions';
 import { notify } from '@app/lib/notices';
 import { write } from '@app/lib/userData/db';
-import { forgetChange, noteCreation, requireFullSync } from '@app/lib/userData/writes';
+import { noteCreation, removeFromOutbox, requireFullSync } from '@app/lib/userData/writes';
 import { toUserDataError, UserDataError } from '@app/services/userData';
 import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../../handle';
@@ -58,13 +58,13 @@ function* undo(ctx: WriteContext, { change, handle, seq }: SentChange, error: un
   const restored = attemptOrSyncAll(() => {
     // In one transaction: the next start sends what it finds in the outbox.
     const removedLists = write(() => {
-      forgetChange(seq);
+      removeFromOutbox(seq);
       return applyRestores(restores, isOrphan ? [] : revert?.(change.sent));
     });
     clearSelectionIf(removedLists);
   });
-  if (!restored) attempt(() => forgetChange(seq));
-  // Other syncs hear nothing of what the backend doesn't have, and would leave it here for good.
+  if (!restored) attempt(() => removeFromOutbox(seq));
+  // An incremental sync never hears of rows that the backend doesn't have, so only a full one removes them here.
   if (bringUnbacked(restores)) attempt(requireFullSync);
   const merged = attemptOrSyncAll(() => mergeStash(ctx.userId, stashed));
   ended?.(ctx, change.sent, error);
@@ -84,12 +84,12 @@ function* confirm(ctx: WriteContext, sent: SentChange, answer: unknown): SagaIte
   return true;
 }
 
-/** Only the next sync shows what the backend made of the change. */
+/** Stands for an answer that was lost although the backend has the change: only the next sync shows what came of it. */
 const ANSWER_LOST = new UserDataError('the answer was lost', 'timeout', '', 0);
 
 /**
- * The backend has the change, which leaves the outbox. What it answered is taken over, unless the answer was lost. False
- * when only a sync can bring the device level again.
+ * Settles a change that the backend has: takes it out of the outbox and stores the answer, unless that was lost.
+ * Returns false when only a sync can make the device agree with the backend again.
  */
 export function settleSaved(
   ctx: WriteContext,
@@ -99,15 +99,15 @@ export function settleSaved(
   const { restores } = settleWrite(handle, true);
   if (isStale(ctx)) return true;
   const { confirmed, creates, ended } = kindOf(change);
-  // An earlier change of the same thing had failed, and waited for this one.
+  // An earlier change of the same unit had failed, and its rollback waited for this one.
   const restored = attemptOrSyncAll(() => clearSelectionIf(applyRestores(restores)));
   const recorded = attemptOrSyncAll(() => received && confirmed?.(received.answer, change.sent));
-  attempt(() => (creates && received ? noteCreation(seq, idOf(received.answer)) : forgetChange(seq)));
+  attempt(() => (creates && received ? noteCreation(seq, idOf(received.answer)) : removeFromOutbox(seq)));
   ended?.(ctx, change.sent, received ? undefined : ANSWER_LOST);
   return restored && recorded && restores.length === 0;
 }
 
-/** Of the list or watchlist that the backend has created. */
+/** The id of the list or watchlist that the backend has created. */
 export const idOf = (answer: unknown): string => String((answer as { id: number }).id);
 
 function mergeStash(userId: string, { collection_items, watchlist, collection_sales }: StashedRows): void {

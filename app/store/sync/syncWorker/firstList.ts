@@ -35,7 +35,7 @@ export function* createFirstListIfPending(uid: string): SagaIterator<void> {
   try {
     hadLists = yield call(hasEverHadCollection, uid);
   } catch (error) {
-    // It stays requested, for the next sync.
+    // The first list stays requested, and the next sync tries again.
     const isExpected = generation !== getGeneration() || toUserDataError(error).kind !== 'server';
     if (!isExpected) recordErrorOnce(error);
     return;
@@ -47,7 +47,7 @@ export function* createFirstListIfPending(uid: string): SagaIterator<void> {
   if (hadLists || getListCount() > 0) return;
   const id = nextTempId();
   const name = i18n.t('components.listsList.firstListName');
-  // An earlier page may have asked for it a moment ago, and died.
+  // `isFirst` makes it idempotent: an earlier page may have sent the same a moment ago, and been closed.
   yield put(createList({ id, name, silent: true, isFirst: true }));
   yield put(setSelectedListId(id));
 }

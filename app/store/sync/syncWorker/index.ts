@@ -21,20 +21,23 @@ import { onLogOut, reconcileOnRehydrate, takeOver } from './session';
 
 const SYNC_RETRY_DELAYS_MS = [1000, 3000] as const;
 
-/** After a sync that the server has spoilt. Without it a new phone would stand empty until its user does something. */
+/**
+ * The backoff after syncs that failed on the server. Without these retries a new phone would stay empty until its user
+ * does something.
+ */
 const LATER_SYNC_DELAYS_MS = [5000, 15_000, 60_000, 300_000] as const;
 
 let running = false;
 let rerun = false;
 let waiters: (() => void)[] = [];
 let lastSyncedUser: string | null = null;
-let spoiltSyncs = 0;
+let failedSyncs = 0;
 let laterSync: Task | undefined;
 
 function forgetSync(): void {
   rerun = false;
   lastSyncedUser = null;
-  spoiltSyncs = 0;
+  failedSyncs = 0;
 }
 
 export function* syncRootSaga(): SagaIterator<void> {
@@ -54,7 +57,7 @@ export function* syncRootSaga(): SagaIterator<void> {
   if (store.getState()._persist.rehydrated) yield call(reconcile, { type: REHYDRATE });
 }
 
-/** A failure ends this one answer, and nothing else. */
+/** Reports the error of one handler, which would otherwise end all of them. */
 const guarded = <Action>(work: (action: Action) => SagaIterator<void> | void) =>
   function* (action: { type: string }): SagaIterator<void> {
     try {
@@ -106,18 +109,18 @@ function* syncUntilQuiet(): SagaIterator<void> {
     }
   } while (rerun);
   if (result.failed || result.tableFailed)
-    laterSync = yield spawn(syncLater, LATER_SYNC_DELAYS_MS[spoiltSyncs++]);
-  else spoiltSyncs = 0;
+    laterSync = yield spawn(syncLater, LATER_SYNC_DELAYS_MS[failedSyncs++]);
+  else failedSyncs = 0;
 }
 
-/** An app that nobody looks at syncs when its user comes back. */
+/** Retries later, unless the app is in the background by then: it syncs when the user comes back. */
 function* syncLater(wait: number | undefined): SagaIterator<void> {
   if (wait === undefined) return;
   yield delay(wait);
   if (appState.current === 'active') yield put(syncUserData('session'));
 }
 
-/** Otherwise the sync that is still to end does it. */
+/** Creates the first list now if the user's data is complete; a sync that still runs does it at its end. */
 function* onFirstListPending({ pending, uid }: ReturnType<typeof setFirstListPending>): SagaIterator<void> {
   if (pending && uid && !running && lastSyncedUser === uid) yield call(createFirstListIfPending, uid);
 }

@@ -65,19 +65,19 @@ interface Run {
   readonly startMark: number;
   readonly startedAt: number;
   readonly fullRequests: number;
-  /** As it was at the start. */
+  /** The sync state when the run began. */
   readonly state: SyncState;
   /** The newest row that was read, and the oldest one that has to be read again. */
   maxSeen: string | null;
   minHeld: string | null;
-  /** How far the first table went. */
+  /** The newest row that was read of the first table. */
   firstTableSeen: string | null;
   readonly held: { [Table in ItemTable]: ItemTableRows[Table][] };
   readonly failed: Set<ItemTable>;
   droppedHeld: boolean;
 }
 
-/** `onCommit` hears whose data has come completely. */
+/** `onCommit` gets the user's id once their data has come completely. */
 export function* runSync(onCommit: (userId: string) => void = () => {}): SagaIterator<SyncRunResult> {
   const userId = store.getState().loginReducer.uid;
   const state = getSyncState();
@@ -116,7 +116,7 @@ function failureOf({ ctx, droppedHeld }: Run, thrown: unknown): SyncRunResult {
 
 function* pull(run: Run, onCommit: (userId: string) => void): SagaIterator<SyncRunResult> {
   const isFull = run.state.cursor === null;
-  // So that the rows find their lists.
+  // A row can only be merged when the device has its list.
   if (isFull) yield call(pullContainers, run, false);
   for (const table of ITEM_TABLES) {
     yield call(pullTable, run, table);
@@ -159,7 +159,7 @@ function* pullTable<Table extends ItemTable>(run: Run, table: Table): SagaIterat
   const ask = (after: KeysetPosition | null) => {
     const mark = requestMark();
     const answer = fetchItemPage(table, run.ctx.userId, since, after, PAGE_SIZE);
-    // Nobody waits for it when the run ends before its turn.
+    // When the run ends before this page's turn, its error must not count as an unhandled rejection.
     answer.catch(() => {});
     return { mark, answer };
   };
@@ -178,7 +178,7 @@ function* pullTable<Table extends ItemTable>(run: Run, table: Table): SagaIterat
     stopIfStale(run);
     const position = lastPosition(page);
     if (!position) return;
-    // It comes while this one is merged.
+    // Prefetches the next page while this one is merged.
     asked = ask(position);
     run.maxSeen = maxServerTs(run.maxSeen, position.updatedAt);
     const held: ItemTableRows[Table][] = yield call(mergeInSlices<Table>, run, table, page, mark);
@@ -186,7 +186,7 @@ function* pullTable<Table extends ItemTable>(run: Run, table: Table): SagaIterat
   }
 }
 
-/** Answers the rows whose list or watchlist isn't here. The mark is from before they were asked for. */
+/** Returns the rows whose list or watchlist isn't on the device yet. `mark` was taken before they were requested. */
 function* mergeInSlices<Table extends ItemTable>(
   run: Run,
   table: Table,
@@ -247,7 +247,7 @@ function clearUnbackedRows({ startMark, failed }: Run): void {
   clearUnbacked({
     row(kind, containerId, clientId) {
       const [table, keyOf] = tables[kind];
-      // A change of the list alone stands for nothing in it.
+      // An unconfirmed change of the list itself doesn't protect the rows in it.
       return isTempId(containerId) || failed.has(table) || isHeldBack(keyOf(containerId, clientId));
     },
     sale: (clientId) => failed.has('collection_sales') || isHeldBack(saleKey(clientId)),

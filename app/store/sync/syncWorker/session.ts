@@ -1,4 +1,4 @@
-/** Whose data is on the device: it comes and goes with its user. */
+/** Ties the data on the device to the signed-in user: it is removed when they sign out or another user signs in. */
 import type { SagaIterator } from 'redux-saga';
 import { put } from 'redux-saga/effects';
 import { keyValueStore } from '@platform/keyValue';
@@ -8,14 +8,14 @@ import type { logOut, requestLogin } from '@app/actions/loginActions';
 import { LAST_COLLECTED_KEY } from '@app/config/userData';
 import { dropAccountNotices } from '@app/lib/notices';
 import { getSyncState } from '@app/lib/userData/reads';
-import { forgetChangesOf, setSyncUser, wipe } from '@app/lib/userData/writes';
+import { clearOutbox, setSyncUser, wipe } from '@app/lib/userData/writes';
 import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../../handle';
 import { resumeOutbox } from '../outbox/resume';
 import { getGeneration, resetForSignOut } from '../pending';
 import { isUserDataReady } from '../ready';
 
-/** A failing one doesn't keep the others from running. */
+/** Reports an error instead of throwing it, so that the steps after it still run. */
 function attempt(work: () => void): void {
   try {
     work();
@@ -24,11 +24,12 @@ function attempt(work: () => void): void {
   }
 }
 
-/** What was kept for the user, beside their data. */
+/** Clears what the device has cached for the user outside the database. */
 function clearKept(): void {
   attempt(() => keyValueStore().remove(LAST_COLLECTED_KEY));
   forgetStoredPictures().catch(recordErrorOnce);
-  // Loaded only now, since few sessions ever end. What it keeps is shown to its own user alone.
+  // Loaded only now, since few sessions ever end. The history is shown to its own user alone, so it may go a little
+  // later.
   import('@app/lib/portfolioHistory')
     .then(({ clearPortfolioHistory }) => clearPortfolioHistory())
     .catch(recordErrorOnce);
@@ -66,15 +67,18 @@ export function* takeOver(
   yield put(syncUserData('session'));
 }
 
-/** What the backend doesn't have yet goes too, unless it was the backend that ended the session. */
+/**
+ * Removes the user's data from the device. Changes that the backend doesn't have yet are dropped too, unless it was the
+ * backend that ended the session: then they wait in the outbox for the next sign-in.
+ */
 export function onLogOut({ sessionEnded }: ReturnType<typeof logOut>, forgetSync: () => void): void {
   endSession(forgetSync);
   const { userId } = getSyncState();
-  if (userId && !sessionEnded) attempt(() => forgetChangesOf(userId));
+  if (userId && !sessionEnded) attempt(() => clearOutbox(userId));
   clearData();
 }
 
-/** Finishes what an earlier run of the app had begun. */
+/** Finishes a sign-in or sign-out that an earlier run of the app had begun, or resumes its outbox. */
 export function* reconcileOnRehydrate(forgetSync: () => void): SagaIterator<void> {
   const { uid, v3MigratedAt } = store.getState().loginReducer;
   const { userId: owner } = getSyncState();

@@ -1,4 +1,4 @@
-/** Many cards at once. These answer their caller as soon as the device has the change. */
+/** Adds or removes many cards of a watchlist at once, and answers the caller as soon as the device has the change. */
 import type { SagaIterator } from 'redux-saga';
 import { call } from 'redux-saga/effects';
 import type { BulkAnswer, watchlistBulkAdd, watchlistBulkRemove } from '@app/actions/collectionActions';
@@ -14,7 +14,7 @@ import { resolveWatchlist, type Found } from './find';
 type Command = ReturnType<typeof watchlistBulkAdd> | ReturnType<typeof watchlistBulkRemove>;
 type Answer = (answer: BulkAnswer) => void;
 
-/** The frame of both commands: whatever happens, the caller gets one answer. */
+/** Runs either command so that its caller gets exactly one answer, whatever happens. */
 function* answering(
   { watchlistId, itemIds, callback }: Command,
   work: (found: Found, itemIds: readonly string[], answer: Answer) => SagaIterator<void>,
@@ -26,7 +26,7 @@ function* answering(
     const watchlist = resolveWatchlist(watchlistId);
     if (!watchlist) return answer('Error');
     yield call(work, { ctx, watchlist }, [...new Set(itemIds)], answer);
-    // It has told of its success by now.
+    // Only the first answer counts: a command that has succeeded has given it by now.
     answer('Refused');
   } catch (error) {
     recordErrorOnce(error);

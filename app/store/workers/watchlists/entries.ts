@@ -1,4 +1,4 @@
-/** What a watchlist watches: single versions of cards come, change and go. */
+/** Adds, changes and removes the entries of a watchlist, each of which watches one version of a card. */
 import type { SagaIterator } from 'redux-saga';
 import { call } from 'redux-saga/effects';
 import {
@@ -62,7 +62,7 @@ export const addingEntries = ({ watchlist: { id } }: Found, entries: readonly Wa
 const removal = (clientIds: readonly string[]): EntryWrites =>
   Object.fromEntries(clientIds.map((clientId) => [clientId, null]));
 
-/** With the cards named, they go in every version, also in those that this device hasn't heard of. */
+/** With `itemIds`, removes these cards in every version, also in those that this device hasn't heard of. */
 export function removingEntries(
   { watchlist: { id } }: Found,
   entries: readonly WatchlistEntry[],
@@ -88,7 +88,7 @@ const removedKeys = (watchlistId: string, entries: readonly WatchlistEntry[]): W
     after: null,
   }));
 
-/** All that the watchlist has, and all that is still on its way there. */
+/** Removes all entries of the watchlist, those that the backend hasn't confirmed yet included. */
 export function clearedEntries(watchlistId: string, watched: EntriesByItem): WriteEntry[] {
   const stored = removedKeys(watchlistId, [...watched.values()].flatMap(Object.values<WatchlistEntry>));
   const known = new Set(stored.map(({ key }) => key));
@@ -96,7 +96,7 @@ export function clearedEntries(watchlistId: string, watched: EntriesByItem): Wri
   return [...stored, ...waiting.map((key) => ({ key, before: null, after: null }))];
 }
 
-/** Tells of versions that went, and offers them back. */
+/** Notifies the user that entries were removed, and offers to undo it. */
 const tellRemoved = (watchlistId: string, itemId: string, entries: readonly WatchlistEntry[]) => () =>
   notifyWatchlist({
     kind: 'removed',
@@ -177,7 +177,7 @@ export function* removeWatchlistEntryWorker({
   });
 }
 
-/** In every version. */
+/** Removes the card in every version. */
 export function* removeFromWatchlistWorker({
   watchlistId,
   itemId,
@@ -192,7 +192,7 @@ export function* removeFromWatchlistWorker({
   });
 }
 
-/** What another device has added since stays. */
+/** Removes only the entries that this device knows, so that those which another device has added since stay. */
 export function* clearWatchlistWorker({
   watchlistId,
 }: ReturnType<typeof clearWatchlist>): SagaIterator<void> {

@@ -9,7 +9,7 @@ export interface Found {
   watchlist: WatchlistRecord;
 }
 
-/** Null when there is nobody to change it for, or no such watchlist. */
+/** Returns null when nobody is signed in, or there is no such watchlist. */
 export function findWatchlist(id: string): Found | null {
   const ctx = writeContext();
   const watchlist = ctx && resolveWatchlist(id);

@@ -1,4 +1,4 @@
-/** The watchlists themselves. */
+/** Creates, changes and deletes watchlists. What is in them is changed in `entries`. */
 import type { SagaIterator } from 'redux-saga';
 import { call, fork, put } from 'redux-saga/effects';
 import {
@@ -55,7 +55,7 @@ export function* createWatchlistWorker({
   };
   const { id, isDefault } = watchlist;
   const former = defaultId();
-  // In the background: the first card is added, and sent, right behind it.
+  // Forked, since the first card is added, and sent, right behind it.
   yield fork(commitChanges, ctx, {
     steps: [
       {
@@ -128,7 +128,7 @@ const editing = (watchlist: WatchlistRecord, changes: WatchlistChanges, change: 
   };
 };
 
-/** Null leaves none. */
+/** With null, no watchlist is the default any more. */
 export function* setDefaultWatchlistWorker({
   watchlistId,
 }: ReturnType<typeof setDefaultWatchlistCommand>): SagaIterator<void> {

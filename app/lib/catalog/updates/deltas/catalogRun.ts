@@ -15,7 +15,7 @@ const FEED: Feed = { name: 'catalog', call: 'get-catalog-delta', cursor: 'catalo
 export interface ChangeHooks {
   /** The first changes are being written. */
   start(): void;
-  /** They are in. */
+  /** All changes have been written. */
   applied(): void;
 }
 

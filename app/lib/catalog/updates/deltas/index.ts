@@ -15,7 +15,7 @@ export { arePrintings, areSummaries } from './pages';
 export type { DeltaRunResult } from './paging';
 export { upsertValuesSummary, upsertValuesVariants } from './rows';
 
-/** A second run of the same kind would only find its cursor moved. */
+/** Callers share a run that is under way: a second one of the same kind would only find its cursor moved. */
 const share = shareRuns<string, DeltaRunResult>();
 
 export function syncCatalog(

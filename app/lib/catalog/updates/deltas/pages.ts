@@ -1,4 +1,4 @@
-/** What the service sends has to be a page of this category; otherwise nothing of it is used. */
+/** Checks the answers of the service: one that isn't a whole page of this category is refused. */
 import type {
   CatalogDeltaPage,
   CategoryId,

@@ -1,9 +1,9 @@
-/** How rows that the service sends stand in the tables. */
+/** Writes the rows that the service sends into the catalogue's tables. */
 import type { PrintingRow, SummaryRow } from '@formats/cardData';
 import { columnsOf, isJsonColumn, type ContentRow, type ContentTable } from '@formats/catalogSchema';
 import type { Queries, Value } from '@platform/sqlite';
 
-/** So many go to the database at once; reads and the user's own changes have their turn in between. */
+/** Rows per database write. Reads and the user's own changes have their turn in between. */
 const SLICE_ROWS = 500;
 
 const FLAGS = ['has_sealed', 'active'];
@@ -41,7 +41,7 @@ export const upsertValuesVariants = (queries: Queries, rows: readonly PrintingRo
   upsertRows(queries, 'values_variants', rows);
 
 type VariantTypeRow = Partial<ContentRow<'variant_types'>>;
-/** As it stands in the table, where the list is a text. */
+/** The row as it is stored, with the list as a JSON text. */
 export type StoredVariantType = Omit<ContentRow<'variant_types'>, 'category_ids'> & {
   category_ids: string | null;
 };

@@ -1,7 +1,7 @@
-/** What the device keeps of a user's social life, under their id. Only copies: a device without room does without. */
+/** Caches a user's social data on the device, under their id. A device without room does without. */
 import { keyValueStore } from '@platform/keyValue';
 
-export function readKept(prefix: string, userId: string): Record<string, unknown> | null {
+export function readUserCache(prefix: string, userId: string): Record<string, unknown> | null {
   try {
     const kept: unknown = JSON.parse(keyValueStore().getText(prefix + userId) || 'null');
     const isTheirs = kept instanceof Object && (kept as { userId?: unknown }).userId === userId;
@@ -12,12 +12,12 @@ export function readKept(prefix: string, userId: string): Record<string, unknown
 }
 
 /** Null removes it. */
-export function keep(prefix: string, userId: string, content: object | null): void {
+export function writeUserCache(prefix: string, userId: string, content: object | null): void {
   try {
     if (content) keyValueStore().set(prefix + userId, JSON.stringify({ userId, ...content }));
     else keyValueStore().remove(prefix + userId);
   } catch {
-    // The next answer brings it again.
+    // The cache is only a copy: the next answer brings the data again.
   }
 }
 
