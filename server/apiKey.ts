@@ -1,6 +1,6 @@
 /**
- * Both hosted services let nobody in without their publishable key, except to what is public. Answers the refusal, or
- * nothing when the key is right.
+ * Checks a request's publishable key, without which both hosted services answer only what is public. Returns the
+ * refusal, or null when the key is right.
  */
 export function checkKey({ headers }: Request, key: string): Response | null {
   const given = headers.get('apikey');

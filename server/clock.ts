@@ -1,4 +1,4 @@
-/** The catalogue's own time. Tests move it; prices, releases and updates follow. */
+/** The catalogue's clock. Tests and the developer console can move it, and prices, releases and updates follow. */
 export interface Clock {
   /** Milliseconds since the epoch. */
   now(): number;
@@ -23,7 +23,7 @@ export class MovableClock implements Clock {
     return new Date(this.now()).toISOString().slice(0, 10);
   }
 
-  /** Keeps the time of day. */
+  /** Changes the date and keeps the time of day. */
   moveTo(day: string) {
     this.#ahead = Date.parse(day) - Math.floor(Date.now() / DAY) * DAY;
   }

@@ -1,4 +1,5 @@
-// The folder of everything that the server stores: claimed by one server at a time, and marked with its version.
+// The data folder, which holds everything that the server stores. One server at a time may use it, and it is marked
+// with the version of its format.
 import { randomBytes } from 'node:crypto';
 import { mkdir, readdir, readFile, rm } from 'node:fs/promises';
 import { connect, createServer } from 'node:net';
@@ -7,10 +8,10 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { CannotStart } from './settings.js';
 import { writeWhole } from './writeWhole.ts';
 
-/** Goes up when an older server could no longer read the folder. */
+/** Raise this when an older server could no longer read the folder. */
 const VERSION = 1;
 
-/** Makes the folder if need be and keeps other servers out of it until it is released. */
+/** Creates the folder if necessary, and locks it. Returns the function that releases the lock. */
 export async function claimDataFolder(folder: string): Promise<() => Promise<void>> {
   try {
     await mkdir(folder, { recursive: true });
@@ -25,7 +26,8 @@ export async function claimDataFolder(folder: string): Promise<() => Promise<voi
 }
 
 async function checkVersion(folder: string) {
-  // Read before the version, which another server that starts right now writes first.
+  // Read before the version: a server that starts at the same moment writes the version first, so its files can't be
+  // mistaken for somebody else's.
   const names = await readdir(folder);
   const version = Number(await readFile(join(folder, 'version'), 'utf8').catch(() => 0));
   if (version > VERSION) {
@@ -33,7 +35,7 @@ async function checkVersion(folder: string) {
       `The data folder ${folder} was made by a newer Varnelle: start that one, or name another folder in DATA.`,
     );
   }
-  // A start that was cut short leaves no more than these.
+  // An interrupted start leaves only these files, so the folder can still be used.
   const strangers = names.some((name) => !isLock(name) && name !== 'version.new');
   if (!version && strangers) {
     throw new CannotStart(
@@ -45,11 +47,11 @@ async function checkVersion(folder: string) {
 const isLock = (name: string) => /^lock(-[0-9a-f]{6})?$/.test(name);
 
 /**
- * The lock is a socket that this process listens on, since the system closes it however the process ends. A file
- * with a process number would outlive a power cut and then may name some other program.
+ * The lock is a socket that this process listens on, since the system closes it however the process ends. A lock file
+ * with a process id would survive a power cut and might then name another program.
  *
- * Each server listens under a name of its own before it looks for others. So of two that start at the same moment one
- * at least sees the other, and what a dead one left can be removed without hitting a living one.
+ * Each server listens under a name of its own before it looks for others. So of two servers that start at the same
+ * moment at least one sees the other, and the lock of a dead server can be removed safely.
  */
 async function lock(folder: string): Promise<() => Promise<void>> {
   for (let triesLeft = 4; ; triesLeft--) {
@@ -58,7 +60,7 @@ async function lock(folder: string): Promise<() => Promise<void>> {
     if (!(await hasOther(folder, name))) return release;
     await release();
     if (!triesLeft) throw new CannotStart(`The data folder ${folder} is in use by another Varnelle server.`);
-    // Two that saw each other have both let go.
+    // Two servers that saw each other have both released their locks. A random pause lets one of them go first.
     await wait(Math.random() * 200);
   }
 }
@@ -75,7 +77,7 @@ function socketPath(folder: string, name: string): string {
   const absolute = join(folder, name);
   const near = relative('', absolute);
   const path = near.length < absolute.length ? near : absolute;
-  // The system cuts longer names of sockets off without a word.
+  // The system silently truncates longer socket names.
   if (Buffer.byteLength(path) > 100) {
     throw new CannotStart(`The path of the data folder ${folder} is too long: name another one in DATA.`);
   }

@@ -6,7 +6,7 @@ import { OutOfReach } from './backend/outOfReach.ts';
 import { openMail } from './mail.ts';
 import { CannotStart } from './settings.js';
 
-/** As much of a mail server as takes a mail. */
+/** A minimal mail server, which accepts any mail. */
 async function listenForMail(mails: string[]): Promise<Server> {
   const server = createServer((socket) => {
     socket.write('220 ready\r\n');

@@ -1,13 +1,13 @@
-// Mails by way of a mail server, for people who are not at the desk.
+// Sends mails through a mail server. Without one, they only appear on the developer console.
 import { createTransport } from 'nodemailer';
 import type { BackendOptions } from './backend/index.ts';
 import { OutOfReach } from './backend/outOfReach.ts';
 import { CannotStart } from './settings.js';
 
 export interface MailSettings {
-  /** Of the mail server, with user and password. */
+  /** The mail server's address, with user and password. */
   url: string;
-  /** The sender's address; the user's own unless one is given. */
+  /** The sender's address; by default the user name in the server's address. */
   from?: string;
 }
 

@@ -1,11 +1,12 @@
-// The server's process.
+// The entry point of the server's process.
 import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { CannotStart, readSettings, refuseArguments } from './settings.js';
 import { startServer } from './start.ts';
 
-// Built, this file stands in build/server/. Paths in settings are the project's, wherever the process was started.
+// The built file is in build/server/. Relative paths in settings start from the project's folder, wherever the process
+// was started.
 const project = fileURLToPath(new URL('../../', import.meta.url));
 refuseArguments();
 const settings = readSettings();
@@ -33,9 +34,9 @@ async function start() {
     cardsKey: settings.VARNELLE_CARDS_KEY,
     say: console.log,
   });
-  // Until here a signal ends the process at once: half-made folders are made anew at the next start.
+  // Before this line a signal ends the process at once. That is safe, since the next start replaces incomplete folders.
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close());
-  // What a service forgot to catch must not take the others down.
+  // An error that one service failed to catch must not end the others.
   process.on('uncaughtException', (error) => console.error(error));
   console.log(`${server.address}/`);
 }

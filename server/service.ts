@@ -1,11 +1,11 @@
 /**
- * One of the services behind the server's port. Requests and answers are the web platform's own, so that a
- * service can be tried without a network, and faults can be put on any answer in one place.
+ * One of the services behind the server's port. They use the web platform's Request and Response, so that tests can
+ * call them without a network, and faults can be injected into any answer.
  */
 export interface Service {
-  /** `sender` is the number of the machine that asks, for what is limited by it. */
+  /** `sender` is the client's IP address, for rate limits. */
   handle(request: Request, sender?: string): Promise<Response>;
-  /** Begins what the service does by itself. It may ask the others, which all answer by then. */
+  /** Starts background work. By then, all services answer requests. */
   start?(): void;
   close(): Promise<void>;
 }

@@ -1,7 +1,7 @@
-// Every setting of Varnelle, read from the environment. Plain JavaScript without a dependency, because the start
-// script asks for the settings before any package is installed and before anything is built.
+// All settings of Varnelle, read from environment variables. This is plain JavaScript without dependencies, because the
+// start script needs the settings before packages are installed and anything is built.
 
-/** What keeps Varnelle from starting, told in one sentence that the person at the desk can act on. */
+/** A reason why Varnelle can't start, in a sentence that tells what to do. */
 export class CannotStart extends Error {
   /** @override */
   name = 'CannotStart';
@@ -168,7 +168,7 @@ export function parseSettings(environment) {
   return Object.fromEntries(settings);
 }
 
-/** The settings of this process. A wrong one ends it with a sentence. */
+/** Reads the settings of this process. An invalid one ends the process with an explanation. */
 export function readSettings() {
   try {
     return parseSettings(process.env);
@@ -179,7 +179,10 @@ export function readSettings() {
   }
 }
 
-/** Ends the process with a sentence when it was given an argument: a port asked for in vain is hard to notice. */
+/**
+ * Ends the process if it was given an argument: otherwise somebody who passes a port would hardly notice that it is
+ * ignored.
+ */
 export function refuseArguments() {
   const [argument] = process.argv.slice(2);
   if (argument === undefined) return;

@@ -1,4 +1,4 @@
-// What stands where on the server's one port.
+// The routes of the server's port.
 import { BACKEND_PATH } from './backend/index.ts';
 import { openDesk, wayToDesk } from './desk/desk.ts';
 import type { Journal } from './desk/journal.ts';
@@ -11,7 +11,7 @@ import type { Service } from './service.ts';
 
 export const CARDS = '/stravo';
 
-/** Uploaded files share their origin with the app: none of them may act as one of its pages. */
+/** Headers for uploaded files. They share their origin with the app, so they must not run scripts or act as a page. */
 const HARMLESS = {
   'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
   'x-content-type-options': 'nosniff',
@@ -24,15 +24,15 @@ interface Parts {
   journal: Journal;
   faults: Faults;
   pages(request: Request): Promise<Response>;
-  /** Where the site without the desk stands, and the one with it. */
+  /** The addresses of the app's port and of the port with the desk. */
   appAddress: string;
   deskAddress: string;
 }
 
 interface Site {
-  /** What everybody can reach. */
+  /** For everybody: the app and its services. */
   open: Handler;
-  /** The same with the desk: for the person beside the phone, at an address that this machine alone reaches. */
+  /** The same with the desk, the developer console, for an address that only this machine can reach. */
   withDesk: Handler;
 }
 
@@ -73,7 +73,7 @@ export function openSite({
   return { open: beside(wayToDesk(deskAddress)), withDesk: beside(openDesk(desk, appAddress)) };
 }
 
-/** The largest body that a request may bring: a picture, a long list with all its rows, a message or two fields. */
+/** The largest request body for each path: a picture, a long list with all its rows, or a short message. */
 export function bodyLimit(path: string): number {
   if (path.startsWith('/storage/v1/')) return 6 << 20;
   if (path.startsWith('/rest/v1/')) return 4 << 20;

@@ -32,7 +32,7 @@ const cards: CardService = {
   movers: async () => [],
 };
 
-/** Nobody has reported anything. */
+/** A stand-in for the community without reports or made-up collectors. */
 const community = { moderation: { reports: async () => [], madeUp: async () => [] } };
 
 let folder: string;
@@ -56,7 +56,7 @@ const post = (path: string, body: unknown, headers = {}) =>
 const data = async (path: string): Promise<unknown> =>
   (await fetch(server.address + path, { headers: { accept: 'application/json' } })).json();
 
-/** With headers that fetch won't send. */
+/** Sends headers that fetch doesn't allow. */
 const statusOf = (path: string, headers: OutgoingHttpHeaders, at = server.address) =>
   new Promise((resolve) => get(at + path, { headers }, (answer) => resolve(answer.resume().statusCode)));
 
@@ -81,7 +81,7 @@ test('each path goes to the service that answers it, and any page may ask', asyn
     const answer = await fetch(server.address + path, { headers: { origin: 'https://elsewhere.example' } });
     expect(await answer.json()).toEqual({ name, path });
     expect(answer.headers.get('access-control-allow-origin')).toBe('*');
-    // An uploaded picture that holds a script stays a picture.
+    // An uploaded file that contains a script must not run it.
     expect(answer.headers.get('content-security-policy')).toContain('sandbox');
   }
   expect(await (await fetch(`${server.address}/set/2`)).text()).toBe('the app');
@@ -97,7 +97,8 @@ test('each path goes to the service that answers it, and any page may ask', asyn
 
 test('the desk serves the person at it, and nobody who comes by the port of the app', async () => {
   const own = new URL(server.address).host;
-  // As a proxy on this machine asks that says nothing of whom it speaks for.
+  // A proxy on this machine that doesn't say for whom it asks looks like a local request, so the app's port must only
+  // redirect.
   const way = await fetch(`${server.address}/desk/mail?all`, { redirect: 'manual' });
   expect([way.status, await way.text()]).toEqual([307, '']);
   expect(way.headers.get('location')).toBe(`${server.deskAddress}/desk/mail?all`);
@@ -176,7 +177,7 @@ test('reports outlive the server, newest first, and old ones make room', async (
   expect((await post('/reports', [report], { origin: 'https://elsewhere.example' })).status).toBe(403);
   await server.close();
   expect(closed.sort()).toEqual(['backend', 'cards']);
-  // What a server leaves that dies while it writes.
+  // A line that was cut off because the server was killed while writing.
   await writeFile(join(folder, 'data/desk/reports.jsonl'), '\n{"kind":"err', { flag: 'a' });
   server = await start();
   await post('/reports', [{ ...report, name: 'last' }]);
@@ -198,7 +199,7 @@ test('a folder or a port that is not free is left as it was', async () => {
   const free = join(folder, 'free');
   const port = Number(new URL(server.address).port);
   await expect(start({ data: free, port })).rejects.toThrow(`Port ${port} is taken`);
-  // The failed start let go of the folder again.
+  // The failed start has released the folder, so the next one can use it.
   await (await start({ data: free })).close();
 
   await writeFile(join(free, 'version'), '99\n');

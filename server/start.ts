@@ -1,4 +1,5 @@
-// One process, one port, one data folder: the app's pages, the two services behind them, and the desk.
+// Starts one process with one data folder: the app's pages, the card-data service, the backend, and the desk, a
+// developer console with its own local port.
 import { join } from 'node:path';
 import { openBackend } from './backend/index.ts';
 import { openCardService } from './catalog/index.ts';
@@ -27,40 +28,40 @@ import { bodyLimit, CARDS, openSite } from './site.ts';
 export interface ServerOptions {
   /** Where everything that the server stores is kept. */
   data: string;
-  /** The folder of the built pages. */
+  /** The folder with the app's built files. */
   pages: string;
-  /** 0, the default, takes any free one. */
+  /** The port of the app; 0, the default, takes any free one. */
   port?: number;
-  /** Of the desk, on this machine alone. */
+  /** The port of the desk, which only this machine can reach. */
   deskPort?: number;
   host?: string;
   certificate?: Certificate;
-  /** Of a PostgreSQL database, in place of one in the data folder. */
+  /** The address of a PostgreSQL database, which is used instead of one in the data folder. */
   databaseUrl?: string;
-  /** Takes the mails out; without it they stay on the desk. */
+  /** The mail server. Without one, mails are only shown on the desk. */
   mail?: MailSettings;
-  /** The catalogue's first day, such as 2026-12-24; the real one unless it is given. */
+  /** The day on which the catalogue's clock starts, such as 2026-12-24; today by default. */
   today?: string;
-  /** Where users' messages go. */
+  /** The address that users' messages are mailed to. */
   supportEmail?: string;
   backendKey?: string;
   cardsKey?: string;
-  /** Told each step of the start that takes a while. */
+  /** Called with a description of each slow step of the start. */
   say?(progress: string): void;
 }
 
 export interface RunningServer {
-  /** Where the app's pages stand, without a slash at the end. */
+  /** The address of the app, without a slash at the end. */
   address: string;
-  /** The same for whoever sits beside the phone: with the desk. */
+  /** The address that also has the desk, for the developer. */
   deskAddress: string;
-  /** Spoils the answers of services and pages. */
+  /** Injects faults into answers. */
   faults: Faults;
-  /** The catalogue's clock. */
+  /** The catalogue's clock, which can be moved. */
   clock: MovableClock;
-  /** The mails that the backend sent. */
+  /** The mails that the backend has sent. */
   outbox: Outbox;
-  /** Ends the services once their data is complete. */
+  /** Stops the services after they have stored their data. */
   close(): Promise<void>;
 }
 
@@ -85,7 +86,7 @@ export async function startServer(
   const release = await claimDataFolder(data);
   const opened: Pick<Service, 'close'>[] = [];
   const close = async () => {
-    // Nobody is let in any more by the time that the services end.
+    // The ports were opened first and are closed first, so no request arrives while the services stop.
     for (const part of opened) await part.close();
     await release();
   };
@@ -100,7 +101,8 @@ export async function startServer(
   let ready = false;
 
   try {
-    // Before the services, since the first start makes a whole catalogue: a taken port should be told at once.
+    // Opens the port first, since the first start builds a catalogue for a while: a port that is taken should be
+    // reported at once.
     const listener = await listen({
       port,
       host,
@@ -126,7 +128,7 @@ export async function startServer(
       reachMail,
       sendMail,
       supportEmail,
-      // Nobody is answered before both are there.
+      // Requests are only answered after both services have started, so `cards` is set by then.
       worthByDay: (...asked) => cards.worthByDay(...asked),
       appraise: (copies) => cards.appraise(copies),
       collectibles: () => cards.collectibles(),
@@ -134,7 +136,7 @@ export async function startServer(
       portrait: (species, drawing) => cards.portrait(species, drawing),
       quotes: (versions) => cards.quotes(versions),
       movers: (...asked) => cards.movers(...asked),
-      // Made-up collectors are company for whoever tries the app, not for real ones.
+      // Made-up collectors are for trying the app. A shared database has real users.
       isPopulated: !databaseUrl,
       services: signIns,
     });
@@ -144,7 +146,8 @@ export async function startServer(
       clock,
       key: cardsKey,
       base: CARDS,
-      // It goes on with files that nobody waits for: the reason why it comes last, too.
+      // Messages end when the server is ready: the service goes on building files in the background, which nobody waits
+      // for.
       say: (progress) => ready || say(progress),
     });
     opened.push(cards);

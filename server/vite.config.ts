@@ -1,4 +1,4 @@
-// The server as plain JavaScript, since the Node that runs it may not read TypeScript.
+// Builds the server as plain JavaScript, since older versions of Node can't run TypeScript.
 import { defineConfig } from 'vite';
 
 export default defineConfig({

@@ -1,8 +1,8 @@
 import { rename, writeFile } from 'node:fs/promises';
 
 /**
- * Replaces a file at once: it gets its name only when all of it is on the disk, so that a process killed at any moment
- * leaves the old one or the new one. What is half written stands beside it, as `.new`, until the next time.
+ * Replaces a file atomically: the new content is written to a temporary file (`.new`) and renamed when all of it is on
+ * the disk. If the process is killed at any moment, the file has either the old or the new content.
  */
 export async function writeWhole(
   path: string,

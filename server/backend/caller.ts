@@ -13,21 +13,21 @@ export interface SignedIn {
   claims: UserClaims;
 }
 
-/** What an access token says of the signed-in user. */
+/** The claims in an access token. */
 export interface UserClaims {
   aud: 'authenticated';
   role: 'authenticated';
   /** The user's id. */
   sub: string;
   email: string;
-  /** Empty for a user who is known by something else. */
+  /** Empty when the user was identified without a session, for example by a widget token. */
   session_id: string;
   /** Seconds since the epoch. */
   iat: number;
   exp: number;
 }
 
-/** A user who is known by something else than a session, with the same rights. */
+/** A user who was identified without a session, for example by a widget token, and has the same rights. */
 export const onBehalfOf = (userId: string): SignedIn => ({
   role: 'authenticated',
   claims: {
@@ -72,7 +72,7 @@ export class AccessTokens {
 
   read(token: string): UserClaims {
     const [header, payload, signature, ...more] = token.split('.');
-    // Only the very header that write() puts first, so that no token chooses how it is checked.
+    // Accepts only the exact header that write() puts first, so that a token can't choose the algorithm that checks it.
     const isOurs = header === HEADER && payload && signature && !more.length;
     if (!isOurs || !this.#secrets.isSigned('access token', `${header}.${payload}`, signature)) {
       throw new TokenRefused('malformed');
@@ -87,15 +87,17 @@ function encode(value: object) {
   return Buffer.from(JSON.stringify(value)).toString('base64url');
 }
 
-/** The token that a request carries beside the app's key, if it carries one. */
+/**
+ * The access token of a request. Clients without one send the app's publishable key in its place, which doesn't count.
+ */
 export function bearerToken(request: Request, key: string): string | undefined {
   const token = /^Bearer +(\S+)$/i.exec(request.headers.get('authorization') ?? '')?.[1];
   return token === key ? undefined : token;
 }
 
 /**
- * Whoever sends the request; throws TokenRefused for a token that doesn't hold. Whether its session still stands only the
- * database knows, which refuses to work for one that has ended.
+ * The caller of a request. Throws TokenRefused for an access token that is expired or forged. Whether the token's
+ * session has ended only the database knows, which refuses to work for it then.
  */
 export function callerOf(request: Request, key: string, tokens: AccessTokens): Caller {
   const token = bearerToken(request, key);

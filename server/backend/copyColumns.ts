@@ -1,4 +1,7 @@
-/** What the card-data service wants to know of a copy, from the columns of `collection_items`. */
+/**
+ * The columns of `collection_items` that the card-data service needs to price a copy, under the names that it has for
+ * them.
+ */
 export const COPY_COLUMNS = `item_id::float8 as "itemId", variant as printing, condition,
   custom_value as "customValue", custom_value_currency as "customValueCurrency",
   value_modifier_percent as "modifierPercent",

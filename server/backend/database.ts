@@ -1,5 +1,5 @@
-// Where the backend keeps everything: a Postgres in this process, or one that runs elsewhere. Every request runs as the
-// role of its key or token, so that the rights and policies in the migrations decide what it sees and changes.
+// The backend's database: a Postgres in this process, or a PostgreSQL server elsewhere. Every request runs as the role
+// of its key or token, so that the rights and policies in the migrations decide what it sees and changes.
 import { TokenRefused, type Caller } from './caller.ts';
 import { openEmbedded } from './database/embedded.ts';
 import { openPostgres } from './database/postgres.ts';
@@ -7,39 +7,48 @@ import { openPostgres } from './database/postgres.ts';
 export interface Transaction {
   /** `affectedRows` tells how many rows a change has hit. */
   query<Row>(text: string, values?: unknown[]): Promise<{ rows: Row[]; affectedRows?: number }>;
-  /** Any number of statements, without values. */
+  /** Runs any number of statements, without parameters. */
   exec(text: string): Promise<unknown>;
 }
 
-/** Runs the work wholly or not at all. Work that met other work may be run again from its start. */
+/**
+ * Runs the work in one transaction. After a deadlock the work is run again from its start, so it must have no side
+ * effects outside the database.
+ */
 export type Transact = <Result>(work: (transaction: Transaction) => Promise<Result>) => Promise<Result>;
 
-/** What is behind a database. */
+/** One kind of database, embedded or on a PostgreSQL server. */
 export interface Connection {
   transaction: Transact;
-  /** Other servers may work on it as well, with folders of their own. */
+  /** Whether other servers may use the same database, each with a data folder of its own. */
   isShared: boolean;
-  /** The name of the folder for the files that its rows tell of. Another database's files are none of its own. */
+  /**
+   * The name of the folder for stored files. Each database has its own, so that files never get mixed up with those of
+   * another.
+   */
   files: string;
   close(): Promise<void>;
 }
 
 export interface Database extends Connection {
-  /** Runs as the owner of everything: for the service's own tables, never for what a request asks by itself. */
+  /**
+   * Runs with the rights of the database's owner: for the backend's own tables, never for statements that a request has
+   * shaped.
+   */
   transaction: Transact;
-  /** The same for a statement that stands alone. */
+  /** The same for a single statement. */
   query: Transaction['query'];
   /**
-   * Runs with the rights of whoever calls. Throws TokenRefused when their session has ended: an access token is good for
-   * an hour, and may have been stolen.
+   * Runs with the caller's rights. Throws TokenRefused when the caller's session has ended: an access token is valid
+   * for up to an hour longer, and may have been stolen.
    */
   as<Result>(caller: Caller, work: (transaction: Transaction) => Promise<Result>): Promise<Result>;
 }
 
 interface Place {
-  /** Where the embedded one lies. */
+  /** The folder of the embedded database. */
   folder: string;
-  /** Of a Postgres elsewhere, which takes its place. */
+  /** The address of a PostgreSQL server, which is used instead of the embedded database. */
   url?: string;
 }
 

@@ -1,8 +1,8 @@
 import { COPY_COLUMNS } from './copyColumns.ts';
 
 /**
- * All copies that the caller has or had, or those of one list. Each state of a row holds from the one before it, the
- * first from when the row was added.
+ * A query for all copies that the caller has or had, or those of one list, with the time span in which each state of a
+ * row was true. `collection_items_before` keeps the earlier states.
  */
 export const HOLDINGS = `
   with states as (

@@ -151,7 +151,8 @@ test('of what strangers send no more is read than they can have to say', async (
   };
   expect([(await endless({})).status, read]).toEqual([401, 0]);
   expect((await endless({ apikey: KEY })).status).toBe(413);
-  // The app fetches another token when it hears of it.
+  // An expired token is reported as such even for a request that is too large, since the app refreshes the token only
+  // then.
   const expired = await endless({ apikey: KEY, authorization: 'Bearer of.an.old' });
   expect(await expired.json()).toMatchObject({ statusCode: '403', error: 'Unauthorized' });
   expect(read).toBeLessThan(1 << 20);

@@ -1,6 +1,6 @@
-// The stand-in for the app's hosted backend: accounts, tables and procedures, stored files, functions. It answers what
-// the hosted service's public client asks for the app, in the same forms; the app can't tell the two apart.
-// A new table or procedure is a migration in sql/, a new function a module in functions/.
+// A stand-in for the app's hosted backend: accounts, tables and procedures, stored files, functions. It speaks the
+// protocol of the hosted service's public client, so the app can't tell the two apart. A new table or procedure is a
+// migration in sql/, a new function a module in functions/.
 import { join } from 'node:path';
 import { checkKey } from '../apiKey.ts';
 import type { CardService } from '../catalog/index.ts';
@@ -37,19 +37,19 @@ import { answerStorage } from './storage/requests.ts';
 export type { Mail };
 
 export interface BackendOptions {
-  /** The folder that keeps everything, for this backend alone. */
+  /** The folder that keeps everything. Only one backend may use it. */
   data: string;
-  /** Of a Postgres elsewhere, in place of the one that lies in the folder. */
+  /** The address of a PostgreSQL server, which is used instead of the embedded database in the folder. */
   databaseUrl?: string;
   /** The publishable key that the app's requests carry. */
   key: string;
   say(progress: string): void;
-  /** Both throw OutOfReach when the mail server is. */
+  /** Both throw OutOfReach while the mail server can't be reached. */
   reachMail(): Promise<void>;
   sendMail(mail: Mail): Promise<void>;
-  /** Where users' messages go. */
+  /** The address that users' messages are mailed to. */
   supportEmail?: string;
-  /** Asked of the card-data service, which prices everything. */
+  /** Functions of the card-data service, which knows all cards and prices. */
   worthByDay: CardService['worthByDay'];
   appraise: CardService['appraise'];
   collectibles: CardService['collectibles'];
@@ -57,11 +57,11 @@ export interface BackendOptions {
   portrait: CardService['portrait'];
   quotes: CardService['quotes'];
   movers: CardService['movers'];
-  /** Whether made-up collectors keep the first real one company. */
+  /** Whether a new database is filled with made-up collectors. */
   isPopulated?: boolean;
-  /** Milliseconds since the epoch, for codes and sessions. */
+  /** The clock for codes, sessions and rate limits, in milliseconds since the epoch. Tests replace it. */
   now?(): number;
-  /** Elsewhere, where people have accounts that they sign in with. */
+  /** The services behind signing in with Google, Apple and the older generation's accounts. */
   services?: IdentityServices;
 }
 
@@ -71,19 +71,19 @@ export interface Backend extends Service {
   notices: Delivery;
 }
 
-/** What the backend answers. */
+/** Matches all paths that the backend answers. */
 export const BACKEND_PATH = /^\/(auth|rest|storage|functions|push)\/v1\/(.*)$/s;
 
-/** What somebody without an account sends: a message, or how the camera tools were used. */
+/** The largest body in bytes without a session. Only a message or a report of the camera tools is sent that way. */
 const MOST_FROM_STRANGERS = 256 << 10;
-/** Requests of one user that are worked at at once. More of them wait, and not those of others. */
+/** How many requests of one user run at once. Further ones wait, without holding up other users. */
 const ALL_REQUESTS = { each: 4 };
 /**
- * Rows that phones fetch to catch up are most of what the server does when many use it. Read two at a time they come hardly
- * later, and what somebody has just entered passes by them.
+ * Reads have a queue of their own: when many phones sync, most requests are reads. Two at a time are hardly slower than
+ * all at once, and leave room for writes.
  */
 const READS = { each: 1, all: 2 };
-/** Questions that compare or price whole collections. */
+/** Procedures and functions that compare or price whole collections are slow, so few of them run at once. */
 const DEAR_QUESTIONS = { each: 1, all: 3 };
 const DEAR = /^(rpc\/get_(watchlist_overlap|trade_matches|trade_summary)|get-portfolio-history)$/;
 
@@ -170,7 +170,7 @@ export async function openBackend({
       const [, part = '', path = ''] = BACKEND_PATH.exec(decode(pathname)) ?? [];
       const answer = parts[part];
       if (!answer) return Response.json({ message: 'Not found' }, { status: 404 });
-      // Pictures are shown by their address alone.
+      // Stored pictures are public: browsers load them by their address, without a key.
       const isOpen = part === 'storage' && path.startsWith('object/public/');
       const refused = isOpen ? null : checkKey(request, key);
       if (refused) return refused;
@@ -182,7 +182,7 @@ export async function openBackend({
         const { user, isRefused } = userOf(request, key, tokens);
         return await shares.take(user, async () => {
           const whole = await completed(request, user === undefined ? MOST_FROM_STRANGERS : Infinity);
-          // Whose token has expired is told that, whatever else may be wrong.
+          // An expired token is reported before the size of the request, so that the app refreshes it.
           if (!whole && !isRefused) return failure(413, 'The request is too large.');
           const work = () => answer(whole ?? withoutBody(request), path, searchParams, sender);
           const isRead = part === 'rest' && request.method === 'GET';
@@ -198,7 +198,7 @@ export async function openBackend({
           return Response.json({ message: 'The service is out of order' }, { status: 503 });
         }
         if (isUnfit(error)) return failure(400, 'The request holds what nobody can store.');
-        // Without the statement's values, which the database's errors carry along.
+        // Logs only the stack: the error object also contains the statement's values, which may be personal data.
         console.error((error as Error).stack);
         return Response.json({ message: 'Internal server error' }, { status: 500 });
       }
@@ -213,12 +213,12 @@ export async function openBackend({
   };
 }
 
-/** Texts with a zero character, which Postgres can't hold, and values that lie in one another without end. */
+/** Recognises what Postgres can't store: texts with a zero character, and JSON that is nested too deeply. */
 const isUnfit = (error: unknown) =>
   (error instanceof RangeError && error.message.includes('call stack')) ||
   ['22021', '22P05', '54001'].includes((error as { code?: string }).code ?? '');
 
-/** A path that can't be decoded names nothing. */
+/** Returns an empty path, which matches nothing, when the text can't be decoded. */
 function decode(path: string): string {
   try {
     return decodeURIComponent(path);
@@ -227,7 +227,7 @@ function decode(path: string): string {
   }
 }
 
-/** The user by whose token a request comes. Whether the session still stands is asked later. */
+/** The user whose access token the request carries. Whether the session has ended is checked later, in the database. */
 function userOf(request: Request, key: string, tokens: AccessTokens): { user?: string; isRefused?: boolean } {
   const token = bearerToken(request, key);
   try {

@@ -1,4 +1,4 @@
-// What one user can keep, and what they can name that belongs to others.
+// Tests how much one user can store, and that nobody can refer to rows of others.
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { openTestBackend, type TestBackend } from './testing.ts';

@@ -1,5 +1,5 @@
-// Messages to the makers. They go out by the account that also mails codes, so only so many mails an hour are theirs: what
-// comes beyond that waits in the database and goes out together.
+// Messages from users to the app's makers. They are mailed from the same account as sign-in codes, so their number is
+// limited: messages beyond the limit wait in the database and are mailed together.
 import type { Mail } from './accounts/accounts.ts';
 import type { Limits } from './accounts/limits.ts';
 import type { Database } from './database.ts';
@@ -17,7 +17,7 @@ interface Parts {
   database: Database;
   limits: Limits;
   sendMail(mail: Mail): Promise<void>;
-  /** Where they go. */
+  /** The address that the messages are mailed to. */
   supportEmail: string;
 }
 
@@ -31,7 +31,7 @@ export class Messages {
     this.#parts = parts;
   }
 
-  /** Keeps the message, which is mailed as soon as may be. */
+  /** Stores the message and starts the delivery. */
   async add({ subject, text }: Message): Promise<void> {
     await this.#parts.database.query('insert into private.messages (subject, text) values ($1, $2)', [
       subject,
@@ -40,7 +40,7 @@ export class Messages {
     this.deliver();
   }
 
-  /** Mails what waits, also from before a restart. */
+  /** Mails all stored messages, including those from before a restart. */
   deliver(): void {
     if (this.#isClosed) return;
     clearTimeout(this.#timer);
@@ -61,7 +61,7 @@ export class Messages {
     await this.#delivery;
   }
 
-  /** False when some have to wait. */
+  /** Returns false when the rate limit leaves some messages for later. */
   async #mailAll(): Promise<boolean> {
     const { database, limits, sendMail, supportEmail } = this.#parts;
     while (!this.#isClosed) {

@@ -3,8 +3,8 @@ import { expect, test } from 'vitest';
 import { MIGRATIONS, migrate } from './migrations.ts';
 
 /**
- * The order in which databases that are older than 0806 have got these migrations: each when it was written, whatever
- * its number. From 0806 on, the order of numbers and the order of writing are the same.
+ * The order in which databases from before migration 0806 have got these migrations: they were applied when they were
+ * written, whatever their numbers. From 0806 on, both orders are the same.
  */
 const AS_WRITTEN = [
   'hosted/0001_roles',

@@ -2,16 +2,16 @@
 import { CannotStart } from '../settings.js';
 import type { Transact } from './database.ts';
 
-/** What the hosted service brings along by itself, then the app's own, which may use any of it. */
+/** Migrations for what the hosted service has by itself, followed by the app's own, which build on them. */
 export const MIGRATIONS: Record<string, string> = {
   ...import.meta.glob<string>('./hosted/*.sql', { query: '?raw', import: 'default', eager: true }),
   ...import.meta.glob<string>('./sql/*.sql', { query: '?raw', import: 'default', eager: true }),
 };
 
-/** Several servers of one database may start at the same moment. */
+/** A lock for servers that start on the same database at the same moment: each waits until the other has migrated. */
 const WAIT = `select pg_advisory_xact_lock(hashtextextended('migrations', 0))`;
 
-/** Applies, in order, the migrations that the database lacks: each one wholly or not at all. */
+/** Applies the missing migrations in order, each in a transaction of its own. */
 export async function migrate(transact: Transact, migrations = MIGRATIONS) {
   const { rows } = await transact(async (transaction) => {
     await transaction.exec(WAIT);

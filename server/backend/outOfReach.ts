@@ -1,4 +1,4 @@
-/** Something that the backend needs has gone away, and may be back for the next request. */
+/** The database or the mail server can't be reached. The next request may succeed. */
 export class OutOfReach extends Error {
   override name = 'OutOfReach';
 }

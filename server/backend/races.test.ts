@@ -1,4 +1,5 @@
-// Two devices of one user that change things at the same moment. The embedded database takes one after the other anyway.
+// Tests races: two devices of one user that change things at the same moment. They only happen on a PostgreSQL server,
+// since the embedded database runs one transaction after the other.
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { openTestBackend, type TestBackend } from './testing.ts';

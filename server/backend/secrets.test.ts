@@ -13,7 +13,7 @@ test('the secret is made once, for its owner only, and signs each purpose apart'
   expect(secrets.isSigned('refresh token', '123456', signature)).toBe(false);
   expect((await stat(join(folder, 'signing-key'))).mode & 0o777).toBe(0o600);
 
-  // Anyone could sign with an empty key.
+  // A truncated key file must be replaced, since anyone could sign with an empty key.
   await truncate(join(folder, 'signing-key'));
   const unlike = (await openSecrets(folder)).sign('code', '123456');
   await truncate(join(folder, 'signing-key'));

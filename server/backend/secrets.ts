@@ -1,5 +1,5 @@
-// The backend's one secret, made at the first start and the same for all servers of one database. Tokens and codes are
-// signed with keys drawn from it.
+// The backend's secret key, created at the first start and shared by all servers of one database. The keys that sign
+// tokens and codes are derived from it.
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import { mkdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -45,7 +45,8 @@ async function readOrMakeSecret(folder: string): Promise<Buffer> {
 async function readSecret(folder: string): Promise<Buffer | undefined> {
   try {
     const kept = await readFile(pathIn(folder));
-    // A copy that was cut short leaves an empty file, and what an empty key signs anyone can sign.
+    // An interrupted copy of the data folder can leave an empty file. It counts as missing, since anyone could sign
+    // with an empty key.
     return kept.length === LENGTH ? kept : undefined;
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'ENOENT') throw error;
@@ -53,7 +54,9 @@ async function readSecret(folder: string): Promise<Buffer | undefined> {
   }
 }
 
-/** The first server brings its own, so that the sessions which it has signed go on. */
+/**
+ * Puts the key into the database for the other servers. The first server uses its own, so that its sessions stay valid.
+ */
 async function shareSecret(folder: string, database: Database): Promise<Buffer> {
   const own = (await readSecret(folder)) ?? randomBytes(LENGTH);
   const { rows } = await database.transaction(async (transaction) => {

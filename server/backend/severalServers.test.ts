@@ -52,7 +52,7 @@ onPostgres('a session and a picture of one server are good at all others', async
 onPostgres('the key and the pictures that a server kept in its folder are taken over', async () => {
   const { address } = await upload('ben');
   const own = join(folder, 'older');
-  // As a server left them that had the database to itself.
+  // Moves the files into the folder, as if this server had used the database alone until now.
   const database = await openDatabase({ folder: '', url: backend.url }, () => {});
   const { rows } = await database.query<{ version: string; bytes: Buffer }>(
     'delete from storage.contents returning *',
@@ -66,7 +66,7 @@ onPostgres('the key and the pictures that a server kept in its folder are taken 
 
   const server = await backend.openAnother(own);
   expect(await show(server, address)).toEqual(PICTURE);
-  // So that a picture which its owner removes is gone everywhere.
+  // No copy may stay in the folder, or a removed picture would still be there.
   expect(await readdir(join(own, database.files))).toEqual([]);
   await server.close();
   const shared = await openDatabase({ folder: '', url: backend.url }, () => {});

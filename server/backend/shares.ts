@@ -1,11 +1,11 @@
 interface Places {
-  /** Of one user. */
+  /** How many tasks of one user may run at once. */
   each: number;
-  /** Of all together; as many as there are users, unless it is given. */
+  /** How many tasks of all users together may run at once; unlimited by default. */
   all?: number;
 }
 
-/** Gives each user a few places at a time. Who wants more waits for one of their own, in front of nobody else. */
+/** Limits how many tasks of each user run at once. Further ones wait, without holding up those of other users. */
 export class Shares {
   readonly #each: number;
   readonly #all: Shares | undefined;
@@ -16,7 +16,7 @@ export class Shares {
     this.#all = all === undefined ? undefined : new Shares({ each: all });
   }
 
-  /** Work of nobody in particular begins at once. */
+  /** Runs the task when its user has a free slot; at once if it has no user. */
   async take<Result>(user: string | undefined, work: () => Promise<Result>): Promise<Result> {
     if (user === undefined) return work();
     const own = this.#users.get(user) ?? { busy: 0, waiting: [] };
@@ -27,7 +27,7 @@ export class Shares {
       return await (this.#all ? this.#all.take('all', work) : work());
     } finally {
       const next = own.waiting.shift();
-      // The place passes on.
+      // The next waiting task takes over the slot.
       if (next) next();
       else if (--own.busy === 0) this.#users.delete(user);
     }

@@ -1,4 +1,4 @@
-// For the tests of the backend on a PostgreSQL server: one for all of them.
+// Starts one PostgreSQL server for all backend tests that run on PostgreSQL.
 import { Client } from 'pg';
 import type { TestProject } from 'vitest/node';
 import { findPostgres, startPostgres } from '../../scripts/postgres.mjs';
@@ -6,7 +6,7 @@ import { openDatabase } from './database.ts';
 
 declare module 'vitest' {
   interface ProvidedContext {
-    /** The address of the server. Its database "varnelle" has every migration, and is there to be copied. */
+    /** The server's address. Tests copy its database "varnelle", which has all migrations. */
     postgres?: string;
   }
 }

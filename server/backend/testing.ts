@@ -1,4 +1,4 @@
-// A backend of its own for a test file, with clients that reach it without a port. The same tests run on the embedded
+// Opens a backend for a test file, with clients that call it without a network. The same tests run on the embedded
 // database and on a PostgreSQL server.
 import { createClient, type FunctionsHttpError, type SupabaseClient } from '@supabase/supabase-js';
 import { mkdtemp, rm } from 'node:fs/promises';
@@ -11,7 +11,7 @@ import { openDatabase, type Database } from './database.ts';
 import { openBackend, type Backend, type BackendOptions } from './index.ts';
 
 export const KEY = 'sb_publishable_test';
-/** Of every user that `signedIn` makes. */
+/** The password of every user that `signedIn` creates. */
 export const PASSWORD = 'a card in the hand';
 
 export interface TestBackend {
@@ -19,18 +19,18 @@ export interface TestBackend {
   /** Milliseconds that the backend's clock is ahead. */
   ahead: number;
   mails: Mail[];
-  /** On a machine of its own, if one is named. */
+  /** A client without a session; `sender` is its network address. */
   client(sender?: string): SupabaseClient;
   /** A client with a user of its own signed in. */
   signedIn(name: string): Promise<{ client: SupabaseClient; id: string }>;
   /** The code of the latest mail to an address. */
   codeFor(email: string): string;
-  /** How many rows of all tables there are name each of the texts. */
+  /** Counts the rows in all tables that contain each of the texts. */
   rowsNaming(...texts: string[]): Promise<number[]>;
   reopen(): Promise<void>;
-  /** One more server on the same database, with a folder of its own. */
+  /** Opens another server on the same database, with a data folder of its own. */
   openAnother(folder: string): Promise<Backend>;
-  /** Where the database is, if it is on a PostgreSQL server. */
+  /** The database's address, if it is on a PostgreSQL server. */
   url: string | undefined;
   close(): Promise<void>;
 }
@@ -119,13 +119,13 @@ export async function openTestBackend({
   return backend;
 }
 
-/** What a function answers, also when it refuses. */
+/** Calls a function of the backend, and returns its answer even when the call is refused. */
 export async function callFunction(client: SupabaseClient, name: string, body: object = {}) {
   const { data, error } = await client.functions.invoke(name, { body });
   return error ? await (error as FunctionsHttpError).context.json() : data;
 }
 
-/** Adds a list with copies of cards, one of each unless the row says more. */
+/** Adds a list with one copy of each card, unless a row says otherwise. */
 export async function addList(client: SupabaseClient, list: object, rows: object[]): Promise<number> {
   const { data } = await client.from('collections').insert(list).select('id').single();
   await client.rpc('upsert_collection_items', {
@@ -135,7 +135,7 @@ export async function addList(client: SupabaseClient, list: object, rows: object
   return data!.id;
 }
 
-/** A database alone, for what lies below the backend. `close` removes it as well. */
+/** Opens a database without a backend. `close` also deletes it. */
 export async function openTestDatabase(): Promise<{ database: Database; folder: string }> {
   const { folder, url, remove } = await newPlace();
   const database = await openDatabase({ folder, url }, () => {});
@@ -154,7 +154,7 @@ async function newPlace() {
   };
   if (server) await order(`create database "${name}" template varnelle`);
   return {
-    // Not there yet, like at the first start.
+    // A folder that doesn't exist yet, as at the first start.
     folder: join(parent, 'backend'),
     url: server && String(new URL(name, server)),
     async remove() {
@@ -168,7 +168,7 @@ export const clientOf = (handle: (request: Request) => Promise<Response>, token?
   createClient('http://backend.test', KEY, {
     ...(token && { accessToken: async () => token }),
     auth: { autoRefreshToken: false, persistSession: false, storageKey: crypto.randomUUID() },
-    // Node 20 has no socket of its own, and the client wants one even where nothing uses it.
+    // The client library wants a WebSocket class even if it is never used, and Node 20 has none.
     realtime: { transport: class {} as never },
     global: { fetch: (input, init) => handle(new Request(input, init)) },
   });

@@ -1,4 +1,4 @@
-// Writes what home-screen widgets show of cards and values, by the rules that the app itself writes by.
+// Formats card names, prices and changes for home-screen widgets, by the same rules as the app.
 import { formatPct, formatUsdIn, shownSign } from '@formats/money';
 import type { Direction, SparkSeries, WidgetChange, WidgetDisplay, WidgetRow } from '@formats/widgetData';
 import type { Quote } from '../catalog/quotes.ts';
@@ -8,7 +8,7 @@ export function seriesOf(values: readonly number[]): SparkSeries | null {
   const [least, most] = [Math.min(...values), Math.max(...values)];
   return {
     x: values.map((_, index) => index / (values.length - 1)),
-    // What hasn't moved by a cent runs through the middle.
+    // A series that moved by less than a cent is drawn as a line through the middle.
     y: values.map((value) => (most - least > 0.005 ? (value - least) / (most - least) : 0.5)),
   };
 }
@@ -18,7 +18,7 @@ export type Writer = NonNullable<ReturnType<typeof writerFor>>;
 const UNKNOWN = '—';
 const DIRECTIONS = { '-1': 'down', '0': 'flat', '1': 'up' } as const satisfies Record<string, Direction>;
 
-/** Writes everything as the display wants it; undefined if that can't be understood. */
+/** Creates the formatter for a widget's settings; returns undefined if they are invalid. */
 export function writerFor(display: unknown) {
   const { symbol, rate, numberLocale, preferLocalNames } = (display ?? {}) as Partial<WidgetDisplay>;
   const isReadable =
@@ -27,7 +27,7 @@ export function writerFor(display: unknown) {
     (rate === null || typeof rate === 'number') &&
     isLocale(numberLocale);
   if (!isReadable) return undefined;
-  // Without a rate an amount can only be told in its own currency.
+  // Without an exchange rate, amounts are shown in US dollars.
   const money = rate !== null && rate > 0 ? { symbol, rate } : { symbol: '$', rate: 1 };
   const usd = (amount: number) => formatUsdIn(numberLocale, amount, money) ?? UNKNOWN;
   const name = ({ name, localName }: Quote) => (preferLocalNames === true && localName) || name;
@@ -35,7 +35,7 @@ export function writerFor(display: unknown) {
     money,
     usd,
     name,
-    /** An arrow tells the direction. */
+    /** Amounts have no sign, since an arrow shows the direction. */
     change: (amount: number, pct: number, sign = shownSign(pct, 1)): WidgetChange => ({
       direction: DIRECTIONS[sign],
       absText: usd(sign === 0 ? 0 : Math.abs(amount)),

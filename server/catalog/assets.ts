@@ -1,15 +1,15 @@
-/** The pictures of cards, sealed products and sets, drawn when somebody looks at them. */
+/** Pictures of cards, sealed products and sets. Each is drawn when it is first requested, and then cached. */
 import { cardById, setById } from './cards/catalogue.ts';
 import { cardFace, sealedFace, setFace } from './faces.ts';
 import { draw } from './pictures/studio.ts';
 
-/** Some 100 MB: what many collectors look at on one day is drawn once. */
+/** The size of the cache, some 100 MB: cards that many collectors look at on one day are drawn once. */
 const KEPT = 3000;
 
 export class Assets {
   readonly #drawn = new Map<string, Promise<Uint8Array>>();
 
-  /** Nothing for a path that no row of the catalogue names. */
+  /** Returns a picture as WebP; undefined when nothing in the catalogue has this path. */
   async picture(path: string): Promise<Uint8Array | undefined> {
     let picture = this.#drawn.get(path);
     if (!picture) {
@@ -17,7 +17,7 @@ export class Assets {
       if (!picture) return undefined;
       picture.catch(() => this.#drawn.delete(path));
     }
-    // The ones not looked at for longest make room.
+    // Moves the picture to the end of the map, whose first entry is the one not used for longest (LRU cache).
     this.#drawn.delete(path);
     this.#drawn.set(path, picture);
     if (this.#drawn.size > KEPT) this.#drawn.delete(this.#drawn.keys().next().value!);

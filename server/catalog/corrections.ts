@@ -1,4 +1,4 @@
-/** What was changed by hand: names and prices, each with the moment from which it holds. */
+/** Names and prices that were corrected by hand, each with the moment from which it is valid. */
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { writeWhole } from '../writeWhole.ts';
@@ -31,9 +31,9 @@ export class Corrections {
     return new Corrections(file, JSON.parse(text) as Correction[]);
   }
 
-  /** Resolves once the change would survive the server. */
+  /** Stores a correction; resolves when it is on the disk. */
   async add(id: number, to: { name?: string; price?: number }, now: number): Promise<void> {
-    // Readers ask for what came after the last change they know, so each needs a moment of its own.
+    // Clients ask for changes after the last one that they know, so no two may have the same moment.
     let at = momentOf(now);
     while (this.#all.some((other) => other.at === at)) at += 1000;
     this.#keep({ id, at, ...to });
@@ -50,7 +50,7 @@ export class Corrections {
     return this.#latest(id, at, 'price');
   }
 
-  /** The last change up to then of any card. */
+  /** When any card's name or price was last corrected, up to the given moment. */
   latest(what: 'name' | 'price', at: Moment): Moment | undefined {
     return this.#all.findLast((correction) => correction[what] !== undefined && correction.at <= at)?.at;
   }

@@ -1,4 +1,4 @@
-/** Random numbers that follow from their seed alone, so that a drawing comes out the same every time. */
+/** Seeded pseudo-random numbers: the same seed always gives the same sequence. */
 export class Dice {
   #state: number;
 
@@ -36,13 +36,13 @@ export class Dice {
     return this.chance(0.5) ? 1 : -1;
   }
 
-  /** Dice of their own: what is rolled with them leaves these unchanged. */
+  /** A generator for details. However many numbers it is asked for, this one's sequence stays the same. */
   apart(): Dice {
     return new Dice(this.#state, 77);
   }
 }
 
-/** Some of a list without repeats, the heavier ones more likely and earlier. */
+/** Picks some of a list without repeats. Those with a higher weight are likelier and come earlier. */
 export function sample<Each>(
   list: readonly Each[],
   count: number,

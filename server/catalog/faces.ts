@@ -1,4 +1,4 @@
-/** How the catalogue's cards and sets look: what their pictures are drawn from. */
+/** Collects from the catalogue what a card's or set's picture is drawn from. */
 import { setById } from './cards/catalogue.ts';
 import type { Card, CardSet } from './cards/model.ts';
 import type { CardFace, SealedFace, SetFace } from './pictures/index.ts';
@@ -13,7 +13,7 @@ export const setFace = (set: CardSet): SetFace & { series: string } => ({
 
 export const cardFace = (card: Card): CardFace => ({
   illustration: card.drawing,
-  // The first print of a drawing is the drawing itself.
+  // The first print shows the unchanged drawing.
   variation: card.drawing === card.id ? 0 : card.id,
   name: card.name,
   kind: card.supertype as CardFace['kind'],

@@ -1,4 +1,4 @@
-/** The function that tells what a card cost day by day. */
+/** Returns what a card has cost on each day. */
 import { GRADE_TIERS, type GradeTier } from '@formats/cardData';
 import { WINDOW_DAYS } from '@formats/marketFiles';
 import { cardById } from './cards/catalogue.ts';

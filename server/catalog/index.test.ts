@@ -20,7 +20,7 @@ let service: CardService;
 
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'varnelle-cards-'));
-  // Small files in the place of the real ones, which take some seconds to build.
+  // Replaces the real files, which take some seconds to build, by small ones.
   const small: Contents['catalog'] = ({ now }) => ({
     upTo: now,
     valuesUpTo: now,
@@ -53,7 +53,7 @@ test('the manifest lists files at addresses of this very server, with their true
       const response = await service.handle(new Request(publicUrl));
       expect(Number(response.headers.get('content-length'))).toBe(byteSize);
       expect((await response.arrayBuffer()).byteLength).toBe(byteSize);
-      // Or a fresh installation would be out of reach of updates.
+      // Otherwise a freshly installed catalogue would already be too old to be updated.
       expect(sourceMaxUpdatedAt! >= catalog.deltaFloor! && sourceMaxUpdatedAt! >= values.deltaFloor!).toBe(
         true,
       );
@@ -94,7 +94,7 @@ test.each([
   expect(await response.json()).toMatchObject(body);
 });
 
-// The first search looks through the whole catalogue.
+// The first search composes the whole catalogue, which takes long.
 test('a correction by hand arrives with the next update, in histories too', { timeout: 60_000 }, async () => {
   const before = (await manifest()).categories[2]!;
   await service.change(card.id, { price: 88.8, name: 'Renamed Card' });

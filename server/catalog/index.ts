@@ -1,7 +1,7 @@
 /**
- * The card-data service: the made-up catalogue, its prices and pictures, as the app downloads them. It answers in
- * the forms of the hosted service that it stands in for. `cards/` makes the cards up, `prices.ts` prices them, and
- * `updates/` hands both out, whole and as changes.
+ * The card-data service: the made-up catalogue, its prices and pictures, as the app downloads them. It speaks the
+ * protocol of the hosted service that it stands in for. `cards/` generates the cards, `prices.ts` their prices, and
+ * `updates/` provides both, as whole files and as changes.
  */
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -24,14 +24,14 @@ import { picturePath } from './updates/rows.ts';
 import { appraise, worthByDay, type Appraisal, type Copy, type Holding, type Worth } from './worth.ts';
 
 interface CardServiceOptions {
-  /** The folder that keeps what the service has built and what was changed by hand. */
+  /** The folder for built files and corrections. */
   data: string;
   clock: Clock;
   /** The publishable key that tables and functions ask for. */
   key: string;
   /** The path under which the service answers. */
   base: '/stravo';
-  /** Told how far the first start is. */
+  /** Is told the progress of the first start, which takes a while. */
   say(progress: string): void;
 }
 
@@ -42,27 +42,31 @@ export interface CardSummary {
   number: string | null;
   /** US dollars. */
   price: number | null;
-  /** Where the picture stands on this server. */
+  /** The address of the picture on this server. */
   picture: string | null;
 }
 
 export interface CardService extends Service {
-  /** The cards whose name, number or set match, some 50 at most. */
+  /** Finds up to 50 cards whose name, number or set contains the text. */
   find(text: string): Promise<CardSummary[]>;
   /** Corrects a card by hand, so that an update can be watched arriving. */
   change(id: number, to: { name?: string; price?: number }): Promise<void>;
-  /** What copies were worth on the last days, up to today. */
+  /** The value of the copies on each of the last `days` days, including today. */
   worthByDay(holdings: readonly Holding[], days: number): Promise<Worth>;
   appraise(copies: readonly Copy[]): Promise<Appraisal[]>;
-  /** What cards cost now and within the last week; null for what the catalogue doesn't list. */
+  /** Prices of cards now and over the last week; null for cards that the catalogue doesn't contain. */
   quotes(versions: readonly Version[]): Promise<(Quote | null)[]>;
-  /** What has moved most in a week, in a category or in all; among the given cards if there are any. */
+  /**
+   * The cards whose price has changed most in a week, in one category or all, optionally only among the given cards.
+   */
   movers(category: CategoryId | null, among: readonly number[] | null): Promise<MoverItem[]>;
-  /** What is out in English, the newest sets first; without promos and decks, which collectors don't compare. */
+  /**
+   * All published English cards that collectors are compared by, the newest sets first. Promos and decks don't count.
+   */
   collectibles(): Promise<Collectible[]>;
-  /** A square picture of a species by its national number; `drawing` tells apart several of one. */
+  /** A square picture of a species, by its national number. Different values of `drawing` give different pictures. */
   portrait(speciesNumber: number, drawing: number): Promise<Uint8Array | undefined>;
-  /** Where each of the cards belongs; null for ids that name none. */
+  /** The set and category of each card; null for unknown ids. */
   placesOf(ids: readonly number[]): Promise<(CardPlace | null)[]>;
 }
 
@@ -84,9 +88,12 @@ const placeOf = ({ set, sealed, printings }: Card): CardPlace => {
   return { category: set.category, set: set.id, sealed, printings };
 };
 
-/** Collections are priced all the time while people use the app, the catalogue is made now and then. */
+/**
+ * Milliseconds for which pricing collections may block other requests. It is short, since that happens all the time;
+ * the catalogue is built only now and then.
+ */
 const COLLECTION_STRETCH = 3;
-/** Enough to find a card and correct it. */
+/** The most search results. */
 const FOUND = 50;
 
 export async function openCardService(options: CardServiceOptions): Promise<CardService> {

@@ -1,6 +1,6 @@
 /**
- * How sets and whole catalogues have moved: added up, day by day, from the prices that every card is shown with, so that
- * a set's line ends where its cards stand.
+ * Price indexes of sets and whole categories, added up for each day from the same prices that cards are shown with, so
+ * that both always agree.
  */
 import type { CategoryId } from '@formats/cardData';
 import {
@@ -22,21 +22,21 @@ import { mainPrinting, mainSource, type Prices } from './prices.ts';
 
 /** Two years, so that the longest window is always filled. */
 const DAYS = 730;
-/** Further back one day in seven is told: a chart has no room for more. */
+/** The last days have a value each, earlier ones one a week, since a chart can't show more. */
 const DAILY = 95;
-/** In US dollars. Whether cheaper items sell is of no interest to any ranking. */
+/** The lowest price in US dollars for a place in a ranking of movers. Cheaper items are of no interest there. */
 const RANKED_FROM = 10;
 
-/** Chinese boxes are sold in too few places for an index. */
+/** Whether a category has an index for sealed products. Chinese ones are sold in too few places. */
 const HAS_SEALED: Record<CategoryId, boolean> = { 3: true, 85: true, 1001: false };
 const hasIndex = ({ sealed, set }: Card) => !sealed || HAS_SEALED[set.category];
 
 const round = (value: number, decimals: number) => Math.round(value * 10 ** decimals) / 10 ** decimals;
 
-/** What a number of items cost together on each day, the last of which is today. */
+/** The total price of a group of items on each day; the last day is today. */
 class Basket {
   readonly total = new Float64Array(DAYS + 1);
-  /** How much of it was priced for the first time on that day. */
+  /** The total price, on each day, of the items that had their first price on that day. */
   readonly #joined = new Float64Array(DAYS + 1);
   priced = 0;
 
@@ -56,7 +56,9 @@ class Basket {
     return this.total.findIndex((value) => value > 0);
   }
 
-  /** The line of what was there on both of two days: an item that comes new makes no gain. */
+  /**
+   * The index's value on each day. It compares only items that had a price on both days, so that a new item is no gain.
+   */
   levels(): Float64Array {
     const levels = new Float64Array(DAYS + 1);
     const first = this.firstDay;
@@ -99,7 +101,7 @@ function pricesBack(card: Card, prices: Prices, now: Moment): [since: number, pr
   return found;
 }
 
-/** Everybody wants a new card, and then nobody does. The market is told by what has settled. */
+/** How many days after its release a card begins to count: the price of a new card rises and falls too fast. */
 const SETTLED_AFTER = 90;
 
 function settled(card: Card, history: readonly [since: number, price: number][], now: Moment) {
@@ -141,7 +143,7 @@ async function lookAtMarket(category: CategoryId, now: Moment, prices: Prices, p
   return market;
 }
 
-/** Both files of a category are built one after the other, and tell of the same moment. */
+/** Caches a category's market, since both of its index files are built one after the other from the same data. */
 const looks = new Map<CategoryId, { now: Moment; market: Promise<Market> }>();
 
 function marketOf(category: CategoryId, now: Moment, prices: Prices, pace: Pace): Promise<Market> {
@@ -161,7 +163,7 @@ function seriesOf(values: Float64Array, now: Moment, isDaily = false): IndexSeri
   return days.map((day) => [dayText(oldest + day), round(values[day]!, 2)]);
 }
 
-/** From the first day within the window, as a chart draws it; null where the series begins later. */
+/** The change over a window, from the window's first day as a chart draws it; null where the series begins later. */
 function changeOf(series: IndexSeries, now: Moment): IndexChange {
   const changes = INDEX_WINDOWS.map((window) => {
     const start = now / DAY - WINDOW_DAYS[window];

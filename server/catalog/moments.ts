@@ -1,6 +1,6 @@
 /**
- * Points in time as the catalogue's source knows them: microseconds since the epoch. Cursors are compared by
- * them, so no digit may get lost between a text and its number.
+ * Times in microseconds since the epoch. Sync cursors are compared by them, so converting to text and back must not
+ * lose a digit.
  */
 export type Moment = number;
 
@@ -24,7 +24,7 @@ export function momentText(at: Moment): string {
 
 const FORM = /^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d:\d\d)(?:\.(\d{1,6})\d*)?(Z|[+-]\d\d(?::?\d\d)?)?$/;
 
-/** Nothing when the text is no date with a time of day. */
+/** Parses a timestamp; returns null for anything else. */
 export function readMoment(text: string | null): Moment | null {
   const [, day, time, fraction = '', zone = 'Z'] = FORM.exec(text?.trim() ?? '') ?? [];
   const offset = zone.replace(/^([+-]\d\d):?(\d\d)?$/, (_, hours, minutes) => `${hours}:${minutes ?? '00'}`);

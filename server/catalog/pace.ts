@@ -1,24 +1,30 @@
 import { setTimeout } from 'node:timers/promises';
 
-/** Long work pauses now and then, so that the server goes on answering meanwhile, and ends when it is told to. */
+/**
+ * Keeps long computations from blocking the server: they check `due` at every step and then await `rest()`, which lets
+ * other requests run. An abort signal ends them.
+ */
 export class Pace {
   readonly #stop: AbortSignal;
   readonly #stretch: number;
   #since = performance.now();
 
-  /** `stretch` is for how many milliseconds everybody else may have to wait at a time. */
+  /**
+   * `stretch` is how many milliseconds may pass between two rests, and thus how long other requests may have to wait.
+   */
   constructor(stop: AbortSignal, stretch = 12) {
     this.#stop = stop;
     this.#stretch = stretch;
   }
 
-  /** Cheap enough to be asked at every row. */
+  /** Whether it is time to rest. Cheap enough to be checked for every row. */
   get due(): boolean {
     return performance.now() - this.#since > this.#stretch;
   }
 
   async rest(): Promise<void> {
-    // A moment of real time: an answer takes several steps, each of which waits for a file or a socket.
+    // A real timer instead of `setImmediate`: an answer takes several steps, each of which waits for a file or a
+    // socket.
     await setTimeout(1);
     this.#stop.throwIfAborted();
     this.#since = performance.now();

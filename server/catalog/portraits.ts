@@ -1,10 +1,10 @@
-/** Pictures of species for profiles, in the style of their cards. */
+/** Pictures of species for users' profiles, in the style of their cards. */
 import { energyOf, speciesOfNumber } from './cards/pokemon.ts';
 import { draw } from './pictures/studio.ts';
 
 const TODAYS_TYPES = 2026;
 
-/** `drawing` tells apart the portraits of one species. Nothing for a number that no species has. */
+/** Draws a species; undefined for an unknown number. Different values of `drawing` give different pictures. */
 export async function portrait(speciesNumber: number, drawing: number): Promise<Uint8Array | undefined> {
   const species = speciesOfNumber(speciesNumber);
   return (

@@ -66,7 +66,7 @@ test('a price set by hand holds from that moment and moves on with the market', 
   expect(reopened.price(card, holo, now)).toBe(500);
 });
 
-// Looks through much of the catalogue.
+// Slow, since it looks at a large part of the catalogue.
 test.each(CATEGORY_IDS)(
   'category %i has prices that climb and fall, a few suddenly',
   { timeout: 60_000 },

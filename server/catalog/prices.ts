@@ -1,6 +1,6 @@
 /**
- * What everything costs, on any day: one function answers for the prices of today, their changes, the histories
- * and whatever is added up from them, so that no two of them can disagree.
+ * The price of everything on any day. Current prices, changes, histories and indexes all come from this one function,
+ * so that they can't contradict each other.
  */
 import type { GradeTier } from '@formats/cardData';
 import { PRINTING_FACTORS } from './cards/content/printings.ts';
@@ -10,25 +10,28 @@ import { DAY, dayNumber, dayOf, HOUR, type Moment } from './moments.ts';
 import { Dice, seedOf } from './dice.ts';
 import { wave } from './wave.ts';
 
-/** The two shops that prices are taken from. Only the second one deals in graded cards. */
+/** The two shops that prices come from. Only `pc` sells graded cards. */
 export type Source = 'tcgp' | 'pc';
 
 export interface Listing {
   source: Source;
   printing: string;
-  /** A played copy, or a graded one. Without either, one in near mint condition, or unopened. */
+  /** The condition or grade of the copy. Without it, the copy is near mint or unopened. */
   state?: 'lp' | 'mp' | 'hp' | 'dmg' | GradeTier;
 }
 
-/** The shops' prices have been followed since these days. */
+/** The first day for which each shop's prices are known. */
 const SINCE: Record<Source, number> = { tcgp: dayNumber('2016-02-10'), pc: dayNumber('2018-09-03') };
-/** The day for which a card's worth was set. */
+/** The day on which a card costs exactly its `worth`. */
 const WORTH_DAY = dayNumber('2026-06-01');
 const YEAR = 365.25;
 
 const PLAYED = { lp: 0.84, mp: 0.66, hp: 0.49, dmg: 0.34 };
 
-/** A grade multiplies a card's price and adds what grading costs; rare grades are asked for dear cards only. */
+/**
+ * How the price of a graded card follows from the ungraded one: `times` the price plus the `fee` for grading. Cards
+ * cheaper than `from` don't get this grade.
+ */
 const GRADES: Record<GradeTier, { times: number; fee: number; from: number }> = {
   psa10: { times: 3.1, fee: 21, from: 2 },
   bgs10: { times: 6.5, fee: 60, from: 20 },
@@ -53,7 +56,7 @@ const GRADES: Record<GradeTier, { times: number; fee: number; from: number }> = 
 /** A card that lists no printings is sold as a normal one. */
 export const printingsSold = ({ printings }: Card): string[] => (printings.length > 0 ? printings : ['n']);
 
-/** The printing whose price stands for the whole card. */
+/** The printing whose price is shown for the whole card. */
 export const mainPrinting = (card: Card): string => {
   const sold = printingsSold(card);
   return ['n', 'h', 'fi', 'fih'].find((code) => sold.includes(code)) ?? sold[0]!;
@@ -61,22 +64,22 @@ export const mainPrinting = (card: Card): string => {
 
 export class Prices {
   readonly #corrections: Corrections;
-  /** A card's many prices of one moment are asked for in a row, and share the costliest step. */
+  /** Caches the slowest step, since a card's many prices at one moment are usually asked for in a row. */
   #last = { id: 0, at: 0, mood: 0 };
 
   constructor(corrections: Corrections) {
     this.#corrections = corrections;
   }
 
-  /** In US dollars; nothing while nobody has asked a price. */
+  /** The price in US dollars; null when there is none. */
   price(card: Card, listing: Listing, at: Moment): number | null {
     const priced = this.lastPriced(card, at);
     if (priced === null || dayOf(priced) < SINCE[listing.source]) return null;
     const correction = this.#corrections.price(card.id, priced);
     const main = { source: mainSource(card), printing: mainPrinting(card) };
-    // A price set by hand makes a market for a card that had none.
+    // A corrected price also gives a price to a card that had none.
     const worth = card.worth ?? correction?.price ?? null;
-    // A card that is traded at all is traded in its usual printing.
+    // The main printing always has a price if the card has one at all.
     const isTraded = listing.printing === main.printing || isAskedFor(card, listing.printing);
     if (worth === null || !isTraded || !isOffered(card, listing, worth)) return null;
 
@@ -88,10 +91,10 @@ export class Prices {
     return Math.max(0.01, Math.round(listingValue(card, listing, usual, priced / DAY) * 100) / 100);
   }
 
-  /** The first day with a price. */
+  /** The first day on which it had a price. */
   firstDay(card: Card, listing: Listing, now: Moment): number | null {
     if (this.price(card, listing, now) === null) return null;
-    // Once there is a price, there always is one.
+    // A binary search works here, since a card that has a price never loses it.
     let before = dayOf(card.appears) - 1;
     let after = dayOf(now);
     while (after - before > 1) {
@@ -102,7 +105,7 @@ export class Prices {
     return after;
   }
 
-  /** When the card's prices last changed. Dear cards are looked at every other day, cheap ones every few weeks. */
+  /** When the card's prices last changed. Expensive cards change every other day, cheap ones every few weeks. */
   lastPriced(card: Card, at: Moment): Moment | null {
     const scheduled = scheduledPricing(card, at);
     const correction = this.#corrections.price(card.id, at);
@@ -119,7 +122,7 @@ export class Prices {
 
 export const mainSource = (card: Card): Source => (card.set.category === 1001 ? 'pc' : 'tcgp');
 
-/** Prices are set in the morning, each card's at a moment of its own. */
+/** The hours of the day in which prices change. Each card has a moment of its own. */
 export const PRICING_START = 5 * HOUR;
 export const PRICING_END = 7 * HOUR;
 
@@ -130,7 +133,7 @@ function scheduledPricing(card: Card, at: Moment): Moment | null {
   const first = firstPriced(card);
   if (today < first) return null;
   const pause = worth === null || worth < 0.5 ? 35 : worth < 2 ? 21 : worth < 10 ? 10 : worth < 50 ? 4 : 2;
-  // A new card is watched closely. Afterwards each goes by its own rhythm, lest a whole set moves on one day.
+  // A new card is priced often. Later each card has a rhythm of its own, so that not a whole set changes on one day.
   const young = Math.min(pause, 2);
   const settled = first + 28 + (card.id % pause);
   const day =
@@ -158,7 +161,7 @@ function isOffered(card: Card, { source, printing, state }: Listing, worth: numb
   return source === 'pc' && worth * (PRINTING_FACTORS[printing] ?? 1) >= GRADES[state as GradeTier].from;
 }
 
-/** What this very copy costs when a usual one of the card costs `usual`. */
+/** The price of this printing and condition, when the card's usual price is `usual`. */
 function listingValue(card: Card, { source, printing, state }: Listing, usual: number, day: number): number {
   let value = usual * (PRINTING_FACTORS[printing] ?? 1);
   if (source === 'pc') value *= Math.exp(0.07 * wave(card.id + 5, day / 110) + 0.06 * wave(card.id + 6, 0));
@@ -172,10 +175,10 @@ function listingValue(card: Card, { source, printing, state }: Listing, usual: n
   return (value * times + fee) * Math.exp(taste);
 }
 
-/** How far the market is above or below a card's worth, as a logarithm. */
+/** How far the market is above or below a card's worth, as a natural logarithm. */
 function moodOf(card: Card, day: number): number {
   const { id, set } = card;
-  // A case is so many boxes, and a box so many packs: what a set is sold in gets dearer and cheaper together.
+  // All sealed products of a set rise and fall together: a case contains so many boxes, and a box so many packs.
   const traded = card.sealed ? set.id * 1000 : id;
   const released = dayOf(card.appears);
   const age = day - released;
@@ -194,8 +197,8 @@ function moodOf(card: Card, day: number): number {
 }
 
 /**
- * Now and then a card is suddenly in demand, or drops out of favour, and recovers slowly. More often a few odd sales
- * set its price for some days, and then it springs back.
+ * Sudden changes of demand: sometimes a price jumps or drops and recovers slowly. More often some odd sales set it for
+ * a few days, and then it returns.
  */
 function news(id: number, day: number): number {
   const span = 240;
@@ -209,7 +212,7 @@ function news(id: number, day: number): number {
     return since < dice.between(5, 20) ? odd : 0;
   }
   const strength = fate < 0.1 ? dice.between(0.3, 1.1) : -dice.between(0.25, 0.8);
-  // Gone at the span's end, so that the next one starts from calm.
+  // Fades to 0 at the span's end, so that there is no jump when the next one begins.
   const left = 1 - (shifted % span) / span;
   return strength * Math.min(1, since / 3) * Math.exp(-since / 45) * Math.min(1, left * 6);
 }

@@ -1,4 +1,4 @@
-/** What cards cost and how that moved within a week, as the home-screen widgets tell it. */
+/** Card prices and their changes within a week, for home-screen widgets. */
 import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
 import { gradeTierKey, isGradeTier, type GradeName } from '@formats/copyValue';
 import { rankMovers, type MoverItem, type PriceChangeRow } from '@formats/movers';
@@ -15,7 +15,7 @@ import { changeSince, itemRow } from './updates/rows.ts';
 
 const WEEK = 7;
 
-/** A card in one of its versions; without a printing its usual one. */
+/** A card in a certain printing and grade. Without a printing the usual one is meant. */
 export interface Version {
   itemId: number;
   printing?: string | null;
@@ -24,16 +24,16 @@ export interface Version {
 
 export interface Quote {
   name: string;
-  /** As it is printed on the card, where that isn't in English. */
+  /** The name in the card's own language, if that isn't English. */
   localName: string | null;
   set: string;
-  /** The asked printing's name. */
+  /** The full name of the printing. */
   printing: string | null;
-  /** As the catalogue names it. */
+  /** The picture's path in the catalogue. */
   picture: string | null;
-  /** US dollars; null while nobody asks a price. */
+  /** The price in US dollars; null when there is none. */
   price: number | null;
-  /** In percent, over a week. */
+  /** The change within a week, in percent. */
   change: number | null;
   /** The price on each day of the week, the latest last. */
   week: number[];
@@ -46,7 +46,7 @@ interface Source {
   pace: Pace;
 }
 
-/** Null for what the catalogue doesn't list. */
+/** Returns null for cards that the catalogue doesn't contain. */
 export async function quotes(
   versions: readonly Version[],
   { corrections, prices, now, pace }: Source,
@@ -76,7 +76,7 @@ export async function quotes(
   return found;
 }
 
-/** Null for a grade that nobody prices. */
+/** Returns null for a grade that has no prices. */
 function listingOf(card: Card, { printing, grade }: Version): Listing | null {
   const usual = { source: mainSource(card), printing: printing ?? mainPrinting(card) };
   if (!grade) return usual;
@@ -84,7 +84,9 @@ function listingOf(card: Card, { printing, grade }: Version): Listing | null {
   return isGradeTier(tier) ? { ...usual, source: 'pc', state: tier } : null;
 }
 
-/** Prices of the days that the change is computed over, so that line and change agree in their direction. */
+/**
+ * The prices of the days that the change is computed over, so that the line and the change always point the same way.
+ */
 function weekOf(card: Card, listing: Listing, prices: Prices, now: Moment): number[] {
   const priced = prices.lastPriced(card, now) ?? now;
   const days = Array.from({ length: WEEK + 1 }, (_, day) => priced - (WEEK - day) * DAY);
@@ -94,10 +96,10 @@ function weekOf(card: Card, listing: Listing, prices: Prices, now: Moment): numb
 /** More than any widget shows. */
 const MOST_MOVERS = 50;
 
-/** The market's movers stay the same until prices change. */
+/** Caches the market's movers until prices change. */
 const known = new WeakMap<Prices, Map<CategoryId, { upTo: Moment; movers: Promise<MoverItem[]> }>>();
 
-/** The cards whose prices have moved most, in a category or in all, also among the given ones alone. */
+/** The cards whose prices have changed most, in one category or all, optionally only among the given cards. */
 export async function movers(
   category: CategoryId | null,
   among: readonly number[] | null,

@@ -2,7 +2,7 @@ import { seedOf } from './dice.ts';
 import { DAY, dayOf, type Moment } from './moments.ts';
 import { wave } from './wave.ts';
 
-/** About how much of each currency a US dollar buys. */
+/** The usual exchange rates for one US dollar. */
 export const RATES: Record<string, number> = {
   USD: 1,
   EUR: 0.87,
@@ -43,7 +43,7 @@ export const RATES: Record<string, number> = {
   VND: 26300,
 };
 
-/** What a US dollar buys on that day: a little more or less every day. Nothing for an unknown currency. */
+/** The exchange rate for one US dollar on that day, which varies a little; null for an unknown currency. */
 export function exchangeRate(currency: string, at: Moment): number | null {
   const usual = Object.hasOwn(RATES, currency) ? RATES[currency]! : null;
   if (usual === null || currency === 'USD') return usual;

@@ -1,4 +1,4 @@
-/** What the service answers at which address. */
+/** The routes of the card-data service. */
 import { open } from 'node:fs/promises';
 import { Readable } from 'node:stream';
 import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
@@ -27,7 +27,7 @@ export interface Sources {
 export const PUBLIC = '/storage/v1/object/public';
 const FOR_EVER = 'public, max-age=31536000, immutable';
 
-/** Answers below `base`. Tables and functions ask for the key; what is public does not. */
+/** Answers requests below `base`. Tables and functions need the publishable key; files and pictures are public. */
 export function openRoutes(
   sources: Sources,
   base: string,
@@ -36,7 +36,7 @@ export function openRoutes(
   const { downloads, corrections, prices, now } = sources;
   const assets = new Assets();
 
-  /** Each gets what follows its path. */
+  /** Each handler gets the part of the path that follows its prefix. */
   const routes: [string, (rest: string, request: Request, url: URL) => Response | Promise<Response>][] = [
     [`GET ${PUBLIC}/data-manifest/v1/manifest.json`, (_, __, { origin }) => answerManifest(origin)],
     [`GET ${PUBLIC}/data-files/`, (name) => answerFile(downloads, name)],
@@ -70,11 +70,11 @@ export function openRoutes(
 
 async function answerFile(downloads: Downloads, name: string): Promise<Response> {
   const path = await downloads.path(name);
-  // Once open, it can be read to its end, even when a newer file takes its place meanwhile.
+  // An open file stays readable even when a newer one replaces it meanwhile.
   const file = path && (await open(path).catch(() => undefined));
   if (!file) return noObject();
   const { size } = await file.stat();
-  // In large pieces: between two of them, other work may have its turn.
+  // Large chunks are sent fastest, and other requests can still run between two of them.
   const pieces = file.createReadStream({ highWaterMark: 1 << 20 });
   return new Response(Readable.toWeb(pieces) as ReadableStream, {
     headers: {
@@ -89,7 +89,7 @@ async function answerFile(downloads: Downloads, name: string): Promise<Response>
 async function answerPicture(assets: Assets, path: string, url: URL): Promise<Response> {
   const picture = await assets.picture(path);
   if (!picture) return noObject();
-  // Without its edition, the same address may show something else one day.
+  // An address without an edition may show another picture after an update of the catalogue.
   const lasting = url.searchParams.has('edition') ? FOR_EVER : 'public, max-age=3600';
   return new Response(picture as Uint8Array<ArrayBuffer>, {
     headers: { 'content-type': 'image/webp', 'cache-control': lasting },

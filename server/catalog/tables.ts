@@ -1,4 +1,4 @@
-/** The two tables that can be read over REST, as far as they are read. */
+/** The two tables that the app reads over REST, with only the columns and filters that it uses. */
 import { cardById } from './cards/catalogue.ts';
 import type { Moment } from './moments.ts';
 import { exchangeRate, RATES } from './rates.ts';

@@ -1,6 +1,9 @@
 import { Dice } from './dice.ts';
 
-/** A smooth curve between -1 and 1 that turns about once a step. */
+/**
+ * Smooth noise between -1 and 1 (value noise): it has a random value at each whole number and runs smoothly between
+ * them.
+ */
 export function wave(seed: number, at: number): number {
   const step = Math.floor(at);
   const share = at - step;

@@ -1,4 +1,4 @@
-/** What someone's copies were worth, day by day, by the rule that the app itself goes by. */
+/** The value of a user's copies on each day, by the same rule as in the app. */
 import type { CategoryId, GradeTier } from '@formats/cardData';
 import { gradeTierKey, isGradeTier, rowUnitValueUsd, type RowValueInput } from '@formats/copyValue';
 import type { PortfolioHistoryPoint } from '@formats/portfolioHistory';
@@ -14,10 +14,10 @@ export interface Copy extends RowValueInput {
   printing: string | null;
 }
 
-/** Copies that someone had for a while. */
+/** Copies that somebody owned for some time. */
 export interface Holding extends Copy {
   quantity: number;
-  /** Milliseconds since the epoch; without an end they are still there. */
+  /** The time span in milliseconds since the epoch. `until` is null while they are still owned. */
   since: number;
   until: number | null;
 }
@@ -27,21 +27,26 @@ export interface Worth {
   truncated: boolean;
 }
 
-/** A chart has no room for more days. */
+/** The most points in a chart; older days are thinned out beyond that. */
 const MOST_DAYS = 400;
-/** A month is told day by day, however large the collection is. */
+/** The last days always have a point each, however large the collection is. */
 const LEAST_DAYS = 31;
-/** Prices looked up for one answer, which is to come within seconds: a large collection's year has gaps. */
+/**
+ * The most price lookups for one answer, which has to come within seconds. For a large collection a year's chart gets
+ * fewer points.
+ */
 const MOST_LOOKUPS = 1_000_000;
 
 export interface Appraisal {
-  /** What one copy is worth; null while nobody knows. */
+  /** The value of one copy in US dollars; null when unknown. */
   usd: number | null;
-  /** The set that the card belongs to, and how many cards complete it. Sealed products complete none. */
+  /**
+   * The card's set, and how many cards the complete set has. Null for sealed products, which don't count towards a set.
+   */
   set: { id: number; cards: number } | null;
 }
 
-/** What each copy is worth now. */
+/** The present value of each copy. */
 export async function appraise(
   copies: readonly Copy[],
   prices: Prices,
@@ -69,7 +74,7 @@ export async function appraise(
   return appraisals;
 }
 
-/** The last `days` days, or as many as there are holdings for. */
+/** The value on each of the last `days` days, or since the first copy was added. */
 export async function worthByDay(
   holdings: readonly Holding[],
   days: number,
@@ -93,7 +98,7 @@ export async function worthByDay(
   const categories = [...tallies].map(([categoryId, tally]) => ({
     categoryId,
     tally,
-    // Later days without copies count as well: by then they were gone.
+    // A day without copies counts if there were some before: then the value was 0.
     first: tally.findIndex(({ cards, sealed }) => cards + sealed > 0),
   }));
   const points = moments.flatMap((at, index) =>
@@ -104,7 +109,7 @@ export async function worthByDay(
   return { points, truncated: moments.length > 1 && moments[1]! - moments[0]! > DAY };
 }
 
-/** The end of each day that is told, and now. */
+/** The end of each day that gets a point, and the present moment. */
 function momentsToTell(holdings: readonly Holding[], days: number, now: Moment): Moment[] {
   const oldest = holdings.reduce((least, { since }) => Math.min(least, momentOf(since)), Infinity);
   const today = dayOf(now);
@@ -128,7 +133,10 @@ function count(tally: Tally, quantity: number, sealed: boolean, value: number | 
   else tally[sealed ? 'sealedUsd' : 'cardsUsd'] += value * quantity;
 }
 
-/** Answers one copy's value at a moment. Prices stand for days, so the last one often still holds. */
+/**
+ * Returns a function for a copy's value at a moment. It caches the last price, which is often still valid on the next
+ * day.
+ */
 function valuer(holding: Copy, card: Card | undefined, prices: Prices) {
   const toUsdAt = (at: Moment) => (amount: number, currency: string | null) => {
     const rate = exchangeRate(currency ?? 'USD', at);
@@ -147,7 +155,10 @@ function valuer(holding: Copy, card: Card | undefined, prices: Prices) {
   };
 }
 
-/** The prices that the rule may ask for; each is looked up only if it does. */
+/**
+ * The prices that the rule for a copy's value may ask for. They are getters, so that only the needed ones are looked
+ * up.
+ */
 function asked({ printing, grade }: Copy, card: Card, prices: Prices, at: Moment) {
   const source = mainSource(card);
   const priceOf = (listing: Partial<Listing>) =>

@@ -43,7 +43,10 @@ const draw = ({ id, name, set, number, price, picture }: CardSummary, find: stri
     </form>
   </li>`;
 
-/** Only what was changed: a price that is written back unchanged would no longer move with the days. */
+/**
+ * Only the fields that were changed. A price that is sent back unchanged would count as corrected, and no longer follow
+ * the market.
+ */
 function correction({ name, price, oldName, oldPrice }: Fields) {
   const to: { name?: string; price?: number } = {};
   if (name && name !== oldName) to.name = name;

@@ -1,4 +1,5 @@
-// Pages for the person who sits beside the phone. They are drawn here and work without script.
+// The desk, a developer console in the browser: it shows the mails that the server would send and the app's reports,
+// and can change cards, the date and the network. Its pages are rendered here and work without JavaScript.
 import { failure, type Handler } from '../http/handler.ts';
 import { isFromOwnPage, isOwnName } from '../http/sender.ts';
 import { html } from './html.ts';
@@ -18,21 +19,22 @@ const elsewhere = () =>
   failure(403, 'The desk opens on the machine that the server runs on, at localhost or its number.');
 
 /**
- * The desk shows mailed codes and changes what the app is told, and a proxy on this machine passes the whole world's
- * requests on as its own. So the app's port only names the way, which leads nowhere from any other machine.
+ * The desk shows mailed codes and changes data without a login, so it listens on a port that only this machine can
+ * reach. On the app's port this handler merely redirects there: requests that a proxy on this machine forwards look
+ * local even if they come from anywhere in the world.
  */
 export function wayToDesk(address: string): Handler {
   return async (request, { seemsLocal }) => {
     if (!seemsLocal || !isOwnName(request)) return elsewhere();
     const { pathname, search } = new URL(request.url);
-    // Forms and tests come through as they are.
+    // Status 307 keeps the method and body, for forms and tests.
     return new Response(null, { status: 307, headers: { location: address + pathname + search } });
   };
 }
 
-/** Answers everything under /desk/ with the given pages, each by its path. */
+/** Serves the given pages under /desk/, each by its path. */
 export function openDesk(pages: Record<string, DeskPage>, appAddress: string): Handler {
-  // The app as it is opened on this machine: no other page may read what is answered to it.
+  // The addresses by which the app is opened on this machine. Only pages from these may read the desk's answers (CORS).
   const appOrigins = ['localhost', '127.0.0.1', '[::1]'].map(
     (name) => Object.assign(new URL(appAddress), { hostname: name }).origin,
   );

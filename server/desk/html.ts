@@ -1,4 +1,4 @@
-/** Text that is ready for a page. Everything else that goes into a page is escaped on the way. */
+/** Markup that can be put into a page as it is. Everything else is escaped, which prevents injection. */
 export class Html {
   constructor(readonly text: string) {}
 }

@@ -1,5 +1,5 @@
-// What the app reports about itself, since there is no outside service to tell: kept in two files that take turns,
-// so that old reports go and the folder never grows beyond them.
+// Stores the reports that the app sends about itself, since no outside service receives them. They are written to two
+// files by turns (log rotation): when the newer one is full, it replaces the older one.
 import { appendFile, mkdir, readFile, rename, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 
@@ -9,7 +9,7 @@ export interface Report {
   kind: (typeof REPORT_KINDS)[number];
   /** By the phone's clock, such as 2026-12-24T18:00:00.000Z. */
   at: string;
-  /** One run of the app. */
+  /** Identifies one run of the app. */
   session: string;
   name: string;
   details?: unknown;
@@ -34,14 +34,15 @@ export class Journal {
       await mkdir(this.#folder, { recursive: true });
       const { size } = await stat(this.#newer).catch(() => ({ size: 0 }));
       if (size > FILE_SIZE) await rename(this.#newer, this.#older);
-      // The break comes first: a line that a killed server left unfinished spoils no other.
+      // Each report begins with the line break, so that a line which was cut off when the server was killed doesn't
+      // spoil the next one.
       await appendFile(this.#newer, reports.map((report) => `\n${JSON.stringify(report)}`).join(''));
     });
     this.#written = written.catch(() => {});
     return written;
   }
 
-  /** Newest first. */
+  /** All reports, the newest first. */
   async list(): Promise<Report[]> {
     await this.#written;
     const files = await Promise.all(

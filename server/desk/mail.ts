@@ -8,7 +8,10 @@ interface SentMail extends Mail {
 
 const KEPT = 100;
 
-/** Every mail that the backend would send. Only in memory: the codes in them open accounts. */
+/**
+ * Collects the mails instead of sending them, for the desk. They are only kept in memory, since the codes in them open
+ * accounts.
+ */
 export class Outbox {
   #mails: SentMail[] = [];
 
@@ -16,10 +19,10 @@ export class Outbox {
     this.#mails = [{ ...mail, at: Date.now() }, ...this.#mails].slice(0, KEPT);
   };
 
-  /** The desk is always there. */
+  /** Always succeeds, since no mail server is involved. */
   readonly reachMail = async () => {};
 
-  /** Newest first. */
+  /** All mails, the newest first. */
   list(): readonly SentMail[] {
     return this.#mails;
   }

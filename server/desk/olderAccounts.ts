@@ -6,10 +6,13 @@ import { Mistake, type DeskPage } from './page.ts';
 
 const LISTS = ['Binder', 'Doubles', 'Trades', 'Box in the attic', 'Favourites', 'First cards', ''];
 
-/** As the older app named them: the usual one, holofoil, reverse holofoil. */
+/** The older generation's codes for the usual printing, holofoil and reverse holofoil. */
 const PRINTINGS = ['no', 'ho', 'rh'];
 
-/** As somebody would have left it: several lists, one of them empty, a wishlist, and a card that is not known any more. */
+/**
+ * Sample content for an older account: several lists, one of them empty, a wishlist, and a card that the catalogue no
+ * longer has.
+ */
 async function sampleContent(cards: Pick<CardService, 'find'>): Promise<OlderContent> {
   const found = (await cards.find('')).map(({ id, name }) => {
     return { id, name, printing: PRINTINGS[id % PRINTINGS.length], quantity: 1 + (id % 3) };

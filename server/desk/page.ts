@@ -1,18 +1,18 @@
 import { html, type Html } from './html.ts';
 
-/** One page of the desk. What it shows can be had as data too, for tests that run beside the server. */
+/** A page of the desk, the developer console. Tests can also get its content as JSON. */
 export interface DeskPage {
   title: string;
-  /** The app itself asks here too, from the same machine. */
+  /** Whether the app itself may request the page, from this machine only. */
   isForApp?: boolean;
   show(query: URLSearchParams): Promise<{ data: unknown; body: Html }>;
-  /** Takes what a form or a test sends, and tells the query to come back with. */
+  /** Handles a form or a test's request. May return the query string of the page to show afterwards. */
   change?(fields: Fields): Promise<string | void>;
 }
 
 export type Fields = Record<string, string>;
 
-/** Something that was entered wrongly, in a sentence for the person who did. */
+/** An invalid input, with a sentence for the person who entered it. */
 export class Mistake extends Error {
   override name = 'Mistake';
 }

@@ -6,7 +6,7 @@ import { time, type DeskPage } from './page.ts';
 
 const SHOWN = 200;
 
-/** Takes the reports of any page that this server sent out, on a phone far from the desk too. */
+/** Receives reports from any page of this server. Unlike the desk, it can be reached by phones elsewhere. */
 export async function takeReports(request: Request, journal: Journal): Promise<Response> {
   if (request.method !== 'POST') return failure(405, 'Reports can only be sent.', { allow: 'POST' });
   if (!isFromOwnPage(request)) return failure(403, 'Reports come from the app alone.');
@@ -47,7 +47,7 @@ const draw = ({ kind, at, session, name, details }: Report) =>
     ${details !== undefined && html`<pre>${textOf(details)}</pre>`}
   </li>`;
 
-/** Texts as they are, so that the lines of an error's stack stand below each other. */
+/** Texts are returned unchanged, which keeps the line breaks of an error's stack. */
 function textOf(details: unknown): string {
   if (typeof details === 'string') return details;
   if (typeof details !== 'object' || details === null) return JSON.stringify(details);

@@ -1,5 +1,5 @@
-// Stands in for the services that people sign in with, which only answer to apps that they know: it believes whatever
-// address it is told. That is why it sits at the desk, which nobody else can reach.
+// Stands in for the sign-in services of Google and Apple, which only work with registered apps. It believes whatever
+// address it is given, so it belongs to the desk, which nobody but the developer can reach.
 import { createHash, generateKeyPairSync, randomBytes, sign, type KeyObject } from 'node:crypto';
 import { ISSUERS, type IdentityService, type IdentityServices } from '../backend/accounts/idTokens.ts';
 import { checkAddress } from '../backend/accounts/accounts.ts';

@@ -125,7 +125,7 @@ export const style = css`
       600 2.25rem/1.3 ui-monospace,
       monospace;
     letter-spacing: 0.15em;
-    /* One click takes the whole code. */
+    /* Selects the whole code with one click. */
     user-select: all;
   }
 

@@ -1,16 +1,18 @@
-// Bodies of requests on their way in. They stay with their senders until somebody reads them, so that whoever is refused
-// anyway, or never finishes, takes up no memory.
+// Request bodies. They are not read before a handler asks for them, so that a client that is refused anyway, or that
+// never finishes, uses no memory.
 import type { IncomingMessage } from 'node:http';
 
 export interface IncomingBody {
   stream: ReadableStream<Uint8Array>;
-  /** More has come than is allowed; the stream has then failed. */
+  /** Whether the body exceeded the limit, in which case the stream has failed. */
   isTooLarge: boolean;
-  /** Lets what is left pass by, since a client that is cut off while it sends never reads its answer. */
+  /**
+   * Reads and ignores the rest of the body: a client whose connection is closed while it sends never reads the answer.
+   */
   discard(): void;
 }
 
-/** `silence` is for how many milliseconds a sender may pause before its connection ends. */
+/** `silence` is how many milliseconds a client may pause before its connection is closed. */
 export function incomingBody(message: IncomingMessage, limit: number, silence: number): IncomingBody {
   let size = 0;
   let isRead = false;
@@ -51,7 +53,7 @@ export function incomingBody(message: IncomingMessage, limit: number, silence: n
       }
     });
     message.once('end', () => {
-      // The answer may take longer.
+      // The timeout only applies to the client's part: the answer may take longer.
       message.setTimeout(0);
       if (!isOver) controller.close();
       isOver = true;
@@ -62,8 +64,8 @@ export function incomingBody(message: IncomingMessage, limit: number, silence: n
 }
 
 /**
- * The same request once all of its body is there; nothing, when that is larger than allowed. Work that begins with half a
- * request can't be taken back when the rest never comes.
+ * Reads the whole body before the request is handled, since a change can't be undone when the second half of its data
+ * never arrives. Returns undefined when the body is larger than `limit`.
  */
 export async function completed(request: Request, limit: number): Promise<Request | undefined> {
   if (!request.body) return request;

@@ -1,6 +1,6 @@
 /**
- * Lets a page from any other address use a service, as the hosted ones do, so that an app can be pointed at the
- * services of another server. They go by keys and tokens, never by cookies, so any header may come and be read.
+ * Allows requests from pages of any origin (CORS), so that an app can use the services of another server, as it can
+ * with the hosted ones. That is safe, since the services identify callers by keys and tokens, never by cookies.
  */
 export async function allowAnyOrigin(request: Request, answer: () => Promise<Response>): Promise<Response> {
   const asks = request.method === 'OPTIONS' && request.headers.has('access-control-request-method');

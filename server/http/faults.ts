@@ -1,8 +1,8 @@
-// Bad networks and failing services on demand, put on any answer by path and method.
+// Fault injection: simulates bad networks and failing services, for any answer by path and method.
 import { setTimeout as wait } from 'node:timers/promises';
 import { failure, Hangup } from './handler.ts';
 
-/** What can go wrong, as the desk's page tells it. */
+/** The kinds of faults, as the desk describes them. */
 export const FAULT_KINDS = {
   delay: 'answers late',
   refuse: 'ends the connection, nothing is done',
@@ -15,13 +15,13 @@ export const FAULT_KINDS = {
 
 export interface Fault {
   kind: keyof typeof FAULT_KINDS;
-  /** The path it applies to; * stands for any text. With a ? in it, the query has to match as well. */
+  /** The path that the fault applies to; `*` matches any text. If it contains a `?`, the query has to match as well. */
   path: string;
   /** Any method, unless one is named. */
   method?: string;
-  /** For so many requests; until it is cleared, unless a number is given. */
+  /** How many requests the fault applies to. By default it lasts until it is cleared. */
   times?: number;
-  /** For how long an answer is held back. */
+  /** How long an answer is delayed. */
   milliseconds?: number;
 }
 
@@ -32,7 +32,7 @@ export class Faults {
     this.#faults.push({ ...fault });
   }
 
-  /** What still waits for requests. */
+  /** Faults that still apply to coming requests. */
   list(): readonly Fault[] {
     return this.#faults;
   }
@@ -41,7 +41,7 @@ export class Faults {
     this.#faults = [];
   }
 
-  /** The answer of a service, spoilt by the first fault that applies. */
+  /** Returns the service's answer, changed by the first fault that applies to the request. */
   async spoil(request: Request, answer: () => Promise<Response>): Promise<Response> {
     const fault = this.#take(request);
     switch (fault?.kind) {
@@ -78,13 +78,13 @@ function matches(pattern: string, { pathname, search }: URL) {
   return new RegExp(`^${parts.join('.*')}$`, 's').test(pattern.includes('?') ? pathname + search : pathname);
 }
 
-/** The first half of a body, and then nothing more. An answer without a body is over before it can stall. */
+/** Sends the first half of the body and then stalls. An answer without a body can't stall and stays as it is. */
 async function stalled(answer: Response): Promise<Response> {
   if (!answer.body) return answer;
   const whole = new Uint8Array(await answer.arrayBuffer());
   const headers = new Headers(answer.headers);
   headers.set('content-length', String(whole.length));
-  // For tests that would rather not wait until the app gives up.
+  // Tests can recognise the fault by this header, and needn't wait for the app's timeout.
   headers.set('x-fault', 'stall');
   const body = new ReadableStream({
     start: (stream) => stream.enqueue(whole.subarray(0, whole.length / 2)),

@@ -1,18 +1,21 @@
 export interface Sender {
-  /** The number of the machine that asked, as far as it can be known: what limits are counted by. */
+  /** The client's IP address as far as it is known, for rate limits. With IPv6 it is the network's address. */
   address: string;
-  /** Nobody stands between this very machine and the server. A proxy beside it may not say that it is one. */
+  /**
+   * Whether the request comes directly from this machine. A proxy on this machine that doesn't say for whom it asks
+   * looks the same.
+   */
   seemsLocal: boolean;
 }
 
-/** Answers one request. */
+/** Answers a request. */
 export type Handler = (request: Request, sender: Sender) => Promise<Response>;
 
-/** Thrown in place of an answer to end the connection without one. */
+/** Thrown by a handler to close the connection without an answer. */
 export class Hangup extends Error {
   override name = 'Hangup';
 }
 
-/** The short body that every failed request gets. */
+/** The JSON answer that every failed request gets. */
 export const failure = (status: number, message: string, headers: Record<string, string> = {}) =>
   Response.json({ message }, { status, headers });

@@ -18,7 +18,7 @@ async function serve(handler: Handler, silence?: number) {
   return server.address;
 }
 
-/** Sends what a browser never would. */
+/** Sends requests that fetch and browsers refuse to send. */
 const status = (address: string, options: RequestOptions, body: string[] = []) =>
   new Promise((resolve, reject) => {
     const request = send(address, options, (answer) => resolve(answer.resume().statusCode));
@@ -40,7 +40,7 @@ test('bodies pass both ways as they are, up to the limit', async () => {
     const tooMuch = await fetch(address, { method: 'POST', body: 'x'.repeat(size) });
     expect(tooMuch.status).toBe(413);
   }
-  // In pieces, without telling the size.
+  // In two chunks without a content-length, so that only counting finds the body too large.
   expect(await status(address, { method: 'POST' }, ['x'.repeat(600), 'x'.repeat(600)])).toBe(413);
 });
 
@@ -88,7 +88,7 @@ test('a proxy beside the server tells who asks, with its own word last', async (
   };
   expect(await ask()).toEqual(['127.0.0.1', true]);
   expect(await ask('203.0.113.9, 192.0.2.1')).toEqual(['192.0.2.1', false]);
-  // A household has as many of these as it likes.
+  // All IPv6 addresses of a network count as one, since a household has as many as it likes.
   expect(await ask('2001:db8:1:2:3:4:5:6')).toEqual(['2001:db8:1:2', false]);
   expect(await ask('somebody')).toEqual(['127.0.0.1', false]);
 });

@@ -1,4 +1,4 @@
-// Between Node's HTTP server and the web platform's requests and answers, in which everything behind it speaks.
+// Adapts Node's HTTP server to the web platform's Request and Response, which all handlers use.
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { createServer as createHttpsServer } from 'node:https';
 import { isIP, type AddressInfo, type Socket } from 'node:net';
@@ -18,19 +18,19 @@ export interface Certificate {
 
 interface ListenOptions {
   port: number;
-  /** The setting that names the port. */
+  /** The name of the setting with the port, for error messages. */
   portSetting?: string;
   host: string;
   /** With one the server speaks HTTPS. */
   certificate?: Certificate;
   /** The largest body in bytes that a request to this path may carry. */
   bodyLimit(path: string): number;
-  /** For how many milliseconds a connection may rest in the middle of a request or an answer. */
+  /** After how many milliseconds without data a connection is closed, in the middle of a request or an answer. */
   silence?: number;
   handler: Handler;
 }
 
-/** A phone may lose its network for a moment. */
+/** Long enough for a phone that loses its network for a moment. */
 const SILENCE = 60_000;
 
 export interface Listener {
@@ -46,7 +46,7 @@ export async function listen(options: ListenOptions): Promise<Listener> {
   const underWay = new Set<Promise<void>>();
   server.on('request', (message: IncomingMessage, response: ServerResponse) => {
     const answer = respond(message, response, scheme, options).catch((error: unknown) => {
-      // A page that was closed, or a request that was given up, is no fault of ours.
+      // An aborted request, for example when the page was closed, is no error of the server.
       if (!isGone(error)) console.error(error);
       response.destroy();
     });
@@ -62,7 +62,7 @@ export async function listen(options: ListenOptions): Promise<Listener> {
     address: `${scheme}://${reachable(host)}:${taken}`,
     async close() {
       const closed = new Promise((resolve) => server.close(resolve));
-      // Answers get a moment to end. Browsers hold on to connections that carry none.
+      // Running answers get a second to finish. Idle connections, which browsers keep open, are closed without waiting.
       await Promise.race([Promise.all(underWay), wait(1000, undefined, { ref: false })]);
       server.closeAllConnections();
       await closed;
@@ -89,15 +89,15 @@ function reason(error: Error & { code?: string }, port: number, setting: string,
   }
 }
 
-/** Listening on every address is no address to open. */
+/** A server that listens on all addresses is reached by the local one. */
 function reachable(host: string) {
   if (host === '0.0.0.0' || host === '::') return '127.0.0.1';
   return host.includes(':') ? `[${host}]` : host;
 }
 
 /**
- * Browsers repeat a request by themselves, even a POST, when a connection that served before ends without a word. Two
- * lengths are an answer that they can only drop.
+ * When a reused connection closes without an answer, browsers repeat the request by themselves, even a POST. An answer
+ * with two lengths is invalid, so that they report an error instead.
  */
 const NO_ANSWER = 'HTTP/1.1 500 Gone\r\nContent-Length: 1\r\nContent-Length: 2\r\n\r\n';
 
@@ -110,7 +110,7 @@ async function respond(
   const body = incomingBody(message, bodyLimit(message.url ?? ''), silence);
   try {
     const answer = await answerTo(message, response, scheme, body, handler);
-    // Whoever reads nothing would hold on to the answer for ever.
+    // Without a timeout, a client that never reads would keep the answer in memory for ever.
     response.setTimeout(silence);
     if (answer) await send(answer, message, response);
   } finally {
@@ -129,7 +129,7 @@ async function answerTo(
   if (body.isTooLarge) return tooLarge();
   const gone = new AbortController();
   response.once('close', () => gone.abort());
-  // The app's pages are told addresses of this server, which have to be those that they came from.
+  // Answers contain addresses of this server, which must have the scheme by which the client reached it.
   const outside = forwarded(message, 'proto') === 'https' ? 'https' : scheme;
   const request = requestFrom(message, outside, body.stream, gone.signal);
   if (!request) return failure(400, 'This is no request for a page.');
@@ -145,7 +145,10 @@ async function answerTo(
   }
 }
 
-/** A proxy on this machine adds whom it speaks for, last. Anyone else could claim to be anybody. */
+/**
+ * A header that a proxy has added. Only a proxy on this machine is trusted, and of its header only the last value:
+ * anybody could have sent the others.
+ */
 function forwarded({ socket, headers }: IncomingMessage, name: 'for' | 'proto'): string | undefined {
   return isFromHere(socket)
     ? headers[`x-forwarded-${name}`]?.toString().split(',').at(-1)!.trim()
@@ -171,10 +174,13 @@ function senderOf(message: IncomingMessage): Sender {
   };
 }
 
-/** With the newer addresses each household has a whole network to itself, which its first four groups name. */
+/**
+ * Reduces an IPv6 address to its first four groups, which are the network of one household. Rate limits would be
+ * useless otherwise.
+ */
 const network = (ip: string) => (isIP(ip) === 6 ? ip.split('::')[0]!.split(':', 4).join(':') || ip : ip);
 
-/** Nothing, when the address or the method is none that a page could be asked with. */
+/** Returns undefined for a request with an invalid address or method. */
 function requestFrom(message: IncomingMessage, scheme: string, body: ReadableStream, signal: AbortSignal) {
   const { method = 'GET', url = '', headers, headersDistinct } = message;
   if (!url.startsWith('/')) return undefined;
@@ -186,7 +192,7 @@ function requestFrom(message: IncomingMessage, scheme: string, body: ReadableStr
       method,
       headers: entries,
       body: ['GET', 'HEAD'].includes(method) ? null : body,
-      // With a body that is still on its way.
+      // Required by fetch's standard for a body that is still being received.
       duplex: 'half',
       signal,
     } as RequestInit);

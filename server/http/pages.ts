@@ -1,4 +1,4 @@
-// The built pages of the app, from one folder.
+// Serves the built files of the app from a folder.
 import { createHash } from 'node:crypto';
 import { readFile, stat } from 'node:fs/promises';
 import { extname, join } from 'node:path';
@@ -34,9 +34,9 @@ const PIECE = 64 << 10;
 
 const PACKED_ALREADY = /^(audio|image\/(?!svg)|font\/woff)/;
 
-// Scripts come from here alone, as files or as part of a page. Data and pictures may come from anywhere, since the
-// card-data service names the hosts of its files itself. Workers obey the headers of their own files, which bring no
-// such policy.
+// The content security policy of a page. Scripts must come from this server. Data and pictures may come from anywhere,
+// since the card-data service names the hosts of its files itself. Workers have no policy, since they follow the
+// headers of their own files.
 const policyFor = (page: string) =>
   [
     "default-src 'self'",
@@ -63,13 +63,13 @@ interface Page {
   stamp: string;
   type: string;
   tag: string;
-  /** What the browser may load for it. Only pages have one. */
+  /** The content security policy; only pages have one. */
   policy?: string;
   plain: Buffer;
   packed: Partial<Record<Packing, Promise<Buffer>>>;
 }
 
-/** Answers GET and HEAD requests with the files of a folder, and the app's own paths with its first page. */
+/** Answers GET and HEAD requests with files of the folder. The app's own routes get its first page. */
 export function servePages(folder: string) {
   const pages = new Map<string, Page>();
 
@@ -114,7 +114,7 @@ export function servePages(folder: string) {
   };
 }
 
-/** The path as a file's, or nothing when it could name anything but a file of the folder. */
+/** The path within the folder; undefined if it could lead out of the folder (path traversal). */
 function pathIn(pathname: string): string | undefined {
   let path: string;
   try {
@@ -125,7 +125,9 @@ function pathIn(pathname: string): string | undefined {
   return /[\\\0]|(^|\/)\.\.?(\/|$)/.test(path) ? undefined : path;
 }
 
-/** Paths such as /card/1 belong to the app; a missing picture or script must not turn into a page. */
+/**
+ * Whether a path such as /card/1 is a route of the app. A missing picture or script must get a 404 instead of a page.
+ */
 const isAppPath = (path: string, request: Request) =>
   !path.startsWith('/assets/') &&
   (!(extname(path) in TYPES) || request.headers.get('accept')?.includes('text/html') === true);
@@ -133,7 +135,8 @@ const isAppPath = (path: string, request: Request) =>
 async function deliver(page: Page, hashed: boolean, request: Request): Promise<Response> {
   const headers = new Headers({
     'content-type': page.type,
-    // Files in assets/ bear a hash of their content in their name; everything else may change with the next build.
+    // The names of files in assets/ contain a hash of their content, so browsers can cache them for ever. All other
+    // files may change with the next build.
     'cache-control': hashed ? 'public, max-age=31536000, immutable' : 'no-cache',
     etag: `W/"${page.tag}"`,
     vary: 'accept-encoding',
@@ -151,7 +154,7 @@ async function deliver(page: Page, hashed: boolean, request: Request): Promise<R
   return new Response(inPieces(body), { headers });
 }
 
-/** All answers share the same bytes: none holds a copy for as long as its reader takes. */
+/** Streams a file from the shared buffer, so that a slow client doesn't keep a copy in memory. */
 function inPieces(bytes: Buffer): ReadableStream<Uint8Array> {
   let at = 0;
   return new ReadableStream(
@@ -165,13 +168,13 @@ function inPieces(bytes: Buffer): ReadableStream<Uint8Array> {
   );
 }
 
-/** Browsers take brotli only over HTTPS and from their own machine. */
+/** The compression for a request. Browsers accept brotli only over HTTPS and from their own machine. */
 function packingFor(request: Request): Packing | undefined {
   const accepted = request.headers.get('accept-encoding') ?? '';
   return (['br', 'gzip'] as const).find((packing) => new RegExp(`\\b${packing}\\b`).test(accepted));
 }
 
-/** Packing a script as small as can be takes no longer than almost so; with a program in WebAssembly it takes seconds. */
+/** The highest quality costs hardly any time for scripts, but seconds for WebAssembly. */
 const brotliQuality = (type: string) => (type === 'application/wasm' ? 9 : constants.BROTLI_MAX_QUALITY);
 
 const pack = ({ plain, type }: Page, packing: Packing): Promise<Buffer> =>

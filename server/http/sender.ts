@@ -1,6 +1,6 @@
 /**
- * False when a page from elsewhere, open in the same browser, is behind a request. Browsers tell so themselves;
- * programs that are no browser say nothing and are trusted as far as their machine is.
+ * Whether a request comes from a page of this server, and not from another site that is open in the same browser (CSRF
+ * protection). Browsers tell this in a header. Other programs send no such header and are trusted.
  */
 export function isFromOwnPage({ headers, url }: Request): boolean {
   const site = headers.get('sec-fetch-site');
@@ -10,8 +10,8 @@ export function isFromOwnPage({ headers, url }: Request): boolean {
 }
 
 /**
- * False for a name that someone else's name server may have pointed at this machine, which would make their page one
- * of the same origin. Over HTTPS the certificate speaks for the name.
+ * Whether the request's host name is really this machine's. Another site could let its own name point here and would
+ * then count as the same origin (DNS rebinding). Over HTTPS the certificate proves the name.
  */
 export function isOwnName({ url }: Request): boolean {
   const { protocol, hostname } = new URL(url);

@@ -83,7 +83,7 @@ test.each<[string, string[], 'signup' | 'recovery']>([
     codes.push(backend.codeFor(email));
   }
   if (type === 'recovery') await client.auth.resetPasswordForEmail(email);
-  // Only the newest code counts.
+  // A new code replaces the one before it.
   if (codes[1]) {
     expect(codeOf(await client.auth.verifyOtp({ email, token: codes[0]!, type }))).toBe('otp_expired');
   }
@@ -194,7 +194,7 @@ test('one machine that signs in everywhere at once is turned away, and others wa
   const codes = (await Promise.all(flood)).map(codeOf);
   expect(codes.filter((code) => code === 'over_request_rate_limit').length).toBeGreaterThanOrEqual(80);
   expect(codes).toContain('invalid_credentials');
-  // What is kept of an address for a while must not be large.
+  // An overlong address is refused before anything is done with it.
   const email = `${'x'.repeat(100_000)}@cards.example`;
   expect(codeOf(await backend.client().auth.signInWithPassword({ email, password: 'guess' }))).toBe(
     'validation_failed',
@@ -240,7 +240,7 @@ test('a refresh can be repeated when its answer was lost, but an old token ends 
   backend.ahead += MINUTE;
   expect((await refresh(first)).data.session?.refresh_token).toBe(second);
   const third = (await refresh(second)).data.session!.refresh_token;
-  // Two tabs that refresh at the same moment.
+  // Two tabs may refresh the session at the same moment, so the token before the current one still works for a while.
   expect((await refresh(first)).data.session?.refresh_token).toBe(third);
   backend.ahead += MINUTE;
   expect(codeOf(await refresh(first))).toBe('refresh_token_already_used');

@@ -1,4 +1,4 @@
-// What can be done with accounts. Functions of the backend use it as well as the app's own requests.
+// Accounts: sign-up, sign-in, passwords and mailed codes, for requests under /auth/v1/ and for the backend's functions.
 import type { UserClaims } from '../caller.ts';
 import type { Database, Transaction } from '../database.ts';
 import { AddressLimit } from './addressLimit.ts';
@@ -25,7 +25,7 @@ interface Parts {
   networks: KnownNetworks;
   sessions: Sessions;
   now(): number;
-  /** Fails when no mail can leave. */
+  /** Fails while the mail server can't be reached. */
   reachMail(): Promise<void>;
   sendMail(mail: Mail): Promise<void>;
 }
@@ -37,12 +37,12 @@ interface Account {
   email_confirmed_at: Date | null;
 }
 
-/** Each password takes a core for a quarter of a second, and Node reads files on the same threads. */
+/** Hashing one password keeps a core busy for a quarter of a second, on the threads that Node also reads files with. */
 const HASHING = { atOnce: 2, each: 20, all: 60 };
 
 /**
- * `sender` is the machine that asks, wherever something is limited by it, and `languages` what it reads, wherever
- * something is mailed.
+ * Several methods take `sender`, the address of the machine that asks, for rate limits, and `languages`, its
+ * Accept-Language header, for mails.
  */
 export class Accounts {
   readonly #database: Database;
@@ -99,7 +99,9 @@ export class Accounts {
     return signedUp.user;
   }
 
-  /** Mails a new code. An address without a fitting account is passed over in silence, so that nobody learns of it. */
+  /**
+   * Mails a new code. Without a fitting account it succeeds as well, so that nobody learns which addresses have one.
+   */
   async sendCode(
     givenEmail: string,
     type: CodeType,
@@ -115,7 +117,7 @@ export class Accounts {
       if (!account || (type === 'signup' && account.email_confirmed_at)) return undefined;
       return this.#issueCode(transaction, account.id, type, isOwn);
     });
-    // Not waited for, since only those who have an account would have to.
+    // Sending the mail isn't awaited: a slower answer would tell that the address has an account.
     if (code) {
       this.#sendMail({ to: email, ...codeMail(code, type, languages) }).catch((error: Error) =>
         console.error(error.message),
@@ -160,7 +162,10 @@ export class Accounts {
     return session;
   }
 
-  /** For whoever has just got a session: from there their account is not to be shut to them. */
+  /**
+   * Remembers the network after a sign-in, so that strangers who use up the account's rate limit don't lock its owner
+   * out.
+   */
   noteNetwork({ user }: Session, sender: string): Promise<void> {
     return this.#networks.note(user.id, sender);
   }
@@ -194,7 +199,7 @@ export class Accounts {
         'update auth.users set encrypted_password = $2, updated_at = $3 where id = $1 returning email',
         [claims.sub, hash, now],
       );
-      // Whoever has only signed in with Google or Apple until now gets a way in of their own.
+      // An account that was only used with Google or Apple until now can also sign in by password from here on.
       await addEmailIdentity(transaction, claims.sub, rows[0]!.email, { isVerified: true, now });
       await this.#sessions.end(transaction, claims, 'others');
       return readUser(transaction, claims.sub);
@@ -255,7 +260,10 @@ async function findAccount(
   return rows[0];
 }
 
-/** A later sign-up takes the place of one that was never confirmed. Answers nothing once the address is proved. */
+/**
+ * Adds an unconfirmed account, which replaces an earlier unconfirmed one. Returns nothing when the address has a
+ * confirmed one.
+ */
 async function addAccount(
   transaction: Transaction,
   email: string,
@@ -278,8 +286,9 @@ async function addAccount(
 }
 
 /**
- * Whoever proves the address must not get an account that somebody else's password opens: one that may not be theirs is
- * dropped, and the app sets the typed one. A code for a forgotten password says that theirs is another one anyway.
+ * Confirms the account's address. The password is dropped when somebody else may have set it: otherwise they could open
+ * the account that the address's owner has just confirmed. The app then sets the one that the owner has typed. A code
+ * for a forgotten password leads to a new one anyway.
  */
 async function confirmAddress(transaction: Transaction, userId: string, type: CodeType, now: Date) {
   await transaction.query(
@@ -295,7 +304,7 @@ async function confirmAddress(transaction: Transaction, userId: string, type: Co
   );
 }
 
-/** An access token outlives a sign-out; for the account itself it then counts no more. */
+/** Refuses an access token whose session has ended: the token itself stays valid for up to an hour after a sign-out. */
 export async function checkSession(transaction: Transaction, { sub, session_id }: UserClaims) {
   const { rows } = await transaction.query<{ id: string | null }>(
     `select auth.sessions.id from auth.users

@@ -2,17 +2,17 @@ import type { Limit, Limits } from './limits.ts';
 import { customerOf, type KnownNetworks } from './networks.ts';
 
 interface Most {
-  /** For each machine with one address. */
+  /** Attempts of one machine with one e-mail address. */
   each: number;
-  /** For all strangers with one address, however many machines they have. */
+  /** Attempts of all unknown networks together with one e-mail address. */
   strangers: number;
-  /** For one customer of a provider with any addresses. */
+  /** Attempts of one internet provider's customer, with any e-mail addresses. */
   customer: number;
 }
 
 /**
- * What may be tried with e-mail addresses. Whoever comes from where the account has been signed in to before has a share
- * that nobody else can use up; strangers share theirs.
+ * A rate limit on attempts with an e-mail address, such as guessed passwords. Networks from which the account has been
+ * signed in to before have a limit of their own, so that strangers can't lock the owner out.
  */
 export class AddressLimit {
   readonly #limits: Limits;
@@ -26,12 +26,12 @@ export class AddressLimit {
     this.#most = { each: limit('each'), strangers: limit('strangers'), customer: limit('customer') };
   }
 
-  /** Counts one more, and answers how to take that back; nothing when it would be one too many. */
+  /** Counts an attempt. Returns a function that takes it back, or nothing when the limit is reached. */
   async take(email: string, sender: string): Promise<(() => Promise<void>) | undefined> {
     const isOwner = await this.#networks.isKnown(email, sender);
     const counts: [Limit, string][] = [[this.#most.each, `${sender} ${email}`]];
     if (!isOwner) counts.push([this.#most.customer, customerOf(sender)], [this.#most.strangers, email]);
-    // What one limit refuses doesn't count for those after it.
+    // The loop ends at the first limit that is reached, so that a refused attempt doesn't count towards the others.
     for (const [limit, who] of counts) if (!(await this.#limits.take(limit, who))) return undefined;
     return async () => {
       for (const [limit, who] of counts) await this.#limits.giveBack(limit, who);

@@ -6,7 +6,7 @@ interface Words {
   recovery: string;
   change: string;
   code: string;
-  /** In the plural form that the number of minutes asks for. */
+  /** A sentence that tells how long the code is valid, in the plural form for that number of minutes. */
   hint: string;
 }
 
@@ -339,7 +339,7 @@ const WORDS = new Map<string, Words>([
   ],
 ]);
 
-/** `languages`: what the app asks for, in the form of the header Accept-Language. Its first one counts. */
+/** Writes the mail in the first language of `languages`, an Accept-Language header. */
 export function codeMail(code: string, type: CodeType, languages: string | null) {
   const [language = ''] = (languages ?? '').split(/[,;]/);
   const {

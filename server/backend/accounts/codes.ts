@@ -1,4 +1,4 @@
-// The codes that are mailed to prove an address: short-lived, good for a few tries, and never kept as they are.
+// One-time codes, mailed to prove an address. They expire soon, allow few tries, and only their signatures are stored.
 import { randomInt } from 'node:crypto';
 import type { Database, Transaction } from '../database.ts';
 import type { Secrets } from '../secrets.ts';
@@ -6,16 +6,15 @@ import type { Limits } from './limits.ts';
 import { customerOf, type KnownNetworks } from './networks.ts';
 import { tooMany } from './refusal.ts';
 
-/** What a code is for. */
 export type CodeType = 'signup' | 'recovery' | 'email_change_new' | 'email_change_current';
 
 const DIGITS = 8;
 export const LIFE_MINUTES = 10;
 
-/** Of one code: by each machine, and by all strangers together. */
+/** Tries of one code: by each machine, and by all unknown networks together. */
 const TRIES = { kind: 'tries of a code', most: 5, minutes: LIFE_MINUTES };
 const STRANGERS_TRIES = { kind: "strangers' tries of a code", most: 10, minutes: LIFE_MINUTES };
-/** By one customer of a provider, of any code. */
+/** Wrong codes for any account from one internet provider's customer. */
 const WRONG_CODES = { kind: 'wrong codes', most: 20, minutes: 10 };
 
 interface Parts {
@@ -34,8 +33,8 @@ export class Codes {
   }
 
   /**
-   * Makes a new code, which takes the place of an earlier one. `isOwn`: asked for from where the account has been signed
-   * in to before; what strangers ask for leaves it alone.
+   * Issues a new code, which replaces an earlier one. `isOwn` tells that a network known to the account asked for it; a
+   * stranger's request doesn't replace such a code.
    */
   async issue(transaction: Transaction, userId: string, type: CodeType, isOwn = false): Promise<string> {
     const code = String(randomInt(10 ** DIGITS)).padStart(DIGITS, '0');
@@ -48,7 +47,7 @@ export class Codes {
     return code;
   }
 
-  /** Whether the code is right. Each answer costs a try. */
+  /** Checks a code without using it up. Each call counts as a try. */
   async isRight(
     { id, email }: { id: string; email: string },
     type: CodeType,
@@ -77,7 +76,10 @@ export class Codes {
     return isRight;
   }
 
-  /** Uses a code up that was right, with any other for the same. False when it is gone meanwhile. */
+  /**
+   * Uses up a right code, and every other code for the same purpose. Returns false when a concurrent request used it
+   * first.
+   */
   async use(transaction: Transaction, userId: string, type: CodeType, code: string): Promise<boolean> {
     const used = await transaction.query(
       'delete from auth.one_time_tokens where user_id = $1 and token_type = $2 and token_hash = $3',
@@ -100,5 +102,7 @@ export class Codes {
   }
 }
 
-/** Kept signed and not merely hashed, since anyone could hash all codes and compare. */
+/**
+ * The text that is signed for a code. A plain hash would not do: anyone could hash all 100 million codes and compare.
+ */
 const signed = (userId: string, type: CodeType, code: string) => `${userId} ${type} ${code}`;

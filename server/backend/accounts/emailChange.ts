@@ -1,5 +1,5 @@
-// Another address for an account. Both the new and the present one have to be proved, so that neither a stolen session
-// nor a slip of the finger takes the account away.
+// Changes the e-mail address of an account. Both the new and the present one have to be proved, so that neither a
+// stolen session nor a typing mistake takes the account away.
 import type { UserClaims } from '../caller.ts';
 import type { Database, Transaction } from '../database.ts';
 import { checkAddress, checkSession, type Mail } from './accounts.ts';
@@ -25,10 +25,10 @@ interface Changing {
   email_change: string;
 }
 
-/** By one user. */
+/** Limits the requests of one user. */
 const MAILS = { kind: 'codes for another address', most: 5, minutes: 10 };
 
-/** Told to whoever has proved one of the two addresses. */
+/** The answer to the first of the two codes, whichever of the addresses it was for. */
 const HALF_DONE = { msg: 'Code accepted. Please type in the code sent to the other address.', code: 200 };
 
 export class EmailChanges {
@@ -67,7 +67,7 @@ export class EmailChanges {
     return user;
   }
 
-  /** Takes the code of one address. The second one changes the account and answers its session. */
+  /** Checks the code for one of the two addresses. The second right code changes the account and returns a session. */
   async verify(givenEmail: string, code: string, sender: string): Promise<Session | typeof HALF_DONE> {
     const email = givenEmail.trim().toLowerCase();
     const { rows } = await this.#parts.database.query<Changing>(

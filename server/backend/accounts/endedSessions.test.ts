@@ -7,7 +7,7 @@ let backend: TestBackend;
 beforeAll(async () => void (backend = await openTestBackend()));
 afterAll(() => backend.close());
 
-/** Somebody elsewhere with nothing but the access token. */
+/** A client that has nothing but a stolen access token. */
 async function thiefOf(client: SupabaseClient) {
   const token = (await client.auth.getSession()).data.session!.access_token;
   return clientOf((request) => backend.service.handle(request, '192.0.2.66'), token);

@@ -1,4 +1,4 @@
-// Tokens by which services elsewhere tell who somebody is.
+// ID tokens, by which Google, Apple and the app's older generation tell who somebody is.
 import { createHash, verify, type KeyObject } from 'node:crypto';
 import { APPLE_SERVICES_ID, GOOGLE_WEB_CLIENT_ID, OLDER_GENERATION_ID } from '@formats/signInClients';
 import { Refusal } from './refusal.ts';
@@ -6,7 +6,7 @@ import { Refusal } from './refusal.ts';
 export const ISSUERS = {
   google: 'https://accounts.google.com',
   apple: 'https://appleid.apple.com',
-  /** Where the app's older generation kept its accounts. */
+  /** The issuer of tokens for accounts of the app's older generation. */
   older: `https://securetoken.google.com/${OLDER_GENERATION_ID}`,
 } as const;
 
@@ -18,14 +18,14 @@ const AUDIENCES: Record<IdentityService, string> = {
   older: OLDER_GENERATION_ID,
 };
 
-/** What the services themselves offer for checking. */
+/** What is needed of the services that issue ID tokens. */
 export interface IdentityServices {
   publicKey(service: IdentityService): KeyObject;
-  /** Whom the code was given to; it is good for once. */
+  /** Exchanges an authorization code, which works only once, for the id of the user that it was issued to. */
   redeemCode(code: string): string | undefined;
 }
 
-/** Where no service is known. */
+/** Refuses every sign-in, for a server that no such service is connected to. */
 export const NO_SERVICES: IdentityServices = {
   publicKey() {
     throw new Refusal(400, 'provider_disabled', 'Provider is not enabled');
@@ -48,7 +48,7 @@ interface Claims extends Identity {
 
 const read = <Part>(part: string): Part => JSON.parse(Buffer.from(part, 'base64url').toString()) as Part;
 
-/** `nonce` as the app made it; the token bears its hash. */
+/** Checks an ID token and returns its claims. `nonce` is the app's own value, of which the token contains the hash. */
 export function readIdToken(
   services: IdentityServices,
   service: IdentityService,

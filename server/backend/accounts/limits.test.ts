@@ -26,7 +26,7 @@ test('all servers of a database count together, each caller apart, until the tim
   expect(await take(10)).toBe(1);
   now += 10 * MINUTE;
   expect(await take(10)).toBe(3);
-  // A clock that was set right.
+  // The system clock may be set back while the limits count.
   now -= 60 * MINUTE;
   expect(await take(10)).toBe(3);
 });

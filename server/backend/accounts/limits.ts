@@ -1,15 +1,15 @@
 import { createHash } from 'node:crypto';
 import type { Database } from '../database.ts';
 
-/** So many times within so many minutes, for each that it is asked about. */
+/** A rate limit: each sender may do something `most` times within `minutes`. */
 export interface Limit {
-  /** What is counted; two limits of one name share their counts. */
+  /** The name of the counter. Limits with the same name share their counts. */
   kind: string;
   most: number;
   minutes: number;
 }
 
-/** What may happen only so often. Counted in the database, where all servers that work on it meet. */
+/** Counts attempts for rate limits, in the database, so that all servers that share it count together. */
 export class Limits {
   readonly #database: Database;
   readonly #now: () => number;
@@ -19,7 +19,7 @@ export class Limits {
     this.#now = now;
   }
 
-  /** Counts one more for whoever it is, unless it would be one too many. */
+  /** Counts an attempt of `who`. Returns false, and counts nothing, when the limit is reached. */
   async take({ kind, most, minutes }: Limit, who: string): Promise<boolean> {
     const { rows } = await this.#database.query<{ taken: boolean }>(
       `select private.take_attempt($1, $2, $3, make_interval(mins => $4), $5) as taken`,
@@ -28,7 +28,7 @@ export class Limits {
     return rows[0]!.taken;
   }
 
-  /** Takes the last time back. */
+  /** Takes back an attempt that `take` has counted. */
   async giveBack({ kind }: Limit, who: string): Promise<void> {
     await this.#database.query(
       'update private.attempts set count = count - 1 where kind = $1 and who = $2 and count > 0',
@@ -37,5 +37,8 @@ export class Limits {
   }
 }
 
-/** Addresses of people and machines needn't be readable there, and some of what is sent is long. */
+/**
+ * Hashes the name of a counted person or machine: addresses needn't be readable in the database, and some of them are
+ * long.
+ */
 const named = (who: string) => createHash('sha256').update(who).digest('base64url');

@@ -1,8 +1,9 @@
-// From where people sign in to their accounts.
+// The networks from which users have signed in to their accounts before: rate limits tell owners from strangers by
+// them.
 import type { Database } from '../database.ts';
 import type { Secrets } from '../secrets.ts';
 
-/** Phones move about; the ones that were seen last count. */
+/** Phones change networks often, so only the latest ones are kept for each account. */
 const MOST_KEPT = 30;
 
 export class KnownNetworks {
@@ -24,7 +25,7 @@ export class KnownNetworks {
     return rows.length > 0;
   }
 
-  /** For whoever has just got a session. */
+  /** Remembers the network of a successful sign-in. */
   async note(userId: string, sender: string): Promise<void> {
     const values = [userId, this.#secrets.sign('network', sender), new Date(this.#now())];
     await this.#database.transaction(async (transaction) => {
@@ -45,8 +46,8 @@ export class KnownNetworks {
 }
 
 /**
- * What one customer of a provider may have to themselves: of the newer addresses that can be 65,536 networks, of which
- * `sender` names one.
+ * The network that an internet provider gives one customer. With IPv6 a customer may have 65,536 networks, so only the
+ * first three groups of `sender` count.
  */
 export const customerOf = (sender: string) =>
   sender.includes(':') ? sender.split(':', 3).join(':') : sender;

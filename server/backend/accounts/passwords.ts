@@ -1,4 +1,4 @@
-// How passwords are judged and kept: hashed slowly, by Node's own threads.
+// Checks new passwords, and hashes them slowly with scrypt on Node's own threads.
 import { dictionary } from '@zxcvbn-ts/language-common';
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
 import { Refusal } from './refusal.ts';
@@ -6,7 +6,7 @@ import { Refusal } from './refusal.ts';
 const SHORTEST = 6;
 const LONGEST_BYTES = 72;
 
-/** Some 50,000 that were found in leaks more often than any others, and are tried first. */
+/** Some 50,000 passwords that were found most often in leaks, which attackers try first. */
 const COMMON: ReadonlySet<string> = new Set(dictionary['passwords-common']);
 
 export function checkNewPassword(password: string) {
@@ -25,7 +25,9 @@ export function checkNewPassword(password: string) {
   }
 }
 
-/** Kept with each hash, so that it can be raised later without locking anyone out. */
+/**
+ * The cost parameters of scrypt. Each hash keeps its own, so that they can be raised later without locking anyone out.
+ */
 interface Effort {
   N: number;
   r: number;
@@ -38,7 +40,10 @@ export async function hashPassword(password: string): Promise<string> {
   return format(salt, await derive(password, salt, EFFORT));
 }
 
-/** Takes as long without a hash as with one, so that nobody learns from the time which addresses have an account. */
+/**
+ * Compares a password with a stored hash. Without one it compares with a dummy hash, so that the time doesn't tell
+ * which addresses have an account.
+ */
 export async function isPassword(password: string, kept: string | null | undefined): Promise<boolean> {
   const [, N, r, p, salt, hash] = (kept ?? NOBODYS).split('$');
   const expected = Buffer.from(hash!, 'base64');

@@ -1,4 +1,4 @@
-/** Why the accounts refuse a request, by the hosted service's own code. */
+/** Why a request for accounts is refused, with the error code that the hosted service has for it. */
 export class Refusal extends Error {
   override name = 'Refusal';
   constructor(

@@ -8,7 +8,7 @@ import type { Session } from './sessions.ts';
 import type { SocialSignIn } from './socialSignIn.ts';
 
 const CODE_TYPES: readonly CodeType[] = ['signup', 'recovery'];
-/** No address, password or token comes near it, and what is counted by address stays in memory for a while. */
+/** No address or password is anywhere near this long. Longer texts are refused before anything is done with them. */
 const LONGEST = 500;
 const LONGEST_TOKEN = 4000;
 const SCOPES = ['global', 'local', 'others'] as const;
@@ -107,7 +107,7 @@ export function answerAccounts({ accounts, emailChanges, socialSignIn, tokens, k
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       const { status, code, message, details } = error;
-      // Only with this header does the client take the code for one.
+      // Without this header the client ignores the error code.
       const headers = { 'x-supabase-api-version': '2024-01-01' };
       return Response.json({ code, message, ...details }, { status, headers });
     }

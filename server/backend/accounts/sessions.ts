@@ -1,4 +1,5 @@
-// Sessions: an access token for an hour, and a chain of refresh tokens, each of which is good for the next one.
+// Sessions. Each has access tokens, which are valid for an hour, and refresh tokens, each of which works once and is
+// replaced by the next (refresh token rotation).
 import type { AccessTokens, UserClaims } from '../caller.ts';
 import type { Transaction } from '../database.ts';
 import type { Secrets } from '../secrets.ts';
@@ -6,15 +7,14 @@ import { Refusal } from './refusal.ts';
 import { readUser, type User } from './users.ts';
 
 const ACCESS_SECONDS = 3600;
-/** Within this time an older refresh token is taken for a request that crossed another one, not for a theft. */
+/** How long a used refresh token still works. Two requests that refresh at the same moment are a race, not a theft. */
 const GRACE = 10_000;
 
 export interface Session {
   access_token: string;
   token_type: 'bearer';
   /**
-   * Seconds from now. A time of day would be the server's, and a phone whose clock differs would refresh too late or all
-   * the time.
+   * Seconds from now, not a time of day: on a phone whose clock is wrong, that would refresh too late or all the time.
    */
   expires_in: number;
   refresh_token: string;
@@ -39,7 +39,7 @@ export class Sessions {
     this.#now = now;
   }
 
-  /** `byRecovery`: by a code for a forgotten password. */
+  /** Starts a session. `byRecovery` tells that it was opened with a code for a forgotten password. */
   async start(transaction: Transaction, userId: string, byRecovery = false): Promise<Session> {
     const now = new Date(this.#now());
     await transaction.query('update auth.users set last_sign_in_at = $2 where id = $1', [userId, now]);
@@ -55,7 +55,10 @@ export class Sessions {
     return this.#session(transaction, rows[0]!);
   }
 
-  /** Answers null for a token that was used before; its session has then ended, since either copy may be stolen. */
+  /**
+   * Exchanges a refresh token for a new session. A token that was used before may be stolen: then the session ends and
+   * this returns null.
+   */
   async refresh(transaction: Transaction, refreshToken: string): Promise<Session | null> {
     const [id = '', counter = '', signature = ''] = refreshToken.split('.');
     const { rows } = this.#secrets.isSigned('refresh token', `${id}.${counter}`, signature)
@@ -74,7 +77,8 @@ export class Sessions {
       );
       return this.#session(transaction, next.rows[0]!);
     }
-    // One step behind, the answer to the last refresh never arrived: whoever asks gets the same token again.
+    // When the token is just one step behind, the last answer may have been lost. The same new token is then sent
+    // again.
     if (behind === 1 || this.#now() - session.refreshed_at.getTime() <= GRACE) {
       return this.#session(transaction, session);
     }
@@ -82,7 +86,10 @@ export class Sessions {
     return null;
   }
 
-  /** Whoever ends more than this one wants nobody else to look any more, not even by a widget. */
+  /**
+   * Ends sessions. Who signs out other devices too wants nobody else to see the account, so widgets lose their tokens
+   * as well.
+   */
   async end(transaction: Transaction, { sub, session_id }: UserClaims, scope: 'global' | 'local' | 'others') {
     if (scope !== 'local')
       await transaction.query('delete from public.widget_tokens where user_id = $1', [sub]);

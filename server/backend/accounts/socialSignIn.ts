@@ -1,4 +1,4 @@
-// Signing in with an account elsewhere.
+// Signing in with an account of Google or Apple.
 import type { UserClaims } from '../caller.ts';
 import type { Database, Transaction } from '../database.ts';
 import { checkAddress, checkSession } from './accounts.ts';
@@ -22,7 +22,7 @@ export class SocialSignIn {
     this.#parts = parts;
   }
 
-  /** Adds the identity to the caller's account, if there is a caller; otherwise signs in to the one that it opens. */
+  /** Signs in with an ID token. With a signed-in caller, links the Google or Apple account to the caller's instead. */
   async signIn(provider: string, token: string, nonce: string, caller?: UserClaims): Promise<Session> {
     const { database, sessions, services, now } = this.#parts;
     if (provider !== 'google' && provider !== 'apple') {
@@ -52,8 +52,8 @@ async function ownerOf(transaction: Transaction, provider: Provider, subject: st
 }
 
 /**
- * The account of the same address, or a new one. Where nobody had proved the address, somebody else may have chosen the
- * password in the hope that its owner would come: it is dropped.
+ * Finds the account with the same address, or creates one. If nobody had confirmed that address, somebody else may have
+ * signed up with it and chosen a password, in the hope that its owner would come later. That password is dropped.
  */
 async function accountFor(transaction: Transaction, identity: Identity, now: Date): Promise<string> {
   if (!identity.email_verified)

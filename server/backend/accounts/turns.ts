@@ -1,10 +1,10 @@
 /**
- * Does heavy work a few pieces at a time, and turns away whoever would have to wait too long: hashing passwords for
- * everybody at once would hold up all other work of the server.
+ * A queue for heavy work, such as hashing passwords. It limits how many tasks run at once, so that the server stays
+ * responsive, and refuses new ones when too many wait (load shedding).
  */
 export class Turns {
   readonly #most: { atOnce: number; each: number; all: number };
-  /** Whose pieces wait or are being done. */
+  /** The sender of each task that is running or waiting. */
   readonly #senders: string[] = [];
   readonly #waiting: (() => void)[] = [];
   #busy = 0;
@@ -13,7 +13,10 @@ export class Turns {
     this.#most = most;
   }
 
-  /** Answers nothing when the sender, or everybody together, has too much in hand already. */
+  /**
+   * Runs the task when its turn comes. Returns nothing, without running it, when the sender or all senders together
+   * have too many in the queue.
+   */
   async take<Result>(sender: string, work: () => Promise<Result>): Promise<Result | undefined> {
     const own = this.#senders.filter((other) => other === sender);
     if (own.length >= this.#most.each || this.#senders.length >= this.#most.all) return undefined;
@@ -25,7 +28,7 @@ export class Turns {
     } finally {
       this.#senders.splice(this.#senders.indexOf(sender), 1);
       const next = this.#waiting.shift();
-      // The turn passes on.
+      // The next waiting task takes over this one's place, so the number of running tasks stays the same.
       if (next) next();
       else this.#busy--;
     }

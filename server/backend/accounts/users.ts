@@ -1,4 +1,4 @@
-// Users as the hosted service tells them.
+// Users, in the form in which the hosted service describes them.
 import { randomUUID } from 'node:crypto';
 import type { Transaction } from '../database.ts';
 
@@ -7,7 +7,7 @@ export interface User {
   aud: 'authenticated';
   role: 'authenticated';
   email: string;
-  /** Wanted in its place, and not yet proved. */
+  /** The address that replaces `email` once it has been confirmed. */
   new_email?: string;
   email_confirmed_at: Date | null;
   confirmation_sent_at: Date | null;
@@ -37,7 +37,7 @@ export async function readUser(transaction: Transaction, id: string): Promise<Us
   return { ...users.rows[0]!, identities: identities.rows };
 }
 
-/** The way in by the account's own address, which every account has once. */
+/** Adds the identity for signing in by e-mail address, unless the account has it already. */
 export async function addEmailIdentity(
   transaction: Transaction,
   userId: string,
@@ -51,7 +51,7 @@ export async function addEmailIdentity(
   );
 }
 
-/** The answer to a sign-up with a taken address: as if it had worked, but without an identity. */
+/** The answer to a sign-up with an address that is taken. It looks like a success, but has no identities. */
 export const userOfTakenAddress = (email: string, now: Date): User => ({
   id: randomUUID(),
   aud: 'authenticated',

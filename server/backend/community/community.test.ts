@@ -1,4 +1,5 @@
-// What collectors see of each other. Only the backend keeps anybody's secrets, so this asks the real procedures.
+// Tests what collectors see of each other against the real procedures: the rights that keep somebody's private data
+// from others are in the database.
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { addList, openTestBackend, type TestBackend } from '../testing.ts';
@@ -55,7 +56,7 @@ beforeAll(async () => {
     people[name] = await backend.signedIn(name);
     await people[name].client.functions.invoke('set-username', { body: { username: `the-${name}` } });
   }
-  // The viewers own what the owners look for.
+  // An overlap needs viewers who own what the owners are looking for.
   await addList(people.friend.client, { name: 'Mine' }, [row(50)]);
   for (const name of OWNERS) {
     const owner = people[name];
@@ -151,7 +152,8 @@ test('hidden values are in no answer, and moderated names and pictures in none b
     ]),
   );
   expect(others).not.toMatch(/the-moderated|moderated's cards/);
-  // Only moderators write the flags, and another name needs none.
+  // Only moderators may write the flags that hide a name. A user whose name was hidden gets a visible one by changing
+  // it.
   expect(
     await moderated.client.from('users').update({ mod_hide_username: false }).eq('id', moderated.id),
   ).toMatchObject({ error: { code: '42501' } });
@@ -184,7 +186,7 @@ test('what moderators have hidden stays hidden when its owner changes it and cha
   await change({ name: 'rude words ' });
   await addList(client, { name: 'Rude words' }, []);
   expect(await hidden()).toEqual([true, false]);
-  // Moderators may change their mind.
+  // A moderator can also show a hidden name again.
   await moderation.hide('username', id, false);
   await rename('kind-name');
   await rename('rude-name');
@@ -250,7 +252,7 @@ test('a whole collection that comes at once is told in a few words, and keeps no
       items: Event[];
       next: object | null;
     };
-    // Only the very end may be empty.
+    // Only the last page may be short.
     expect(page.items.length === 3 || !page.next).toBe(true);
     events.push(...page.items);
     next = page.next;

@@ -1,21 +1,24 @@
 /**
- * Keeps the figures that collectors are compared by: what they show to others, what it is worth and which sets it
- * completes. The database notes whose figures no longer hold; they are worked out here a moment later, since only the
- * card-data service knows prices and sets.
+ * Keeps the cached figures that collectors are compared by: the cards that they show, what these are worth and which
+ * sets they complete. The database marks a collector's figures as stale on every change. They are recomputed here a
+ * moment later, since only the card-data service knows prices and sets.
  */
 import type { Appraisal, Copy } from '../../catalog/worth.ts';
 import type { CardService } from '../../catalog/index.ts';
 import { COPY_COLUMNS } from '../copyColumns.ts';
 import type { Database } from '../database.ts';
 
-/** A user sees their own change counted about as soon as they look for it. */
+/**
+ * How long stale figures wait, so that several changes are counted at once. Users still see their own change almost
+ * immediately.
+ */
 const PAUSE_MS = 2000;
 const COLLECTORS_AT_ONCE = 20;
 const DAY_MS = 86_400_000;
-/** What is older is no news. */
+/** Copies that were added earlier than this don't appear in followers' feeds. */
 const NEWS_MS = 30 * DAY_MS;
 
-/** US dollars. */
+/** Copies and milestones of at least these values in US dollars appear in followers' feeds. */
 const BIG_PULL = 100;
 const MILESTONES = [
   100, 250, 500, 1000, 2500, 5000, 10_000, 25_000, 50_000, 100_000, 250_000, 500_000, 1_000_000,
@@ -39,7 +42,7 @@ export class Figures {
   #day = 0;
   #started = false;
   #stopped = false;
-  /** Something may have changed since the last look. */
+  /** Whether something may have changed since the last refresh began. */
   #hasNews = false;
   #running: Promise<void> | undefined;
   #timer: NodeJS.Timeout | undefined;
@@ -54,9 +57,10 @@ export class Figures {
     void this.#look();
   }
 
-  /** To be called after whatever may have changed a collection. */
+  /** Plans a refresh. To be called after every request that may have changed a collection. */
   heed(): void {
-    // A look that is planned already isn't put off, however fast the changes follow each other.
+    // A planned refresh is not postponed (this is a throttle, no debounce), so a stream of changes can't put it off for
+    // ever.
     if (this.#hasNews) return;
     this.#hasNews = true;
     if (this.#started && !this.#stopped && !this.#running) this.#lookIn(PAUSE_MS);
@@ -84,9 +88,9 @@ export class Figures {
     await this.#running;
   }
 
-  /** Brings all figures up to date that are known not to hold. */
+  /** Recomputes all stale figures. */
   async refresh(): Promise<void> {
-    // Prices move at midnight, and every figure with them.
+    // Prices change at midnight (UTC), which makes all figures stale.
     const today = Math.floor(Date.now() / DAY_MS);
     if (today !== this.#day) {
       this.#day = today;
@@ -95,7 +99,7 @@ export class Figures {
         on conflict do nothing`);
     }
     for (;;) {
-      // Taken off the list first: whatever changes from now on puts the user on it again.
+      // The stale marks are removed before the figures are computed, so that a change in the meantime sets a new one.
       const { rows: stale } = await this.#database.query<{ user_id: string }>(
         `delete from private.stale_collectors where user_id in
           (select user_id from private.stale_collectors order by since limit $1) returning user_id`,
@@ -114,7 +118,8 @@ export class Figures {
     const appraisals = await this.#appraise(rows);
     const { figures, sets, news } = countUp(rows, appraisals, Date.now());
     await this.#database.transaction(async (transaction) => {
-      // What was hidden meanwhile mustn't come back; the next round counts again.
+      // A collection that changed while it was counted has been marked as stale again. Its outdated figures are
+      // dropped: they could show something that was hidden in the meantime.
       const { rows: changed } = await transaction.query(
         'select from private.stale_collectors where user_id = $1 for update',
         [user],

@@ -1,4 +1,7 @@
-/** What the backend does for the community beside the requests, most of which the procedures answer by themselves. */
+/**
+ * The community's background work and public files. Most of its requests are answered by procedures of the database
+ * alone.
+ */
 import type { CardService } from '../../catalog/index.ts';
 import type { Database } from '../database.ts';
 import { Figures } from './figures.ts';

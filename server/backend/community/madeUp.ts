@@ -1,6 +1,7 @@
 /**
- * Some two hundred collectors for a new server, with lists, wishes, friends and news, so that whoever tries the app finds
- * a living community. They follow from a fixed seed, but are dated from today.
+ * Fills a new server with some two hundred made-up collectors, who have lists, wishes, friends and news, so that
+ * somebody who tries the app finds a living community. A fixed seed makes them the same everywhere; their dates count
+ * back from today.
  */
 import { setTimeout } from 'node:timers/promises';
 import type { CardService, Collectible } from '../../catalog/index.ts';
@@ -33,7 +34,7 @@ const CONDITIONS = ['NM', 'NM', 'NM', 'NM', 'LP', 'LP', 'MP'];
 
 interface Someone {
   id: string;
-  /** How likely others follow them. */
+  /** A weight: the higher it is, the more followers they get. */
   fame: number;
   isPrivate: boolean;
 }
@@ -54,7 +55,7 @@ export async function makeUpCollectors(
     const person = { id: uuidFrom(dice), fame: 1 / (1 + dice.below(40)), isPrivate: dice.chance(0.08) };
     await database.transaction((transaction) => add(transaction, person, place, sets, dice.apart()));
     people.push(person);
-    // Requests come first.
+    // Pauses, so that the server goes on answering requests meanwhile.
     await setTimeout(5);
   }
   await database.transaction((transaction) => befriend(transaction, people, dice));
@@ -62,7 +63,7 @@ export async function makeUpCollectors(
 
 type Favourites = readonly { cards: readonly Collectible[]; appeal: number }[];
 
-/** The sets that anybody gathers, from the newest. */
+/** The sets that made-up collectors own cards of, each with a weight. `collectibles` begin with the newest set. */
 function favouritesAmong(collectibles: readonly Collectible[]): Favourites {
   const sets = new Map<number, Collectible[]>();
   for (const card of collectibles) sets.set(card.set, [...(sets.get(card.set) ?? []), card]);
@@ -71,7 +72,7 @@ function favouritesAmong(collectibles: readonly Collectible[]): Favourites {
     .filter(({ appeal }) => appeal > 0);
 }
 
-/** Few sets are gathered by most: the newest, and here and there an old one that everybody remembers. */
+/** How many of the newest sets are collected. Of the older ones only a few popular ones are. */
 const NEWEST = 14;
 
 function appealOf([card]: readonly Collectible[], age: number): number {
@@ -80,7 +81,10 @@ function appealOf([card]: readonly Collectible[], age: number): number {
   return taste.chance(0.12) ? taste.between(0.02, 0.12) : 0;
 }
 
-/** Some cards of a set are sought by many more people than others are, and not all of them by those who have them. */
+/**
+ * Weights of the cards within a set. Copies and wishes have different ones, so that collectors also want what others
+ * own.
+ */
 const allureOf = (kind: 'copy' | 'wish') => (card: Collectible) =>
   0.4 + 1 / (0.08 + new Dice(card.id, kind === 'copy' ? 31 : 32).roll());
 
@@ -101,7 +105,7 @@ async function add(database: Transaction, person: Someone, place: number, sets: 
     [person.id, name, person.isPrivate, dice.chance(0.12), dice.below(151) + 1, dice.chance(0.9)],
   );
 
-  // Not everybody shows a photo.
+  // Three of four collectors have a photo.
   if (place % 4 !== 3)
     await database.query('update public.users set image = $2 where id = $1', [
       person.id,
@@ -110,7 +114,7 @@ async function add(database: Transaction, person: Someone, place: number, sets: 
 
   const favourites = sample(sets, 3 + dice.below(5), dice, ({ appeal }) => appeal);
   const visits = Array.from({ length: 4 + dice.below(8) }, () => now - dice.roll() ** 2 * (now - began));
-  // A few sets are nearly whole.
+  // The exponent makes most sets of a collector sparse and a few nearly complete.
   const copies = favourites.flatMap(({ cards }) =>
     sample(cards, Math.ceil(cards.length * dice.between(0.05, 0.5) ** 1.5), dice, allureOf('copy')).map(
       (card) => ({
@@ -183,7 +187,7 @@ async function befriend(database: Transaction, people: Someone[], dice: Dice) {
   await database.query('update public.users set mod_hide_username = true where id = $1', [people[7]!.id]);
 }
 
-/** A version-4 UUID that follows from the dice. */
+/** A version-4 UUID from the seeded dice instead of real chance. */
 function uuidFrom(dice: Dice): string {
   const digits = Array.from({ length: 32 }, () => dice.below(16).toString(16));
   digits[12] = '4';

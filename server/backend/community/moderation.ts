@@ -1,7 +1,10 @@
-/** For whoever looks after the community: what collectors have reported, and what is hidden from others after it. */
+/** Moderation: lists what collectors have reported, and hides reported names, photos and lists from others. */
 import type { Database } from '../database.ts';
 
-/** By the reasons that the app reports with. What is hidden shows again once its owner has changed it. */
+/**
+ * The statements that hide each kind of content, by the reason that the app reports it with. Whatever its owner puts in
+ * its place is shown.
+ */
 const HIDE = {
   username: 'update public.users set mod_hide_username = $2 where id = $1::uuid',
   avatar: 'update public.users set mod_hide_avatar = $2 where id = $1::uuid',
@@ -19,7 +22,7 @@ export interface Complaint {
   note: string | null;
   at: string;
   username: string | null;
-  /** What the reason can hide, and whether it is hidden. */
+  /** The id of the user or list whose content the reason can hide. */
   target: string;
   text: string | null;
   isHidden: boolean;
@@ -60,7 +63,7 @@ export class Moderation {
     ]);
   }
 
-  /** The made-up collectors, for whoever wants to be one of them for a while. */
+  /** The made-up collectors' addresses, for signing in as one of them on the developer console. */
   async madeUp(): Promise<{ email: string; username: string }[]> {
     const { rows } = await this.#database.query<{ email: string; username: string }>(
       `select email, username from private.made_up_collectors join public.users on id = user_id

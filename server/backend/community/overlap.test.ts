@@ -1,4 +1,4 @@
-// What one collector shows and another looks for.
+// Tests how one collector's shown copies are matched with another's wishes.
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { addList, openTestBackend, type TestBackend } from '../testing.ts';
 
@@ -9,7 +9,7 @@ afterAll(() => backend.close());
 async function wish(client: Awaited<ReturnType<TestBackend['signedIn']>>['client'], wishes: object[]) {
   const { data } = await client.rpc('create_watchlist', { p_name: 'Wanted', p_make_default: true });
   const rows = wishes.map((row) => ({ client_id: crypto.randomUUID(), watchlist_id: data.id, ...row }));
-  // The client takes ages over a long list.
+  // Inserted in parts, since the client library is very slow with long lists.
   for (let first = 0; first < rows.length; first += 500) {
     const { error } = await client.from('watchlist').insert(rows.slice(first, first + 500));
     expect(error).toBeNull();

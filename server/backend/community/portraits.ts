@@ -1,11 +1,11 @@
 /**
- * The photos of made-up collectors: each shows the species that its owner likes best. They are drawn when somebody looks,
- * since two hundred would keep a new server busy for a while.
+ * The profile photos of made-up collectors: each shows its owner's favourite species. A photo is drawn when it is first
+ * requested, since drawing two hundred would keep a new server busy.
  */
 import type { CardService } from '../../catalog/index.ts';
 import type { Database } from '../database.ts';
 
-/** Where a profile says that its photo is. */
+/** The storage path that a profile has for its photo. */
 export const portraitOf = (userId: string): string => `avatars/${userId}/portrait.webp`;
 
 const PORTRAIT = /^object\/public\/avatars\/([0-9a-f-]{36})\/portrait\.webp$/;
@@ -20,7 +20,7 @@ export class Portraits {
     this.#draw = draw;
   }
 
-  /** Nothing for the path of any other file. */
+  /** Answers a request for such a photo, and returns undefined for any other path. */
   async answer(path: string): Promise<Response | undefined> {
     const [, userId] = PORTRAIT.exec(path) ?? [];
     if (!userId) return undefined;

@@ -1,13 +1,13 @@
 /**
- * How many collectors own, want and have just added each card, as public files that tell nothing of anybody: a list of
- * the files, and one for every category. Only what users show to others is counted.
+ * Public statistics: how many collectors own, want or have lately added each card. They are JSON files, one for each
+ * category and a manifest that lists them. They name no user, and count only what users show to others.
  */
 import { createHash } from 'node:crypto';
 import type { CommunityManifest, CommunityStatRow, CommunityStatsPayload } from '@formats/marketFiles';
 import type { CardPlace, CardService } from '../../catalog/index.ts';
 import type { Database } from '../database.ts';
 
-/** Where the app looks for the files. */
+/** The storage path below which the app looks for the files. */
 export const STATISTICS_PATH = 'object/public/community-stats/';
 const COUNTED_FOR_MS = 3_600_000;
 
@@ -43,7 +43,7 @@ const COUNT_SETS = `${SHOWN}
   from owned join unnest($1::bigint[], $2::int[]) as place (item_id, set_id) using (item_id)
   group by place.set_id order by place.set_id`;
 
-/** By name. */
+/** Contents by file name. */
 type Files = ReadonlyMap<string, string>;
 
 export class Statistics {
@@ -57,7 +57,7 @@ export class Statistics {
     this.#placesOf = placesOf;
   }
 
-  /** The file of that name, the list of all under "manifest.json". */
+  /** Answers a request for a file. A request for the manifest counts anew when the last count is an hour old. */
   async answer(name: string): Promise<Response> {
     if (name === 'manifest.json' && Date.now() - this.#countedAt >= COUNTED_FOR_MS) this.#countAgain();
     const text = (await this.#files)?.get(name);
@@ -69,7 +69,7 @@ export class Statistics {
     return new Response(text, { headers: { 'content-type': 'application/json' } });
   }
 
-  /** The next who asks hears of what has happened since. */
+  /** Makes the cached files stale, so that the next request for the manifest counts anew. */
   forget(): void {
     this.#countedAt = 0;
   }
@@ -118,7 +118,7 @@ export class Statistics {
   }
 }
 
-/** What nobody has done takes no place in a ranking. */
+/** A card's row in the file. Null instead of 0 keeps the card out of the ranking for that column. */
 const rowOf = (counts: Counts, { set, sealed }: CardPlace): CommunityStatRow => [
   counts.item,
   set,

@@ -19,7 +19,7 @@ let database: Connection;
 
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'varnelle-database-'));
-  // What a first start leaves behind that was killed halfway.
+  // A first start that was killed halfway leaves an incomplete folder behind.
   await mkdir(join(folder, 'database.new'));
   await writeFile(join(folder, 'database.new', 'PG_VERSION'), '');
   database = await openEmbedded(folder, () => {});

@@ -1,4 +1,4 @@
-// Postgres in this process, kept in a folder.
+// The embedded database: Postgres as WebAssembly in this process, stored in a folder.
 import { PGlite } from '@electric-sql/pglite';
 import { statfsSync } from 'node:fs';
 import { access, mkdir, rename, rm, stat } from 'node:fs/promises';
@@ -10,12 +10,15 @@ import { migrate } from '../migrations.ts';
 /** The usual buffers are for many sessions at once, and clearing them takes a third of the time of a start. */
 const START = [...PGlite.defaultStartParams, '-c', 'shared_buffers=16MB'];
 
-/** Postgres spins for ever, and this whole process with it, when its log needs a new file of 16 MB and finds no room. */
+/**
+ * Free bytes that the disk must have. When Postgres finds no room for a new log file of 16 MB, it loops for ever and
+ * this process with it.
+ */
 const ROOM = 64 << 20;
 
 /**
- * Elsewhere processes beside Postgres tidy up in time. Here its log and its tables would grow for as long as the server
- * runs, and it would look through whole tables for single rows, not knowing how many there are.
+ * How many transactions pass between two runs of `vacuum analyze`. A usual Postgres has background processes for this;
+ * here the log and the tables would grow without end, and the query planner would not know the tables' sizes.
  */
 const TRANSACTIONS_A_TIDYING = 1000;
 
@@ -41,7 +44,7 @@ export async function openEmbedded(folder: string, say: (progress: string) => vo
     isShared: false,
     files: 'files',
     async transaction(work) {
-      // Reads as well, since Postgres tidies up while it reads.
+      // Refuses reads as well, since Postgres also writes while it reads.
       if (isFull(folder)) throw new Error(`The disk that holds ${folder} is full`);
       if (++transactions % TRANSACTIONS_A_TIDYING === 0) {
         await postgres.exec('vacuum analyze');
@@ -53,7 +56,10 @@ export async function openEmbedded(folder: string, say: (progress: string) => vo
   };
 }
 
-/** Under its real name only once it is complete, so that a start that was cut short leaves nothing half-made. */
+/**
+ * Creates the database under a temporary name and renames it when it is complete, so that an interrupted start leaves
+ * no broken database.
+ */
 async function createDatabase(data: string) {
   const draft = `${data}.new`;
   await rm(draft, { recursive: true, force: true });
@@ -64,7 +70,7 @@ async function createDatabase(data: string) {
 
 async function openFolder(data: string): Promise<PGlite> {
   try {
-    // Without this file a new database would be written over what is left of the old one.
+    // If this file is missing, Postgres would create a new database over the damaged one.
     await access(join(data, 'PG_VERSION'));
     return await PGlite.create(data, { startParams: START });
   } catch (cause) {
@@ -75,10 +81,13 @@ async function openFolder(data: string): Promise<PGlite> {
   }
 }
 
-/** Takes microseconds, but would wait behind the passwords that are being hashed if it were asynchronous. */
+/**
+ * Checks for free space synchronously: that takes microseconds, while an asynchronous call would wait for the threads
+ * that hash passwords.
+ */
 function isFull(folder: string): boolean {
   const { blocks, bavail, bsize } = statfsSync(folder);
-  // Some file systems don't tell, and have no blocks at all.
+  // Some file systems report no sizes, only zeros.
   return blocks > 0 && bavail * bsize < ROOM;
 }
 

@@ -31,7 +31,7 @@ elsewhere('a database that goes away is told apart, and asked again once it is b
   await operator.connect();
   await operator.query(`alter database "${name}" allow_connections false`);
   await operator.query(
-    // It waits until they have ended.
+    // The second argument makes the statement wait until the connections have ended.
     'select pg_terminate_backend(pid, 10000) from pg_stat_activity where datname = $1',
     [name],
   );
@@ -49,7 +49,7 @@ elsewhere('the server works without the rights of a superuser', async () => {
   );
   expect(rows).toMatchObject([{ name: 'varnelle_server', super: 'off' }]);
   await expect(database.query('create role intruder')).rejects.toThrow('permission denied');
-  // What security definers do is done by their owner.
+  // Functions with `security definer` run with their owner's rights, so the superuser must not own any.
   const owned = await database.query(
     `select proname from pg_proc where pronamespace in ('public'::regnamespace, 'private'::regnamespace, 'auth'::regnamespace)
        and pg_get_userbyid(proowner) <> 'varnelle_server'`,

@@ -1,4 +1,4 @@
-// A Postgres server elsewhere, asked over several connections at once.
+// A PostgreSQL server elsewhere, used through a pool of connections.
 import { setTimeout as wait } from 'node:timers/promises';
 import { Pool, types, type PoolClient } from 'pg';
 import { CannotStart } from '../../settings.js';
@@ -6,23 +6,26 @@ import type { Connection, Transact, Transaction } from '../database.ts';
 import { migrate } from '../migrations.ts';
 import { OutOfReach } from '../outOfReach.ts';
 
-/** Unique nulls and the clearing of single columns are that young. */
+/** The oldest PostgreSQL version with `unique nulls not distinct` and `on delete set null` for single columns. */
 const OLDEST = 15;
 
-/** Enough that a save finds one free. PostgreSQL takes a hundred, and other servers may need theirs. */
+/**
+ * The size of the pool: enough that a save finds a free connection. PostgreSQL allows a hundred, and other servers need
+ * theirs.
+ */
 const CONNECTIONS = 20;
 
-/** Owns what is in the database, and has no rights beyond it. */
+/** The role that owns the content of the database and has no rights beyond it. */
 const SERVER_ROLE = 'varnelle_server';
 
-/** The app gives up on a request at the same time. */
+/** Milliseconds after which a statement is cancelled. The app gives up on a request after the same time. */
 const LONGEST_STATEMENT = 30_000;
 
-/** Two transactions that each wait for the other's rows: one of them is ended, and can simply start anew. */
+/** Error codes for deadlocks and failed serialization, after which a transaction can be retried. */
 const CROSSED = ['40P01', '40001'];
 const ATTEMPTS = 5;
 
-/** As the embedded database answers them. */
+/** Converts values to the same types that the embedded database returns. */
 const PARSERS: Record<number, (text: string) => unknown> = {
   [types.builtins.INT8]: Number,
   [types.builtins.DATE]: (text) => new Date(text),
@@ -42,7 +45,8 @@ export async function openPostgres(url: string): Promise<Connection> {
     keepAlive: true,
     types: typesLikeEmbedded,
   });
-  // A resting connection that ends is replaced when the next one is wanted. It may tell of its end more than once.
+  // Ignores errors of idle connections, since the pool replaces them when they are needed. Without a listener such an
+  // error would end the process.
   pool.on('error', () => {});
   pool.on('connect', (client) => void client.on('error', () => {}));
   const transaction = transactOn(pool, { role: SERVER_ROLE, longest: LONGEST_STATEMENT });
@@ -55,7 +59,7 @@ export async function openPostgres(url: string): Promise<Connection> {
     if (version < OLDEST) throw refuse(`is PostgreSQL ${version}, and ${OLDEST} is the oldest that will do`);
     if (!rows[0]!.superuser)
       throw refuse('has to be opened as a superuser, which makes the roles of its users');
-    // A new index on a large table takes its time.
+    // Migrations have no time limit, since a new index on a large table may take long.
     const asSuperuser = transactOn(pool, { longest: 0 });
     await migrate(asSuperuser);
     await asSuperuser((transaction) => transaction.query('select migrations.hand_over()'));
@@ -64,7 +68,7 @@ export async function openPostgres(url: string): Promise<Connection> {
   } catch (error) {
     await pool.end();
     if (error instanceof CannotStart) throw error;
-    // One host may have several addresses, each with a failure of its own.
+    // A host name may have several addresses, each of which fails with an error of its own.
     const [{ message }] = (error instanceof AggregateError ? error.errors : [error]) as [Error];
     throw refuse(`can't be opened: ${message}`);
   }
@@ -101,7 +105,10 @@ const transactionOn = (client: PoolClient): Transaction => ({
   exec: (text) => reach(() => client.query(text)),
 });
 
-/** What Postgres itself refuses has a severity. Everything else is a lost connection, and so is what ends one. */
+/**
+ * Tells errors of a statement from a lost connection, which becomes OutOfReach. Only errors that Postgres itself
+ * reports have a severity, and FATAL ones end the connection.
+ */
 async function reach<Result>(ask: () => Promise<Result>): Promise<Result> {
   try {
     return await ask();
@@ -112,7 +119,10 @@ async function reach<Result>(ask: () => Promise<Result>): Promise<Result> {
   }
 }
 
-/** The moment of its making tells a database from others, and stays with its content wherever that goes. */
+/**
+ * Identifies a database by the time of its first migration, which stays the same when the content is moved to another
+ * server.
+ */
 async function birthOf(transact: Transact): Promise<string> {
   const { rows } = await transact((transaction) =>
     transaction.query<{ made: string }>(

@@ -1,5 +1,5 @@
-// Deletes the caller's account with everything that is the caller's: rows, pictures, sessions, and what the app's older
-// generation kept. Who signs in with Apple confirms it there, and the app's right to that sign-in ends with it.
+// Deletes the caller's account with everything that belongs to it: rows, pictures, sessions, and the account of the
+// app's older generation. A user who signs in with Apple has to confirm there, and the app's grant at Apple is revoked.
 import type { BackendFunction } from './index.ts';
 import { Refused, signedIn } from './refused.ts';
 

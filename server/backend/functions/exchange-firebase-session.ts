@@ -1,4 +1,4 @@
-// Turns the sign-in that the app's older generation left on a device into one of this generation.
+// Exchanges a session of the app's older generation, which is still stored on the device, for a new one.
 import type { BackendFunction } from './index.ts';
 
 const exchangeFirebaseSession: BackendFunction = async ({ older, body }) => ({

@@ -31,7 +31,7 @@ afterAll(async () => {
   await rm(folder, { recursive: true });
 });
 
-// The embedded database reads the same clock as the test; no other one can be sent through the days.
+// The test moves the clock by days, which only the embedded database follows.
 test.skipIf(inject('postgres'))('tells the worth of all that the caller had on each day', async () => {
   const start = Date.parse('2026-03-02T12:00:00Z');
   const passDays = (days: number) => vi.setSystemTime(start + days * DAY);

@@ -1,4 +1,4 @@
-// What the caller's collection, or one list of it, was worth day by day.
+// Returns what the caller's collection, or one list of it, was worth on each day.
 import { WINDOW_DAYS } from '@formats/marketFiles';
 import type { Holding } from '../../catalog/worth.ts';
 import { HOLDINGS } from '../holdings.ts';

@@ -1,4 +1,4 @@
-// What a home-screen widget shows. Widgets have no session: their token stands for the user.
+// Returns what a home-screen widget shows. Widgets have no session: a token of their own identifies the user.
 import { isRegion, REGION_CATEGORY } from '@formats/cardData';
 import { gradeShortLabel, type GradeName } from '@formats/copyValue';
 import { shownSign } from '@formats/money';
@@ -21,9 +21,9 @@ import { seriesOf, writerFor, type Writer } from '../widgetTexts.ts';
 import type { BackendFunction, Call } from './index.ts';
 import { Refused } from './refused.ts';
 
-/** A widget with a dead token asks now and then, whoever guesses all the time. */
+/** A rate limit against guessed tokens. A widget whose token was revoked still asks now and then. */
 const WRONG_TOKENS = { kind: 'wrong widget tokens', most: 100, minutes: 10 };
-/** Several widgets follow each change of a collection. */
+/** A rate limit for widgets. It is high, since every widget of a user refreshes after each change of the collection. */
 const QUESTIONS = { kind: 'widget questions', most: 1200, minutes: 10 };
 
 const MOST_ROWS = 20;
@@ -75,7 +75,7 @@ const ANSWERS: Record<string, (question: Question) => Promise<object>> = {
       days.set(day, (days.get(day) ?? 0) + cardsUsd + sealedUsd);
     const values = [...days.values()];
     const line = values.map((value) => ({ value }));
-    // What came today has no past.
+    // Without an earlier day there is no change to show.
     const change = line.length > 1 ? valueChange(line, write.money) : null;
     return {
       valueText: write.usd(values.at(-1) ?? 0),
@@ -161,7 +161,7 @@ interface Entry extends Required<Version> {
   key: string;
 }
 
-/** A version that several watchlists hold is told once. */
+/** The watched versions of cards, each once even if several watchlists contain it. */
 const WATCHED = `
   select min(id)::text as key, item_id::float8 as "itemId", variant as printing,
     case when grading_company is not null then

@@ -12,13 +12,13 @@ import type { Files } from '../storage/files.ts';
 import { Refused } from './refused.ts';
 
 export interface Call {
-  /** What the caller sends along; empty if that can't be read. */
+  /** The JSON body; an empty object if it can't be parsed. */
   body: Record<string, unknown>;
-  /** The machine that it comes from, for what is limited by it. */
+  /** The address of the client's machine, for rate limits. */
   sender: string;
-  /** What the caller reads, as the header Accept-Language has it. */
+  /** The request's Accept-Language header. */
   languages: string | null;
-  /** Who calls; nobody without a token that holds. */
+  /** The signed-in caller; undefined without a valid access token. */
   user: SignedIn | undefined;
   database: Database;
   accounts: Accounts;
@@ -26,14 +26,14 @@ export interface Call {
   older: OlderAccounts;
   services: IdentityServices;
   files: Files;
-  /** To the makers. */
+  /** Sends messages to the app's makers. */
   messages: Messages;
   worthByDay: CardService['worthByDay'];
   quotes: CardService['quotes'];
   movers: CardService['movers'];
 }
 
-/** Resolves with what the caller is told, or throws Refused. */
+/** One function of the backend. It returns the JSON answer or throws Refused. */
 export type BackendFunction = (call: Call) => Promise<object>;
 
 interface Parts extends Omit<Call, 'body' | 'sender' | 'languages' | 'user'> {
@@ -58,7 +58,8 @@ export function answerFunctions(
     try {
       const caller = callerOf(request, key, tokens);
       if (caller.role === 'anon') return undefined;
-      // What a function does as the owner of everything is done for a session that stands.
+      // An empty transaction with the caller's rights, which fails if the session has ended: a function may work with
+      // the owner's rights afterwards.
       await parts.database.as(caller, async () => {});
       return caller;
     } catch (error) {

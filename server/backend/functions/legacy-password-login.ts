@@ -1,4 +1,4 @@
-// Signs in with the password of an account of the app's older generation, and makes one of this generation of it.
+// Signs in with the password of an account of the app's older generation, and creates a new account from it.
 import type { BackendFunction } from './index.ts';
 import { Refused } from './refused.ts';
 

@@ -1,5 +1,5 @@
-// Mails a code for a new password, also to those who only have an account of the app's older generation. Answers the
-// same whether the address has an account or not.
+// Mails a code for a new password, also to users who only have an account of the app's older generation. The answer is
+// the same without any account, so that nobody learns which addresses have one.
 import { Refusal } from '../accounts/refusal.ts';
 import type { BackendFunction } from './index.ts';
 import { Refused } from './refused.ts';

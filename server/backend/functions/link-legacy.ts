@@ -1,4 +1,5 @@
-// Looks for the caller's account of the app's older generation, with whatever the caller brings to prove it theirs.
+// Links the caller's account of the app's older generation to the present one, if the caller can prove that it is
+// theirs.
 import type { BackendFunction } from './index.ts';
 import { signedIn } from './refused.ts';
 
@@ -14,7 +15,8 @@ const linkLegacy: BackendFunction = async ({ user, sender, older, body }) => {
   const session = isProved && account && (await older.signInToOwner(userId, account));
   if (session) return { status: 'switch', session };
 
-  // Somebody else's is no reason to refuse the caller an account of their own.
+  // An older account that is linked to somebody else is ignored, so that it doesn't keep the caller from linking
+  // another one.
   const isFree = account !== undefined && !account.is_linked;
   let proved = isProved && isFree ? account : undefined;
   if (typeof firebaseIdToken === 'string') proved = await older.byToken(firebaseIdToken);

@@ -1,4 +1,4 @@
-// Brings the lists of the caller's older account over, a few with each call.
+// Imports the lists of the caller's older account, a few with each call.
 import type { BackendFunction } from './index.ts';
 import { Refused, signedIn } from './refused.ts';
 

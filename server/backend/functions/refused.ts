@@ -1,6 +1,6 @@
 import type { SignedIn } from '../caller.ts';
 
-/** Why a function refuses, by the code that the app knows. */
+/** Why a function refuses a call, with an error code that the app knows. */
 export class Refused extends Error {
   override name = 'Refused';
   constructor(
@@ -12,7 +12,7 @@ export class Refused extends Error {
   }
 }
 
-/** For a function that only users may call. */
+/** Returns the user, and refuses callers who aren't signed in. */
 export function signedIn(user: SignedIn | undefined): SignedIn {
   if (!user) throw new Refused('invalid_token', 401);
   return user;

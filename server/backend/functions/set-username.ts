@@ -1,10 +1,10 @@
-// Gives the caller a name that nobody else has.
+// Changes the caller's username, which has to be unique.
 import type { BackendFunction } from './index.ts';
 import { Refused, signedIn } from './refused.ts';
 
 const NAME = /^[A-Za-z0-9_-]{5,30}$/;
 
-/** Names that would pass for the app's makers. */
+/** Names that would look like an official account of the app. */
 const RESERVED =
   /^(admin(istrator)?|moderator|official|staff|support|system|varnelle)(team|app|support|official)?\d*$/;
 

@@ -26,7 +26,7 @@ test('a message reaches the makers, and one that is incomplete is refused', asyn
 });
 
 test('a flood fills neither the mailbox nor the share of the codes, and no message in it is lost', async () => {
-  // One machine under ever new addresses.
+  // The limit counts by machine, so new sender addresses don't get around it.
   const flood = [];
   for (let time = 0; time < 8; time++) flood.push(await write('192.0.2.9', 'Buy my cards now!'));
   expect(flood.filter(({ error }) => error === 'rate_limited')).toHaveLength(3);

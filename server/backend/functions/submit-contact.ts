@@ -1,4 +1,4 @@
-// Passes a message from the app on to its makers.
+// Forwards a message from the app to its makers.
 import type { BackendFunction } from './index.ts';
 import { Refused } from './refused.ts';
 
@@ -21,7 +21,7 @@ const submitContact: BackendFunction = async ({ body, sender, user, limits, mess
   if (!isComplete || subject === undefined || appVersion === undefined) throw new Refused('bad_request', 400);
   if (!(await limits.take(MESSAGES, sender))) throw new Refused('rate_limited', 429);
   await messages.add({
-    // A header ends with its line.
+    // A line break in the subject could add headers to the mail.
     subject: subject.replace(/\s+/g, ' ') || 'A message from the app',
     text: `${message}\n\nFrom ${email}, version ${appVersion || 'unknown'}, account ${user?.claims.sub ?? 'none'}\n`,
   });

@@ -1,8 +1,8 @@
-// Brings notices to the devices that are listening. There is no service behind this server that could wake a phone, so
-// a notice reaches those that have the app open, and nobody else.
+// Delivers notifications to devices that have the app open. There is no push service behind this server that could wake
+// a phone, so nobody else gets them.
 import type { Database } from '../database.ts';
 
-/** What a device is sent, in the form of a push message: its data are texts. */
+/** A notification in the form of a push message, whose data are texts only. */
 export interface Message {
   notification: { title: string; body: string };
   data: { type: string; screen: string; params: string };
@@ -18,9 +18,9 @@ export interface Notice {
 type Listener = (message: Message) => void;
 
 const LOOK_EVERY = 2000;
-/** What happens between people is looked for less often: it takes a few questions for each listener. */
+/** How often news of friends are collected. Each time takes several queries for every listener, so it is less often. */
 const NEWS_EVERY = 30_000;
-/** A notice that nobody was there for is no news later. */
+/** Notifications that nobody could receive expire after this time. */
 const FRESH = '5 minutes';
 
 interface Due {
@@ -43,7 +43,7 @@ export class Delivery {
     this.#database = database;
   }
 
-  /** Hears of every notice to the token's user from now on; returns an unsubscribe function. */
+  /** Calls the listener for every notification to the user of the push token; returns an unsubscribe function. */
   listen(token: string, listener: Listener): () => void {
     const ofToken = this.#listeners.get(token) ?? new Set();
     this.#listeners.set(token, ofToken.add(listener));
@@ -54,7 +54,7 @@ export class Delivery {
     };
   }
 
-  /** Tells a user something, whatever they have heard of lately; false when nobody has the name. */
+  /** Sends a notification at once, however many the user has had lately; returns false when no user has that name. */
   async tell(username: string, { kind, title, body, screen }: Notice): Promise<boolean> {
     const { rows } = await this.#database.query(
       `insert into private.notices (user_id, kind, title, body, screen, params)
@@ -88,7 +88,7 @@ export class Delivery {
     this.#timer = goesOn ? setTimeout(() => void this.#look(), LOOK_EVERY) : undefined;
   }
 
-  /** Notes for the listeners what has happened between people since a few minutes ago. */
+  /** Creates notifications about what friends have done lately, for the users of connected devices. */
   async noteNews(now = new Date()): Promise<void> {
     const tokens = [...this.#listeners.keys()];
     const { rows } = await this.#database.query<{ timezone: string | null }>(
@@ -117,7 +117,9 @@ export class Delivery {
   }
 }
 
-/** Devices name their time zone themselves; one that nobody knows has no evening. */
+/**
+ * Whether it is Sunday evening in the device's time zone, when weekly summaries are sent. False for an unknown zone.
+ */
 function isSundayEvening(now: Date, timeZone: string): boolean {
   try {
     const parts = new Intl.DateTimeFormat('en-US', {

@@ -1,4 +1,4 @@
-// What happens between people reaches those who have the app open, as often as the settings promise.
+// Tests that news of friends reach devices that have the app open, as often as the user's settings allow.
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { addList, openTestBackend, type TestBackend } from '../testing.ts';
 

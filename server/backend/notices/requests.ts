@@ -1,7 +1,7 @@
-// Requests under /push/v1/: a device listens by its token for as long as its app is open.
+// Requests under /push/v1/: an open app keeps one connection, over which it receives notifications line by line.
 import type { Delivery } from './delivery.ts';
 
-/** Silence for longer, and whatever stands between the two would end the connection. */
+/** Milliseconds between empty lines (a heartbeat). Proxies end connections that are silent for longer. */
 const SIGN_OF_LIFE = 20_000;
 
 export const answerPush =
@@ -15,7 +15,7 @@ export const answerPush =
     const body = new ReadableStream<Uint8Array>({
       start(stream) {
         const write = (line: string) => stream.enqueue(new TextEncoder().encode(`${line}\n`));
-        // The headers go out with the first line.
+        // Sends an empty line at once, since Node sends the headers with the first data.
         write('');
         const alive = setInterval(write, SIGN_OF_LIFE, '');
         const forget = delivery.listen(token, (message) => write(JSON.stringify(message)));

@@ -1,5 +1,5 @@
-// The accounts that people had in the app's older generation. Whoever proves that one was theirs gets it linked to the
-// account that they have now, and its lists brought over.
+// Accounts of the app's older generation. A user who proves to own one gets it linked to their present account, and its
+// lists imported.
 import { randomUUID } from 'node:crypto';
 import { AddressLimit } from '../accounts/addressLimit.ts';
 import type { Limits } from '../accounts/limits.ts';
@@ -16,10 +16,10 @@ import { Refused } from '../functions/refused.ts';
 import { translateCopies, translationsFor } from './printings.ts';
 
 interface OlderCard {
-  /** Missing for a card that the catalogue doesn't know any more. */
+  /** Missing when the catalogue has no such card any more. */
   id?: number;
   name: string;
-  /** By the codes of that time; missing for the usual one. */
+  /** The older generation's code for the printing; missing for the usual one. */
   printing?: string;
   quantity: number;
 }
@@ -36,7 +36,7 @@ interface OlderAccount {
   password_hash: string;
   created_at: Date;
   has_content: boolean;
-  /** An account of this generation has it already. */
+  /** Whether an account of this generation is linked to it already. */
   is_linked: boolean;
 }
 
@@ -72,7 +72,7 @@ export class OlderAccounts {
     );
   }
 
-  /** Answers false for an address that has one already. */
+  /** Adds a sample account, for the developer console. Returns false when the address has one already. */
   async add(email: string, password: string, isVerified: boolean, content: OlderContent): Promise<boolean> {
     const hash = await hashPassword(password);
     const { affectedRows } = await this.#parts.database.query(
@@ -88,7 +88,7 @@ export class OlderAccounts {
     const giveBack = await this.#guesses.take(email, sender);
     if (!giveBack) throw new Refused('rate_limited', 429);
     const account = await this.#find('email', email);
-    // Without an account there is nothing to keep a secret: anybody can sign up and see.
+    // An unknown address may answer faster here: anybody can find out by signing up whether an address is known.
     const isRight =
       account && (await this.#hashing.take(sender, () => isPassword(password, account.password_hash)));
     if (!isRight) throw new Refused('invalid_credentials', 401);
@@ -111,8 +111,9 @@ export class OlderAccounts {
   }
 
   /**
-   * The one with the user's own address, or the one that is linked already. A session that a code for a forgotten
-   * password has opened proves an address that nobody had proved in the older generation.
+   * Finds the older account that belongs to a user: the linked one, or the one with the same address. `isProved` tells
+   * whether the address is proved. A session that was opened with a code for a forgotten password proves it even if the
+   * older generation never did.
    */
   async ofUser(
     userId: string,
@@ -144,8 +145,9 @@ export class OlderAccounts {
   }
 
   /**
-   * Whoever signs in with Google or Apple for the first time may have an account already, by another address, to which
-   * their older one is linked. The new account goes then, and the session is the other one's. Nothing for everybody else.
+   * A first sign-in with Google or Apple may come from a user who has an account by another address, to which the older
+   * account is linked. Then this deletes the new account and returns a session of the existing one; otherwise it
+   * returns undefined.
    */
   signInToOwner(userId: string, account: OlderAccount): Promise<Session | undefined> {
     const { database, sessions } = this.#parts;
@@ -166,7 +168,7 @@ export class OlderAccounts {
     });
   }
 
-  /** Brings over the next lists of the account that is linked to the user's. */
+  /** Imports the next lists from the linked older account. */
   async bringOver(userId: string, names: { wishlist: string; untitledList: string }): Promise<object> {
     const { database, placesOf } = this.#parts;
     const { rows } = await database.query<{ uid: string }>(
@@ -186,7 +188,10 @@ export class OlderAccounts {
     });
   }
 
-  /** Those that came over before printings were translated have no price until then. */
+  /**
+   * Corrects the printings of copies that were imported before printings were translated. They have no price until
+   * then.
+   */
   async translateEarlierCopies(): Promise<void> {
     const { database, placesOf } = this.#parts;
     const { rows } = await database.query<{ uid: string }>(
@@ -205,7 +210,7 @@ export class OlderAccounts {
     );
   }
 
-  /** Signs in to the account of this generation that the older one belongs to, which may be a new one. */
+  /** Signs in to the account that the older one is linked to, and creates it if there is none. */
   signIn(account: OlderAccount): Promise<Session> {
     const { database, sessions, now } = this.#parts;
     return database.transaction(async (transaction) => {
@@ -216,8 +221,8 @@ export class OlderAccounts {
   }
 
   /**
-   * Makes an account of this generation, with the older one's password, and signs in to it. One that is there already
-   * is never opened: its owner may have another password by now because somebody knew the older one.
+   * Creates an account with the older one's password and signs in to it. An existing account is never opened this way:
+   * its owner may have changed the password because somebody else knew the older one.
    */
   signUp(account: OlderAccount): Promise<Session> {
     const { database, sessions, now } = this.#parts;
@@ -228,7 +233,10 @@ export class OlderAccounts {
     });
   }
 
-  /** An account of this generation for whoever has only an older one. It stays shut until a mailed code opens it. */
+  /**
+   * Creates an account for an address that only has an older one, so that it can get a code for a new password. Nobody
+   * can sign in to it before that.
+   */
   async addSuccessor(givenEmail: string): Promise<void> {
     const { database, now } = this.#parts;
     const email = givenEmail.trim().toLowerCase();
@@ -272,7 +280,7 @@ async function ownerOf(transaction: Transaction, { uid }: OlderAccount): Promise
   return rows[0]?.id;
 }
 
-/** Says how its owner gets in. */
+/** The refusal for an address that has an account, with the ways in which its owner can sign in. */
 async function existing(transaction: Transaction, userId: string): Promise<Refused> {
   const { rows } = await transaction.query<{ methods: string[] }>(
     `select coalesce(array_agg(provider), '{}') as methods from auth.identities where user_id = $1`,
@@ -281,7 +289,7 @@ async function existing(transaction: Transaction, userId: string): Promise<Refus
   return new Refused('account_exists', 409, rows[0]);
 }
 
-/** Takes the place of one whose address was never proved, as any later sign-up does. */
+/** Adds an account, which replaces one with the same address that was never confirmed, as any later sign-up does. */
 async function addUser(transaction: Transaction, account: OlderAccount, now: Date): Promise<string> {
   const { email, password_hash } = account;
   const known = await transaction.query<{ id: string }>(
@@ -289,7 +297,7 @@ async function addUser(transaction: Transaction, account: OlderAccount, now: Dat
     [email],
   );
   if (known.rows[0]) throw await existing(transaction, known.rows[0].id);
-  // The code for a new password proves the address, which nobody has done yet.
+  // The older generation never confirmed this address. A mailed code for a new password does.
   if (!account.email_verified) throw new Refused('password_reset_required', 403);
   await transaction.query('delete from auth.users where email = $1', [email]);
   const { rows } = await transaction.query<{ id: string }>(

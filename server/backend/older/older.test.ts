@@ -6,7 +6,7 @@ import { OlderAccounts, type OlderContent } from './index.ts';
 
 const desk = new SignInDesk();
 let backend: TestBackend;
-/** Cards of another kind than the older app took them for: without a plain printing. */
+/** Cards without a plain printing, which the older generation assumed for every card. */
 const placesOf = async (ids: readonly number[]) =>
   ids.map(() => ({ category: 3, set: 1, sealed: false, printings: ['h', 'rh'] }) as const);
 beforeAll(async () => void (backend = await openTestBackend({ services: desk, placesOf })));
@@ -104,7 +104,7 @@ test('the older password signs in, and makes an account of this generation', asy
   const { session, userId } = await login(PASSWORD);
   await client.auth.setSession(session);
   expect((await client.auth.getUser()).data.user).toMatchObject({ id: userId, email });
-  // From now on the account's own, until its owner takes another one. The older one opens nothing then.
+  // From now on the new account has a password of its own, and the older one stops working once its owner changes it.
   expect((await backend.client().auth.signInWithPassword({ email, password: PASSWORD })).error).toBeNull();
   await client.auth.updateUser({ password: 'known to nobody else' });
   expect(await login(PASSWORD)).toEqual({ error: 'account_exists', methods: ['email'] });
@@ -159,7 +159,8 @@ test('a first sign-in with Google leads to the account that the older one is lin
   const { data } = await again.auth.signInWithIdToken({ provider: 'google', token });
   expect(data.user!.id).toBe(id);
 
-  // By e-mail it is an account like any other: the app signs out whoever is told that it belongs elsewhere.
+  // An ordinary account by e-mail must not be told that it belongs to somebody else, or the app would sign its user
+  // out.
   const eve = await backend.signedIn('eve');
   expect(await callFunction(eve.client, 'link-legacy', {})).toEqual({
     ...{ status: 'no_legacy_account', canLinkWithFirebaseSession: false, canLinkWithPassword: false },

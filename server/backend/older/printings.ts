@@ -1,16 +1,16 @@
-/** The printings of copies that come from an older account, which had other codes for them. */
+/** Translates the older generation's codes for printings, for copies that were imported from it. */
 import { printingFor } from '@formats/v3PrintingCodes';
 import type { CardService } from '../../catalog/index.ts';
 import type { Database, Transaction } from '../database.ts';
 
 interface Translation {
   item: number;
-  /** As the older account has it; null where it never said. */
+  /** The older code; null when the copy had none. */
   older: string | null;
   printing: string;
 }
 
-/** Whatever of an older account's printings is called differently today. */
+/** The older account's cards whose printing has another code today. */
 export async function translationsFor(
   uid: string,
   database: Database,
@@ -31,7 +31,10 @@ export async function translationsFor(
   });
 }
 
-/** Past days are told anew as well: what the copies were worth then was never known. */
+/**
+ * Corrects the printings of imported copies. Their earlier states are corrected too, so that past days get a value as
+ * well.
+ */
 export async function translateCopies(
   transaction: Transaction,
   uid: string,

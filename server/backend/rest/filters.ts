@@ -1,4 +1,4 @@
-// Filters as the address of a request carries them: `id=eq.7`, `or=(price.gt.5,and(price.eq.5,id.gt.7))`.
+// Translates the filters in a request's query string into SQL: `id=eq.7`, `or=(price.gt.5,and(price.eq.5,id.gt.7))`.
 import { Refusal } from './refusal.ts';
 import type { Columns } from './schema.ts';
 import { quote, type Parameters } from './statement.ts';
@@ -16,7 +16,7 @@ export function conditionOf(name: string, value: string, columns: Columns, param
   const text = isGroup ? name + value : `${name}.${value}`;
   let at = 0;
 
-  /** Goes on past what the sticky pattern matches here. */
+  /** Reads what the pattern matches at the current position, and moves past it. */
   const take = (pattern: RegExp): RegExpExecArray | null => {
     pattern.lastIndex = at;
     const match = pattern.exec(text);
@@ -48,7 +48,7 @@ export function conditionOf(name: string, value: string, columns: Columns, param
       const state = expect(/(null|not_null|true|false|unknown)(?=[,)]|$)/y)[1]!;
       return `${not}${left} is ${state.replace('_', ' ')}`;
     }
-    // As texts, since only the column's type tells what they mean.
+    // Values are passed as text and cast to the column's type.
     const right = (text: string) => `cast(${parameters.add(text)}::text as ${columns.get(column)})`;
     if (operator !== 'in') return `${not}${left} ${COMPARISONS[operator]} ${right(single())}`;
     expect(/\(/y);
@@ -59,7 +59,7 @@ export function conditionOf(name: string, value: string, columns: Columns, param
     return `${not}${left} in (${choices.join(', ')})`;
   };
 
-  // A value that stands alone ends with the text, whatever it contains.
+  // Outside a group, the value is the rest of the text, whatever characters it contains.
   const single = () => (isGroup ? inGroup() : expect(/.*/sy)[0]);
   const inGroup = () => {
     const quoted = take(/"((?:[^"\\]|\\.)*)"(?=[,)])/sy);

@@ -1,10 +1,10 @@
-// Calls of procedures by their named arguments.
+// Builds the SQL for calls of procedures, with named arguments.
 import { Refusal } from './refusal.ts';
 import type { Procedure, Schema } from './schema.ts';
 import { Parameters, quote } from './statement.ts';
 import { read, type Statement } from './tables.ts';
 
-/** Reads what the procedure answers; its one value, if it has no columns, as "value". */
+/** Returns the procedure and the statement that calls it. A result without columns comes in a column called "value". */
 export function call(
   schema: Schema,
   name: string,
@@ -26,7 +26,7 @@ export function call(
   if (!procedure.columns.size) {
     return [procedure, { text: `select answer as value from ${source} as answer`, parameters }];
   }
-  // Postgres would name a single column after the answer.
+  // Names the columns explicitly, since Postgres would rename a single column to "answer".
   const columns = [...procedure.columns.keys()].map(quote);
   const rows = `(select answer.* from ${source} as answer (${columns})) as answer`;
   return [procedure, read(rows, procedure.columns, query, parameters)];

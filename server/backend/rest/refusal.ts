@@ -1,4 +1,4 @@
-// Failed requests for tables and procedures, told as the hosted service tells them.
+// Errors of requests for tables and procedures, in the hosted service's form.
 import type { Caller } from '../caller.ts';
 
 export class Refusal extends Error {
@@ -14,7 +14,7 @@ export class Refusal extends Error {
   }
 }
 
-/** What Postgres itself says when it refuses a statement. */
+/** An error that Postgres itself reports. */
 interface PostgresError extends Error {
   code: string;
   detail?: string;
@@ -33,12 +33,12 @@ export function refusalOf(error: unknown, caller: Caller): Refusal | undefined {
 }
 
 function statusOf(code: string, caller: Caller): number {
-  // Without a token, signing in may help.
+  // 401 tells an anonymous caller that signing in may help.
   if (code === '42501') return caller.role === 'anon' ? 401 : 403;
   if (code === '23503' || code === '23505') return 409;
-  // What lies too deep is the request's fault, unlike all else that grows too large.
+  // 54001 is nesting that is too deep, which is the request's fault. All other exceeded limits are the server's.
   if (code === 'P0001' || code === '54001') return 400;
-  // A procedure can choose the status itself.
+  // A procedure can raise an error with a status of its own.
   if (/^PT[45]\d\d$/.test(code)) return Number(code.slice(2));
   return /^(08|25|2D|3[89B]|40|5[3-8]|P0|XX)/.test(code) ? 500 : 400;
 }

@@ -12,18 +12,21 @@ interface Asked {
   method: string;
   query: URLSearchParams;
   body: unknown;
-  /** The request wants exactly one row, and that one by itself. */
+  /** Whether the request wants exactly one row, without a list around it. */
   one: boolean;
   prefers(preference: string): boolean;
 }
 
 interface Rows {
-  /** JSON, just as Postgres writes it. */
+  /** The rows as JSON, as Postgres writes them. */
   text: string;
   length: number;
 }
 
-/** Everybody else waits while they are written. A whole scan list brings 4,000, a thousand cards with all their copies more. */
+/**
+ * The most rows that one request may write, since other requests wait meanwhile. A whole scan list has 4,000 rows; a
+ * thousand cards with all their copies have more.
+ */
 const MOST_ROWS = 10_000;
 
 interface Parts {
@@ -34,7 +37,10 @@ interface Parts {
   key: string;
 }
 
-/** How often one machine may leave something here without an account. A household or an office may share its address. */
+/**
+ * Rate limits for procedures that anyone may call without an account. They count by machine, and a household or office
+ * may share one address.
+ */
 const LEFT_BY_ANYBODY: Record<string, Limit> = {
   report_tool_sessions: { kind: 'reports of tools', most: 60, minutes: 24 * 60 },
 };
@@ -46,7 +52,7 @@ export function answerTables({ database, schema, limits, tokens, key }: Parts) {
     query: URLSearchParams,
     sender: string,
   ): Promise<Response> => {
-    // Whoever asks for nothing wants to know whether the service can be reached.
+    // A request without a path only checks whether the service can be reached.
     if (path === '') return new Response();
     let caller: Caller = { role: 'anon', claims: { role: 'anon' } };
     try {
@@ -57,7 +63,7 @@ export function answerTables({ database, schema, limits, tokens, key }: Parts) {
       if (limit && !(await limits.take(limit, sender))) {
         throw new Refusal(429, '54000', 'Too much has been sent today');
       }
-      // Awaited here, so that its refusals are told below.
+      // The await keeps errors within this `try`.
       return await database.as(caller, (transaction) =>
         procedure
           ? callProcedure(transaction, schema, procedure, asked)

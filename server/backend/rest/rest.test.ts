@@ -140,7 +140,8 @@ test('filters', async () => {
     [cards().or(`price.lt.2,and(price.eq.10,id.gt.${b.id})`), a, c],
     [cards().or('name.eq."a,\\"b\\" (c)\\\\",price.is.null'), a, d],
     [cards().or(`not.and(price.gt.1,foil.is.not_null)`), b, d],
-    // The page after a row, as devices ask for changes.
+    // Devices fetch changes page by page like this: after the last row's time, and after its id for rows of the same
+    // time.
     [cards().or(`updated_at.gt."${c.updated_at}",and(updated_at.eq."${c.updated_at}",id.gt.${c.id})`), d],
   ];
   for (const [request, ...expected] of cases) {
@@ -200,7 +201,7 @@ test('an upsert can be repeated, and every change raises the time of the row', a
     (await owner.from('cards').upsert(row, { onConflict: 'client_id' }).select().single()).data;
   const first = await upsert();
   expect(first).toMatchObject(row);
-  // Microseconds, and a zone: devices compare these texts.
+  // Devices compare times as texts, so the form with microseconds and time zone must never change.
   expect(first.updated_at).toMatch(/^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(\.\d{1,6})?\+00:00$/);
   const times = [first.updated_at];
   for (let count = 0; count < 20; count++) {

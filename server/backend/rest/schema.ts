@@ -1,5 +1,5 @@
-// What a request may name: the tables and functions of the schema "public" with their columns and arguments. Names
-// from outside only reach a statement after they were found here.
+// The tables and functions of the schema "public", with their columns and arguments. Names from a request are looked up
+// here before they get into a statement, which prevents SQL injection.
 import type { Database } from '../database.ts';
 import { Refusal } from './refusal.ts';
 
@@ -16,16 +16,16 @@ export interface Procedure {
   name: string;
   /** Argument names with their types. */
   takes: ReadonlyMap<string, string>;
-  /** How many of the arguments, from the last on, can be left out. */
+  /** How many arguments, counted from the last one, have a default. */
   optional: number;
   answers: 'nothing' | 'value' | 'row' | 'values' | 'rows';
-  /** Of the answered rows. */
+  /** The columns of the returned rows. */
   columns: Columns;
 }
 
 export interface Schema {
   table(name: string): Table;
-  /** The procedure of that name which takes exactly such arguments. */
+  /** Finds the procedure of that name with exactly these arguments; throws a Refusal if there is none. */
   procedure(name: string, given: string[]): Procedure;
 }
 
@@ -77,7 +77,7 @@ const TABLES = `
   from pg_class relation
   where relnamespace = 'public'::regnamespace and relkind in ('r', 'p', 'v', 'm')`;
 
-/** What a function answers has columns if it names them itself, or if its type is that of a table. */
+/** A function's result has columns if the function declares them, or if it returns rows of a table. */
 const PROCEDURES = `
   select proname as name, pronargdefaults as optional, takes,
     case

@@ -1,11 +1,11 @@
-// The pieces of a statement: names always quoted, values always as parameters.
+// Builds statements safely: names are always quoted, and values always parameters.
 
 export const quote = (name: string) => `"${name.replaceAll('"', '""')}"`;
 
 export class Parameters {
   readonly values: unknown[] = [];
 
-  /** The place in the statement where the value goes. */
+  /** Adds a value and returns its placeholder in the statement. */
   add(value: unknown): string {
     this.values.push(value);
     return `$${this.values.length}`;

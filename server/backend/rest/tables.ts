@@ -1,4 +1,4 @@
-// Reads and writes of tables, as the statements that Postgres runs with the caller's rights.
+// Builds the SQL for reads and writes of tables, which Postgres runs with the caller's rights.
 import { columnOf, conditionOf } from './filters.ts';
 import { Refusal } from './refusal.ts';
 import type { Columns, Table } from './schema.ts';
@@ -9,12 +9,12 @@ export interface Statement {
   parameters: Parameters;
 }
 
-/** No read answers more rows at once: whoever wants all of them asks page by page. */
+/** The most rows that a read returns. Clients fetch more of them page by page. */
 const MOST_ROWS = 1000;
 
 const RESERVED = new Set(['select', 'order', 'limit', 'offset', 'columns', 'on_conflict']);
 
-/** Reads from a table, or from what a procedure answered. */
+/** Reads from a table or from a procedure's result. */
 export function read(
   source: string,
   columns: Columns,
@@ -38,7 +38,7 @@ export function count(
   return { text: `select count(*) as total from ${source}${where(query, columns, parameters)}`, parameters };
 }
 
-/** Inserts rows. With a resolution, those that are there already are changed or left alone. */
+/** Inserts rows. With a resolution, rows that exist already are updated ("merge") or left alone ("ignore"). */
 export function insert(
   table: Table,
   query: URLSearchParams,
@@ -75,7 +75,7 @@ export function update(table: Table, query: URLSearchParams, change: unknown): S
   return { text: `update ${target} set ${changes}${conditions}`, parameters };
 }
 
-/** The columns that a request asks for, all of them unless it names some. */
+/** The columns that the request selects; all of them by default. */
 export function selection(query: URLSearchParams, columns: Columns): string {
   const names = (query.get('select') ?? '*').split(',');
   return names

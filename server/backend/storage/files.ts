@@ -1,4 +1,4 @@
-// The bytes of stored files, each under a name of its own making: a path from outside never touches the disk.
+// Stores the bytes of uploaded files. Each gets a random name, so that a path from a request never reaches the disk.
 import { randomUUID } from 'node:crypto';
 import { mkdir, open, readFile, readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -7,14 +7,17 @@ import type { Database } from '../database.ts';
 import { Refusal } from './refusal.ts';
 
 export interface Files {
-  /** Answers the file's version once all of it is kept. */
+  /** Stores a file; resolves with its version, which is its name here, once all of it is on the disk. */
   add(bytes: Uint8Array): Promise<string>;
-  /** In pieces: a file is larger than what a slow reader may take up of the memory. */
+  /** Returns a stream, so that a slow reader doesn't keep a whole file in memory. */
   read(version: string): Promise<ReadableStream<Uint8Array>>;
   remove(version: string): Promise<void>;
 }
 
-/** In the folder, or in the database when other servers need them too. Those of the folder then move there. */
+/**
+ * Stores files in the folder, or in the database when several servers share it. In that case the folder's files are
+ * moved into the database.
+ */
 export async function openFiles(folder: string, database: Database): Promise<Files> {
   const { rows } = await database.query<{ version: string }>('select version from storage.objects');
   const known = new Set(rows.map(({ version }) => version));
@@ -24,7 +27,7 @@ export async function openFiles(folder: string, database: Database): Promise<Fil
     if (database.isShared && known.has(version)) {
       await keepShared(database, version, await readFile(join(folder, version)));
     }
-    // What no row names comes from an upload or a removal that was cut short.
+    // Files without a row are left from an interrupted upload or removal.
     if (database.isShared || !known.has(version)) await inFolder.remove(version);
   }
   return database.isShared ? filesOfAll(database) : inFolder;
@@ -38,7 +41,7 @@ const filesIn = (folder: string): Files => ({
       await file.writeFile(bytes);
       await file.sync();
     } catch (error) {
-      // On a full disk the half that fitted would take the last of the room.
+      // Removes the incomplete file, which would take up the last free space of a full disk.
       await this.remove(version);
       throw error;
     } finally {
@@ -58,7 +61,7 @@ const filesIn = (folder: string): Files => ({
 const PIECE = 256 << 10;
 
 async function filesOfAll(database: Database): Promise<Files> {
-  // An upload that another server has under way has no row yet.
+  // Deletes files that no row refers to, but only old ones: another server may be in the middle of an upload.
   await database.query(`delete from storage.contents where added_at < now() - interval '1 day'
     and version not in (select version from storage.objects)`);
   const readPiece = async (version: string, at: number) => {

@@ -1,4 +1,4 @@
-/** Why the storage refuses a request. The hosted service tells the real status only inside the body. */
+/** Why a request for files is refused. The hosted service tells the real status only in the body. */
 export class Refusal extends Error {
   override name = 'Refusal';
   constructor(
@@ -15,10 +15,10 @@ export function refusalOf(error: unknown): Refusal | undefined {
   if (error instanceof Refusal) return error;
   if (!(error instanceof Error) || !('code' in error)) return undefined;
   if (error.code === '23505') return new Refusal(409, 'Duplicate', 'The resource already exists');
-  // Removed while it was asked for.
+  // The file was removed while it was being requested.
   if (error.code === 'ENOENT') return new Refusal(404, 'not_found', 'Object not found');
   if (error.code === '54000') return new Refusal(413, 'Payload too large', error.message);
-  // A name that Postgres can't hold.
+  // Postgres can't store this file name.
   if (error.code === '22021') return new Refusal(400, 'InvalidRequest', 'Invalid text');
   if (error.code === '42501') return new Refusal(403, 'Unauthorized', error.message);
   return undefined;

@@ -115,7 +115,10 @@ async function findObject(transaction: Transaction, bucket: string, name: string
   return rows[0];
 }
 
-/** A policy that reads the first folder of a name must not be talked around by the rest of it. */
+/**
+ * Refuses names with `.` or `..` in their path (path traversal): the policies check only the first folder, which such a
+ * name could leave again.
+ */
 function checkName(name: string) {
   const isPlain = name
     .split('/')

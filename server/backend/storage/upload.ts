@@ -1,4 +1,4 @@
-// What an upload brings, and whether its bucket takes it.
+// Reads an uploaded file from its request, and checks it against the bucket's rules.
 import { Refusal } from './refusal.ts';
 
 export interface Upload {
@@ -39,6 +39,6 @@ export function checkUpload({ file_size_limit, allowed_mime_types }: Bucket, { b
   }
 }
 
-/** Becomes a header of every later answer. */
+/** Accepts only a plain max-age, since the text becomes a header of every later answer. */
 const cacheControl = (asked: string | null) =>
   asked && /^max-age=\d{1,9}$/.test(asked) ? asked : 'no-cache';

@@ -1,6 +1,6 @@
 /**
- * The made-up catalogue. It follows from fixed seeds, so that every machine has the same; nothing of it is
- * stored. Sets compose their cards when somebody first asks for them.
+ * The made-up catalogue. It is generated from fixed seeds, so that it is the same on every machine, and never stored.
+ * Sets compose their cards when these are first needed.
  */
 import type { CategoryId } from '@formats/cardData';
 import type { Moment } from '../moments.ts';
@@ -28,7 +28,9 @@ export const publishedSets = (category: CategoryId, at: Moment): CardSet[] =>
 export const publishedCards = (category: CategoryId, at: Moment): Card[] =>
   publishedSets(category, at).flatMap((set) => set.items().filter((card) => isListed(card, at)));
 
-/** The first look at a whole category takes a while, which others need not wait for. */
+/**
+ * Composes a category's cards ahead of time, in small steps: doing it within the first request would block all others.
+ */
 export async function composeCards(category: CategoryId, at: Moment, pace: Pace): Promise<void> {
   for (const set of publishedSets(category, at)) {
     set.items();

@@ -1,4 +1,4 @@
-/** What a card shows, before a set gives it a number and a price. */
+/** A card's content before it has a set, a number and a price. */
 import type { Species } from '@formats/species';
 import { Dice, seedOf } from '../dice.ts';
 import { ARTISTS } from './content/artists.ts';
@@ -14,9 +14,9 @@ export interface Draft extends Pick<
   'name' | 'japanese' | 'chinese' | 'dex' | 'types' | 'subtypes' | 'supertype' | 'hp'
 > {
   rarity: RarityName;
-  /** How much collectors want what it shows, from 0 to 1. */
+  /** How popular the card's subject is, from 0 to 1. */
   favour: number;
-  /** For a drawing that the sets of a series share. */
+  /** The number of a drawing that several sets of a series share. */
   drawing?: number;
 }
 
@@ -57,7 +57,7 @@ export function pokemon(
   };
 }
 
-/** A trainer or energy card. Within a series it keeps its drawing. */
+/** Drafts a trainer or energy card. All sets of a series show the same drawing of it. */
 export const other = (card: OtherCard, rarity: RarityName, series?: SeriesPlan): Draft => ({
   name: card.name,
   japanese: card.japanese,
@@ -67,7 +67,7 @@ export const other = (card: OtherCard, rarity: RarityName, series?: SeriesPlan):
   subtypes: [card.kind],
   supertype: card.kind === 'Special Energy' ? 'energy' : 'trainer',
   rarity,
-  // Some faces among the trainers are as dear to people as any Pokémon.
+  // Some trainers are as popular as the best-loved Pokémon.
   favour: card.kind === 'Supporter' ? new Dice(seedOf(card.name)).roll() ** 2 * 0.8 : 0,
   drawing: series && sharedDrawing(series, card.name),
 });
@@ -88,7 +88,10 @@ export const basicEnergy = (
   drawing: series && sharedDrawing(series, type),
 });
 
-/** Smaller than any card's id, which numbers the drawings that a card was the first to show. */
+/**
+ * A number for the shared drawing. It is smaller than any card's id, since other drawings are numbered by the id of the
+ * first card that shows them.
+ */
 const sharedDrawing = (series: SeriesPlan, name: string) =>
   (SERIES.indexOf(series) + 1) * 1000 + SHARED.indexOf(name);
 const SHARED = [
@@ -97,11 +100,11 @@ const SHARED = [
   ...SPECIAL_ENERGY.map(({ name }) => name),
 ] as string[];
 
-/** The first names of the list have drawn the most. Of a few drawings nobody knows who made them. */
+/** Picks an artist, more often from the list's beginning. A few drawings have none. */
 export const artistFor = (dice: Dice): string | null =>
   dice.chance(0.004) ? null : ARTISTS[Math.floor(dice.roll() ** 2.2 * ARTISTS.length)]!;
 
-/** What a usual copy of a card of that year costs. */
+/** The usual price in US dollars of a card from that year. */
 export function worthOf(
   { rarity, favour }: Pick<Draft, 'rarity' | 'favour'>,
   year: number,

@@ -1,4 +1,4 @@
-/** The English catalogue: series by series its sets, and beside them what else is printed. */
+/** The English catalogue: each series with its sets, promos and decks, and sets that belong to no series. */
 import { dayNumber } from '../moments.ts';
 import { Dice, sample } from '../dice.ts';
 import { COLLECTIONS, MIXED_SERIES, type Collection } from './content/collections.ts';
@@ -56,7 +56,7 @@ function expansionsOf(plan: SeriesPlan, index: number): Expansion[] {
   });
 }
 
-/** Numbered as they were at first, behind everything else that the set has. */
+/** The oldest cards for an anniversary set, behind its own ones and with their first numbers. */
 function oldestCards(set: CardSet): Card[] {
   const oldest = englishExpansions().filter(({ plan }) => plan === SERIES[0]);
   const stars = oldest.flatMap((source) => source.items()).filter(({ rarity }) => rarity === 'Holo Rare');
@@ -92,7 +92,7 @@ function setsOfSeries(plan: SeriesPlan, index: number): CardSet[] {
 const KIT: Reprint = { cards: 30, numbers: 'anew', printings: ['n'], worth: 0.8 };
 const DECKS: Reprint = { cards: 62, numbers: 'kept', printings: ['ch'], worth: 0.9 };
 
-/** Decks to learn with, and two boxes of decks halfway through the series and at its end. */
+/** A series' starter decks, and two boxes of decks halfway through it and at its end. */
 function decksOf(plan: SeriesPlan, index: number, own: Expansion[]): CardSet[] {
   const kit: SetFacts = {
     id: 32001 + index,
@@ -145,7 +145,7 @@ const yearlySets = ({
     return makeSet(facts, (set) => reprints(set, expansionsBefore(day, 2), print));
   });
 
-/** A set that shops and searches know by its number, like the very first one. */
+/** The id of this set. It is fixed, since shops and search queries refer to it. */
 const JUMBO_SET = 1528;
 
 function oddSets(): CardSet[] {
@@ -159,7 +159,6 @@ function oddSets(): CardSet[] {
   };
   const blisters: SetFacts = {
     id: 33501,
-    // Belongs to no series at all.
     parent: null,
     name: 'Blister Exclusives',
     code: 'BLE',

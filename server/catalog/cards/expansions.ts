@@ -1,4 +1,4 @@
-/** The cards of an English set that shows new ones. */
+/** Composes the cards of an English expansion. */
 import type { Species } from '@formats/species';
 import { Dice, sample } from '../dice.ts';
 import type { RarityName } from './content/rarities.ts';
@@ -20,7 +20,7 @@ const OWNERS: [string, string, string][] = [
   ["Captain Corvo's ", 'コルボ船長の', '科沃船长的'],
 ];
 
-/** `place` is the set's place in its series. */
+/** `place` is the set's index in its series. */
 export function composeExpansion(set: CardSet, plan: SeriesPlan, place: number): Card[] {
   const dice = new Dice(set.id);
   const year = yearOf(set.day);
@@ -72,7 +72,7 @@ function ordinaryPokemon(
     family.filter(({ generationId }) => generationId <= newest),
   ).filter((family) => family.length > 0);
   const drafts: Ordinary[] = [];
-  // Small sets care for newcomers and regional forms, lest some never get a card.
+  // Small sets prefer new species and regional forms, since some of these would get no card otherwise.
   const weight = (family: Species[]) =>
     (1 + 4 * Math.max(...family.map(favour))) *
     (family[0]!.generationId === newest ? (small ? 4 : 1.8) : 1) *
@@ -102,7 +102,7 @@ function ordinaryRarity(species: Species, dice: Dice): RarityName {
   return dice.pick(['Common', 'Uncommon', 'Uncommon', 'Rare', 'Holo Rare']);
 }
 
-/** What a set's guests are chosen from. */
+/** What a set's special cards are chosen from. */
 export interface Setting {
   species: Species[];
   year: number;
@@ -128,7 +128,7 @@ export function draftGuests(
     .map((each, index) => pokemon([each, wanted.at(-1 - index)!], FORMS.GX, rarity, year));
 }
 
-/** Small series of their own within a set, with numbers of their own. */
+/** A subset with a numbering of its own. */
 function gallery(set: CardSet, plan: SeriesPlan, after: number, setting: Setting): Card[] {
   const vault = set.kind === 'special' && ['pair', 'giant', 'modern'].includes(plan.rules);
   if (!vault && plan.rules !== 'giant') return [];

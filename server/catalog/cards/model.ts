@@ -6,7 +6,7 @@ import { Dice } from '../dice.ts';
 export interface CardSet {
   id: number;
   category: CategoryId;
-  /** The series that it belongs to. */
+  /** The id of the series. */
   parent: number | null;
   name: string;
   code: string | null;
@@ -14,14 +14,14 @@ export interface CardSet {
   kind: 'series' | 'expansion' | 'special' | 'promo' | 'deck' | 'collection';
   /** The day on which it appears, counted since the epoch. */
   day: number;
-  /** What it is printed in, where that is known. */
+  /** The languages that the set is printed in; null when unknown. */
   languages: string[] | null;
-  /** Its cards and sealed products. They follow from the set alone. */
+  /** Composes the cards and sealed products when first called. They depend on nothing but the set. */
   items(): Card[];
 }
 
 export interface Card {
-  /** A thousand times the set's, plus its place there. */
+  /** A thousand times the set's id, plus the card's index in the set. */
   id: number;
   set: CardSet;
   name: string;
@@ -35,33 +35,33 @@ export interface Card {
   dex: string[];
   sealed: boolean;
   printings: string[];
-  /** What it is printed in, when that is less than its set. */
+  /** The languages of the card, when it has fewer than its set. */
   languages?: string[];
   types: string[];
   subtypes: string[];
-  /** For a sealed product its kind. */
+  /** The kind of card or sealed product. */
   supertype: string;
   hp?: number;
-  /** One drawing, one number: that of the card which showed it first. */
+  /** The number of the drawing. Reprints have the same one: the id of the card that showed it first. */
   drawing: number;
   hasPicture: boolean;
-  /** What a usual copy costs in US dollars when its market is calm; nothing for cards that nobody trades. */
+  /** The usual price in US dollars in a calm market; null for cards that nobody trades. */
   worth: number | null;
   appears: Moment;
-  /** When the source learnt the card's artist and rarity, for cards that came without. */
+  /** When the artist and the rarity were added, for cards that were first entered without them. */
   completed?: Moment;
   /** When an entry made by mistake was taken out again. */
   removed?: Moment;
 }
 
-/** The source enters its changes before dawn, at a moment of its own for each. */
+/** The hours of the day in which the catalogue changes. Each change has a moment of its own. */
 export const CHANGES_START = 4 * HOUR;
 export const CHANGES_END = CHANGES_START + HOUR / 2;
 
 export const changeMoment = (day: number, id: number): Moment =>
   day * DAY +
   CHANGES_START +
-  // Cards of a set follow each other within a second, sets within the half hour.
+  // Spreads the cards of a set over a second, and the sets over half an hour.
   (Math.floor(id / 1000) % 1700) * SECOND +
   (id % 1000) * 997;
 
@@ -75,7 +75,10 @@ export const fridayOf = (month: string, days: number): number => {
   return day - ((day + 6) % 7);
 };
 
-/** The things that happen to a few cards: facts that follow later, and entries that were a mistake. */
+/**
+ * Adds a few irregularities that real catalogues have: facts that are entered later, and entries that are deleted
+ * again.
+ */
 export function withMishaps(cards: Card[]): Card[] {
   const all = [...cards];
   for (const card of cards) {
@@ -89,7 +92,7 @@ export function withMishaps(cards: Card[]): Card[] {
   return all;
 }
 
-/** Puts work off until its result is first asked for. */
+/** Computes a value when it is first needed, and caches it (lazy initialisation). */
 export const once = <Result>(make: () => Result): (() => Result) => {
   let made: Result | undefined;
   return () => (made ??= make());

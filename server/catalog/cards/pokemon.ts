@@ -1,4 +1,4 @@
-/** Species as cards show them: their families, their names in three scripts, their energy type. */
+/** Species as cards show them: evolution lines, names in three scripts, and energy types. */
 import { readSpecies, type Species } from '@formats/species';
 import { FAVOURITES } from './content/favourites.ts';
 import chineseNames from './content/species.zh.txt?raw';
@@ -19,7 +19,7 @@ export const namesOf = (species: Species): [string, string, string] => {
   ];
 };
 
-/** By its national number. */
+/** Finds a species by its national number. */
 export const speciesOfNumber = (number: number): Species | undefined => byId.get(String(number));
 
 /** How much collectors love it, from 0 to 1. */
@@ -37,10 +37,10 @@ export const FAMILIES: Species[][] = (() => {
   return [...families.values()].map((family) => family.sort((a, b) => stageOf(a) - stageOf(b)));
 })();
 
-/** 0 for a species that evolves from none. */
+/** The evolution stage; 0 for a species that doesn't evolve from another. */
 export function stageOf(species: Species): number {
   const parent = species.evolvesFromId ? byId.get(species.evolvesFromId)! : null;
-  // Babies came later: what grows from them is still played as a basic card.
+  // Baby species were added later, so the next stage is still played as a basic card.
   return parent && !parent.isBaby ? stageOf(parent) + 1 : 0;
 }
 
@@ -71,7 +71,7 @@ const ENERGY: Record<string, string> = {
   Steel: 'Metal',
 };
 
-/** The game's energy types have changed over the years, and species with them. */
+/** The energy type on a card of that year: the game's types and the species' types have changed over time. */
 export function energyOf({ typePrimary, typeSecondary }: Species, year: number): string {
   const type =
     typePrimary === 'Normal' && typeSecondary && typeSecondary !== 'Flying' ? typeSecondary : typePrimary;

@@ -1,4 +1,4 @@
-/** Turns what a card shows into a card of a set: with its number, its printings and its worth. */
+/** Turns a draft into a card of a set, with number, printings and price. */
 import { Dice } from '../dice.ts';
 import type { RarityName } from './content/rarities.ts';
 import { artistFor, worthOf, type Draft } from './drafts.ts';
@@ -34,7 +34,7 @@ export function printCard(set: CardSet, place: number, draft: Draft, number: str
   };
 }
 
-/** The same drawing, name and artist in another set. */
+/** Puts a card into another set, with the same drawing, name and artist. */
 export function reprintCard(
   card: Card,
   set: CardSet,
@@ -64,5 +64,5 @@ function printingsOf(rarity: RarityName, draft: Draft, set: CardSet, dice: Dice)
   return dice.chance(0.3) ? ['n', 'rh', pattern] : ['n', 'rh'];
 }
 
-/** The very first set has a number of its own, by which shops and searches know it. */
+/** The id of the very first set. It is fixed, since shops and search queries refer to it. */
 export const FIRST_SET = 604;

@@ -1,4 +1,4 @@
-/** Sets that grow for years, card by card. */
+/** Promo sets, which grow card by card for years. */
 import type { Species } from '@formats/species';
 import { Dice, sample } from '../dice.ts';
 import { FORMS, RULES } from './content/rules.ts';
@@ -45,7 +45,7 @@ function pickLoved(species: Species[], dice: Dice): Species {
   return dice.chance(0.06 + favour(chosen) ** 2) ? chosen : pickLoved(species, dice);
 }
 
-/** Oversized prints of the stars of each set. They bear no number and know no printings. */
+/** Oversized prints of each set's most popular cards. They have neither numbers nor printings. */
 export const jumboCards = (set: CardSet, expansions: CardSet[]): Card[] =>
   expansions
     .filter(({ day }) => day >= set.day)

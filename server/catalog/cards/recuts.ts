@@ -14,19 +14,19 @@ import { initials, setMaker, type SetFacts } from './sets.ts';
 
 interface Cut {
   category: CategoryId;
-  /** The first number for its series, and for its sets. */
+  /** The first ids for the language's series and sets. */
   series: number;
   sets: number;
   promos: { id: number; name: string };
   decks: { id: number; name: string };
-  /** How many days after the English cards. */
+  /** How many days after the English cards they appear. */
   delay: number;
-  /** Into how many sets the cards of an English one go. */
+  /** Into how many sets the cards of an English set are divided. */
   parts(set: Expansion): number;
-  /** How many of them come out at all. */
+  /** The share of the English cards that is published at all. */
   share: number;
   languagesIn(year: number): string[] | null;
-  /** The index of its first set in the list of names. */
+  /** Where this language's part of the list of set names begins. */
   names: number;
 }
 

@@ -1,14 +1,14 @@
-/** Sets that bring known cards again. */
+/** Sets that reprint existing cards. */
 import { Dice, sample } from '../dice.ts';
 import type { Card, CardSet } from './model.ts';
 import { reprintCard } from './print.ts';
 
 export interface Reprint {
   cards: number;
-  /** Whether the set counts its cards anew, or keeps the numbers of their first print, perhaps with a letter. */
+  /** Whether the cards are numbered from 1, keep the number of their first print, or keep it with a letter added. */
   numbers: 'anew' | 'kept' | 'lettered';
   printings: string[];
-  /** Against the first print, which may be too dear to matter here. */
+  /** The price relative to the first print. Very expensive first prints are ignored. */
   worth: number;
 }
 

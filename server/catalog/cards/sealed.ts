@@ -1,15 +1,15 @@
-/** What a set is sold in. */
+/** Sealed products of a set, such as packs and boxes. */
 import { Dice } from '../dice.ts';
 import { changeMoment, yearOf, type Card, type CardSet } from './model.ts';
 
 interface Product {
   kind: string;
   name: string;
-  /** US dollars while it is in the shops. */
+  /** The price in US dollars while shops sell it. */
   price: number;
-  /** The first year in which there was such a thing. */
+  /** The first year in which such products existed. */
   since: number;
-  /** Sold for small sets too. */
+  /** Whether small sets have this product too. */
   small?: boolean;
 }
 
@@ -29,7 +29,7 @@ const PRODUCTS: Product[] = [
   { kind: 'other', name: 'Binder Gift Set', price: 33, since: 2019, small: true },
 ];
 
-/** `kinds` limits what is sold where packs and boxes are all there is. */
+/** `kinds` restricts the products, for languages that only have packs and boxes. */
 export function sealedProducts(set: CardSet, kinds?: string[]): Card[] {
   const year = yearOf(set.day);
   const demand = new Dice(set.id, 99).between(0.85, 1.3);

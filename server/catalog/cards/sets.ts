@@ -5,7 +5,7 @@ export type SetFacts = Omit<CardSet, 'category' | 'languages' | 'items' | 'abbre
   abbreviation?: string;
 };
 
-/** How the sets of a category are made. They compose their cards when somebody first asks for them. */
+/** Creates a function that makes a category's sets. A set composes its cards when they are first needed. */
 export function setMaker(category: CategoryId, languagesIn: (year: number) => string[] | null) {
   const makeSet = (facts: SetFacts, compose: (set: CardSet) => Card[]): CardSet => {
     const set: CardSet = {

@@ -1,8 +1,8 @@
 /**
- * Drawings are written once, against this small brush, and painted by two: one puts them on a canvas, the
- * other only sums up their greys on a coarse field, from which a card's hash follows without its picture.
+ * The interface that drawings are painted with. One implementation paints on a canvas; the other only adds up greys on
+ * a coarse grid, which gives a card's hash without drawing its picture.
  *
- * Measures are in card widths, from the card's upper left corner, y downwards.
+ * Measures are in card widths from the card's upper left corner, with y downwards.
  */
 import type { Colour } from './colour';
 
@@ -10,9 +10,9 @@ export type Outline =
   Shape | { ellipse: readonly [x: number, y: number, across: number, down: number, turn: number] };
 
 export interface Shape {
-  /** x and y by turns. */
+  /** Coordinates: x, y, x, y and so on. */
   points: readonly number[];
-  /** A round shape bends around its points; one that comes twice is a corner. */
+  /** Whether the shape is curved. A point that comes twice is a corner. */
   round: boolean;
 }
 
@@ -21,14 +21,14 @@ type Points = string | readonly number[];
 
 export interface Paint {
   colour: Colour;
-  /** The colour that the first one runs into, from the outline's top to its bottom or `along` a line. */
+  /** The second colour of a gradient, which runs from the outline's top to its bottom or along the line `along`. */
   to?: Colour;
   along?: readonly [x0: number, y0: number, x1: number, y1: number];
   alpha?: number;
 }
 
 export interface Brush {
-  /** False when only what shows from afar is wanted. */
+  /** Whether details are drawn that can't be seen from a distance. A hash needs none. */
   readonly fine: boolean;
   /** A flat shape: sky, hills, markings. */
   fill(outline: Outline, paint: Paint): void;
@@ -36,7 +36,7 @@ export interface Brush {
   solid(outline: Outline, colour: Colour): void;
   /** Light that fades out towards `radius`. */
   glow(x: number, y: number, radius: number, colour: Colour, alpha: number): void;
-  /** An open line, only seen from near. */
+  /** Draws an open line, a detail that only the canvas shows. */
   line(points: readonly number[], width: number, colour: Colour, alpha?: number): void;
 }
 
@@ -119,7 +119,7 @@ export function boundsOf(outline: Outline): [number, number, number, number] {
   return [left, top, right, bottom];
 }
 
-/** Where a thing stands: drawn around 0, 0 at size 1, it is turned, sized and moved there. */
+/** A transformation for a thing that is drawn around 0, 0 at size 1: it is turned, scaled and moved. */
 export interface Place {
   x: number;
   y: number;
@@ -128,7 +128,7 @@ export interface Place {
   mirrored?: boolean;
 }
 
-/** A brush that draws things where they stand. */
+/** A brush that applies a place's transformation to everything drawn with it. */
 export function at(brush: Brush, place: Place): Brush {
   return brush instanceof PlacedBrush ? brush.within(place) : new PlacedBrush(brush, place);
 }
@@ -147,7 +147,7 @@ class PlacedBrush implements Brush {
     this.#sin = Math.sin(place.turn ?? 0) * place.size;
   }
 
-  /** One step from here to there, however deep things are nested: drawings are placed some hundred times. */
+  /** Combines nested transformations into one, since drawings are nested some hundred times. */
   within({ x, y, size, turn = 0, mirrored = false }: Place): Brush {
     const [placedX, placedY] = this.#moved([x, y]) as [number, number];
     return new PlacedBrush(this.brush, {

@@ -19,7 +19,7 @@ export async function newCanvas(width: number, height: number): Promise<Canvas> 
   return (await library).createCanvas(width, height);
 }
 
-/** In place: the library would otherwise keep busy the threads that Node reads files on. */
+/** Encodes synchronously: the library's asynchronous way would keep the threads busy that Node reads files with. */
 export function encodePicture(canvas: Canvas, quality: number): Uint8Array {
   return canvas.encodeSync('webp', quality);
 }

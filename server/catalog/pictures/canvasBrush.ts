@@ -1,4 +1,4 @@
-/** Paints a drawing on a canvas, with ink and light that the coarse field has no use for. */
+/** Paints a drawing on a canvas, with the ink and light that a hash doesn't need. */
 import { boundsOf, type Brush, type Outline, type Paint } from './brush';
 import type { Context } from './canvas';
 import { css, mix, WHITE, type Colour } from './colour';
@@ -7,7 +7,7 @@ import { INK, INK_WIDTH, inkOf } from './ink';
 export class CanvasBrush implements Brush {
   readonly fine = true;
 
-  /** The canvas' own transformation has to make it one card wide. */
+  /** The canvas must be scaled so that one unit is a card's width. */
   constructor(private readonly context: Context) {}
 
   fill(outline: Outline, paint: Paint): void {

@@ -5,8 +5,8 @@ export const WHITE: Colour = [255, 255, 255];
 export const BLACK: Colour = [0, 0, 0];
 
 /**
- * A colour by how light (0 to 1) and how strong (0 to about 0.3) it looks and by its hue in degrees. Hues of
- * one lightness look equally light, which keeps a mixed bag of them in harmony.
+ * A colour by its perceived lightness (0 to 1), its chroma (0 to about 0.3) and its hue in degrees. Colours with the
+ * same lightness look equally bright, so any mix of them harmonises.
  */
 export function tone(light: number, strength: number, hue: number): Colour {
   const angle = (hue * Math.PI) / 180;

@@ -1,4 +1,4 @@
-/** The energy types: the colours they bring to a drawing and its frame, and the little shape they stand for. */
+/** The energy types, with their colours and the small symbol of each. */
 import { angular, ellipse, round, type Brush } from './brush';
 import { mix, tone, WHITE, type Colour } from './colour';
 import { Dice, seedOf } from '../dice';
@@ -37,7 +37,7 @@ const ELEMENTS: Record<string, Element> = {
   metal: { hue: 225, strength: 0.035, light: 0.72, token: 'gear' },
   fairy: { hue: 352, strength: 0.13, light: 0.77, token: 'blossom' },
   dragon: { hue: 190, strength: 0.11, light: 0.6, token: 'scale' },
-  // Cards without a type have the colours of what they are.
+  // Cards without an energy type have the colours of their kind.
   item: { hue: 240, strength: 0.08, light: 0.72, token: 'gear' },
   'pokémon tool': { hue: 305, strength: 0.09, light: 0.7, token: 'scale' },
   supporter: { hue: 50, strength: 0.12, light: 0.76, token: 'star' },
@@ -47,7 +47,7 @@ const ELEMENTS: Record<string, Element> = {
 
 export function elementOfCard({ kind, types, stage, name }: CardFace): Element {
   if (types[0] || kind !== 'energy') return elementOf(types[0] ?? stage);
-  // An energy that stands for no type is one of a kind.
+  // A special energy without a type gets a colour and a symbol of its own.
   const dice = new Dice(seedOf(name), 17);
   return { hue: dice.between(0, 360), strength: 0.14, light: 0.72, token: dice.pick(TOKENS) };
 }

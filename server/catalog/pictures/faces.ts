@@ -1,16 +1,16 @@
-/** What is printed on a picture. Equal faces give equal pictures, on every machine. */
+/** What a picture is drawn from. Equal data give equal pictures on every machine. */
 export interface SetFace {
   id: number;
   code: string;
   name: string;
-  /** One mark, one number. */
+  /** The number of the set's symbol. */
   symbol: number;
 }
 
 export interface CardFace {
-  /** One drawing, one number: reprints bear the same. */
+  /** The number of the drawing; reprints have the same one. */
   illustration: number;
-  /** Which reprint of the drawing: a slightly different print of it. */
+  /** 0 for the first print. Any other number gives a slightly different print of the same drawing. */
   variation: number;
   name: string;
   kind: 'pokemon' | 'trainer' | 'energy';

@@ -1,6 +1,6 @@
 /**
- * Paints a drawing's greys on the coarse field that the picture hash looks at: a hundredth of the work that
- * its picture takes.
+ * Paints a drawing's greys on the coarse grid that the picture hash is computed from. That takes a hundredth of the
+ * work for a whole picture.
  */
 import { CROP_TOP_RATIO, FIELD_COLUMNS, FIELD_ROWS } from '@formats/pictureHash';
 import { boundsOf, type Brush, type Outline, type Paint } from './brush';
@@ -16,7 +16,10 @@ const STRIDE = FIELD_COLUMNS + 2;
 export class FieldBrush implements Brush {
   readonly fine = false;
   readonly field = new Float32Array(FIELD_COLUMNS * FIELD_ROWS);
-  /** By how much the part of a cell that an outline covers changes from the cell to its left. */
+  /**
+   * How much the covered part of each cell differs from that of the cell to its left. Adding these up along a row gives
+   * the coverage.
+   */
   readonly #steps = new Float32Array(STRIDE * FIELD_ROWS);
 
   fill(outline: Outline, paint: Paint): void {
@@ -75,7 +78,10 @@ export class FieldBrush implements Brush {
     }
   }
 
-  /** Everything to the right of an edge that runs down is inside, of one that runs up outside again. */
+  /**
+   * Adds one edge of an outline: cells to the right of a downward edge are inside, those to the right of an upward one
+   * outside again.
+   */
   #edge(x0: number, y0: number, x1: number, y1: number, way: number): void {
     const slope = (x1 - x0) / (y1 - y0);
     const end = Math.min(FIELD_ROWS, y1);
@@ -135,7 +141,7 @@ export class FieldBrush implements Brush {
 
 const inField = (x: number) => Math.min(FIELD_COLUMNS, Math.max(0, x));
 
-/** A grey that changes evenly along a line, as the share of the way at 0, 0 and what it gains from there. */
+/** A linear gradient of greys, given by its value at 0, 0 and its change per unit. */
 interface Shade {
   from: number;
   to: number;

@@ -16,7 +16,7 @@ import { PLACES, type PlaceName } from './scenery/places';
 import { dapples } from './scenery/things';
 import { drawTrainer } from './trainers';
 
-/** Where creatures of a type are met. */
+/** The scenes in which creatures of a type are shown. */
 const HOMES: Record<Token, readonly PlaceName[]> = {
   leaf: ['forest', 'meadow', 'forest', 'ruins', 'mountains', 'heights'],
   flame: ['volcano', 'canyon', 'volcano', 'burst', 'city', 'meadow'],
@@ -31,7 +31,7 @@ const HOMES: Record<Token, readonly PlaceName[]> = {
   star: ['meadow', 'heights', 'city', 'mountains', 'snowfield', 'shore'],
 };
 
-/** Stadiums are places, and their names tell which. */
+/** The scenes for stadium cards, by words in their names. */
 const NAMED: readonly (readonly [RegExp, PlaceName])[] = [
   [/mine|cave|tunnel/i, 'cave'],
   [/canyon|desert/i, 'canyon'],
@@ -45,10 +45,10 @@ const NAMED: readonly (readonly [RegExp, PlaceName])[] = [
   [/shrine|temple|ruin|observatory/i, 'ruins'],
 ];
 
-/** What flies or swims is drawn at any angle; what stands only leans a little. */
+/** The body shapes that fly or swim. They are drawn at any angle; all others only lean a little. */
 const AFLOAT = new Set<Plan>(['bird', 'fish', 'moth', 'wisp', 'jelly', 'drake', 'serpent']);
 
-/** `layFoil` is called when only the background is there: what is in front of it keeps its colours. */
+/** Draws the background, calls `layFoil`, and draws the foreground, which thus keeps its colours. */
 export function drawIllustration(brush: Brush, face: CardFace, layFoil?: () => void): void {
   const dice = new Dice(face.illustration, 3);
   const reprint = new Dice(face.illustration, face.variation);
@@ -100,7 +100,7 @@ function drawCreatures(brush: Brush, face: CardFace, dice: Dice): void {
   });
 }
 
-/** Turned around the middle of a frame's window. */
+/** A brush that rotates everything around the middle of the frame's window. */
 function tilted(brush: Brush, turn: number, mirrored: boolean): Brush {
   const [x, y] = [0.5, 0.42];
   const side = mirrored ? -1 : 1;

@@ -17,7 +17,7 @@ export type { CardFace, SealedFace, SetFace } from './faces';
 
 const CARD_WIDTH = 488;
 
-/** A card as WebP. */
+/** Draws a card as WebP. */
 export async function drawCard(face: CardFace): Promise<Uint8Array> {
   const canvas = await newCanvas(CARD_WIDTH, Math.round(CARD_WIDTH * CARD_HEIGHT));
   const context = canvas.getContext('2d');
@@ -38,10 +38,10 @@ export function hashCard(face: CardFace): PictureHash {
 }
 
 const PORTRAIT = 192;
-/** How much of a drawing's width a portrait shows, around where its subject stands. */
+/** The part of a drawing that a portrait shows, around its subject. */
 const NEAR = { x: 0.1, y: 0.02, size: 0.8 };
 
-/** Only the subject, as near as people stand on photos of themselves: a square WebP. */
+/** Draws a creature's head and shoulders, as a square WebP for profiles. */
 export async function drawPortrait(face: CardFace): Promise<Uint8Array> {
   const canvas = await newCanvas(PORTRAIT, PORTRAIT);
   const context = canvas.getContext('2d');
@@ -51,21 +51,21 @@ export async function drawPortrait(face: CardFace): Promise<Uint8Array> {
   return encodePicture(canvas, 80);
 }
 
-/** A sealed product as WebP, on nothing. */
+/** Draws a sealed product as WebP with a transparent background. */
 export async function drawSealed(face: SealedFace): Promise<Uint8Array> {
   const canvas = await newCanvas(480, 480);
   paintSealed(canvas.getContext('2d'), face);
   return encodePicture(canvas, 85);
 }
 
-/** A set's name as its packs show it, on nothing. */
+/** Draws a set's logo, as on its packs, with a transparent background. */
 export async function drawSetLogo(set: SetFace & { series: string }): Promise<Uint8Array> {
   const canvas = await newCanvas(480, 200);
   paintLogo(canvas.getContext('2d'), set);
   return encodePicture(canvas, 90);
 }
 
-/** The small mark that a set's cards bear, on nothing. */
+/** Draws the small symbol on a set's cards, with a transparent background. */
 export async function drawSetSymbol(set: SetFace): Promise<Uint8Array> {
   const canvas = await newCanvas(96, 96);
   const context = canvas.getContext('2d');

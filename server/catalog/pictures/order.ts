@@ -10,11 +10,11 @@ const DRAWN = {
 
 type Kind = keyof typeof DRAWN;
 
-/** What to draw, as it can be sent to a thread. */
+/** A request to draw one picture, in a form that can be sent to a worker thread. */
 export type Order<Of extends Kind = Kind> = {
   [Each in Of]: [kind: Each, face: Parameters<(typeof DRAWN)[Each]>[0]];
 }[Of];
 
 export const drawPicture = ([kind, face]: Order): Promise<Uint8Array> =>
-  // The two belong together, which the types can't follow.
+  // The type checker can't see that `face` always fits `kind`.
   (DRAWN[kind] as (face: unknown) => Promise<Uint8Array>)(face);

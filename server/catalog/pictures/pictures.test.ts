@@ -83,12 +83,12 @@ describe('cards', () => {
       const hash = hashCard(card(illustration));
       const print = { variation: 1 + (illustration % 4), rarity: 'Common', set: { ...set, id: 8 } };
       expect(within(hash, hashCard(card(illustration, print)), 16, 96)).toBe(true);
-      // Basic energies are alike on purpose: nobody looks for their other printings.
+      // Basic energies look alike on purpose, and nobody needs to tell their printings apart by camera.
       if (card(illustration).kind === 'energy') continue;
       const other = hashCard({ ...card(illustration), illustration: illustration + 1000 });
       if (within(hash, other, 12, 96) || within(hash, other, 16, 64)) mistaken++;
     }
-    // By chance, one pair in some two thousand is that close.
+    // About one pair in two thousand is that similar by chance.
     expect(mistaken).toBeLessThan(2);
   });
 

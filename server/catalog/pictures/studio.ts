@@ -1,4 +1,4 @@
-// Pictures are drawn beside the server's other work: each takes as long as dozens of answers.
+// A pool of worker threads that draw pictures: drawing one takes as long as answering dozens of other requests.
 import { availableParallelism } from 'node:os';
 import { Worker } from 'node:worker_threads';
 import { drawPicture, type Order } from './order.ts';
@@ -13,13 +13,15 @@ interface Thread {
   commissions: Map<number, Commission>;
 }
 
-/** The server, its database and the machine's other programs need the rest. */
+/** The size of the pool. The server, its database and other programs need the remaining cores. */
 const THREADS = Math.max(1, Math.min(4, Math.floor(availableParallelism() / 2)));
 
 const threads: Thread[] = [];
 let count = 0;
 
-/** Tests run the sources, which no thread can read: there the picture is drawn in place. */
+/**
+ * Draws a picture. Tests run the TypeScript sources, which a worker thread can't load, and so draw on the main thread.
+ */
 export const draw: (order: Order) => Promise<Uint8Array> = import.meta.env.PROD ? drawOnThread : drawPicture;
 
 function drawOnThread(order: Order): Promise<Uint8Array> {
@@ -35,7 +37,7 @@ function drawOnThread(order: Order): Promise<Uint8Array> {
 }
 
 function startThread(): Thread {
-  // Built beside the server's own program.
+  // The build puts this file beside the server's own script.
   const worker = new Worker(new URL('./drawing.js', import.meta.url));
   const thread: Thread = { worker, commissions: new Map() };
   worker.on('message', ({ id, picture, error }: { id: number; picture?: Uint8Array; error?: unknown }) => {
@@ -48,7 +50,7 @@ function startThread(): Thread {
     threads.splice(threads.indexOf(thread), 1);
     for (const { reject } of thread.commissions.values()) reject(error);
   });
-  // The server may end while a thread waits for work.
+  // An idle worker must not keep the process from ending.
   worker.unref();
   return thread;
 }

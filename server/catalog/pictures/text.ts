@@ -1,6 +1,6 @@
 import { FONT, type Context } from './canvas';
 
-/** What the cards' font has no letters for: drawn from another font, pictures would differ by machine. */
+/** Replacements for characters that the cards' font lacks: another font would make pictures differ between machines. */
 const SPELLED: Record<string, string> = {
   '♀': ' F',
   '♂': ' M',
@@ -22,13 +22,16 @@ export interface Type {
   size: number;
   weight: 600 | 800 | 900;
   align?: 'left' | 'center' | 'right';
-  /** The text is narrowed to fit. */
+  /** If the text is wider, it is condensed to this width. */
   width?: number;
   /** A colour around the letters, for text on a drawing. */
   edge?: string;
 }
 
-/** Writes on the line at `y`. Canvas text needs sizes of some pixels, whatever the scale: hence the detour. */
+/**
+ * Writes a text whose baseline is at `y`. Canvas text needs a font size of at least some pixels, so it is drawn large
+ * and scaled down.
+ */
 export function write(context: Context, text: string, x: number, y: number, type: Type): void {
   const shown = printable(text);
   context.save();

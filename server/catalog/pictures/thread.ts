@@ -7,7 +7,7 @@ let drawn: Promise<void> = Promise.resolve();
 parentPort!.on('message', ({ id, order }: { id: number; order: Order }) => {
   drawn = drawn.then(async () => {
     try {
-      // A copy, since a picture's own memory belongs to the canvas library.
+      // Copies the picture, since memory that belongs to the canvas library can't be transferred.
       const picture = Uint8Array.from(await drawPicture(order));
       parentPort!.postMessage({ id, picture }, [picture.buffer]);
     } catch (error) {

@@ -1,4 +1,4 @@
-/** What stands in the files that the app downloads whole. */
+/** The content of the files that the app downloads whole. */
 import type { HashSnapshot, ValuesSnapshot } from '@formats/cardData';
 import { CROP_TOP_RATIO, FADE_RATIO } from '@formats/pictureHash';
 import { composeCards, isListed, publishedCards, publishedSets } from '../cards/catalogue.ts';
@@ -88,7 +88,7 @@ const hashes: MakeContent = ({ category, now, edition, pace, replaced }, correct
   };
 };
 
-/** The indexes of a category are small enough to be written at one go. */
+/** Writes an index in one step, since it is small. */
 const index =
   (make: typeof marketIndex | typeof setIndex): MakeContent =>
   ({ category, now, pace }, corrections, prices) => ({
@@ -106,7 +106,9 @@ export const contentsOf = (corrections: Corrections, prices: Prices): Contents =
   'set-index': (request) => index(setIndex)(request, corrections, prices),
 });
 
-/** A JSON document whose lists are too long to be turned into text at one go. */
+/**
+ * Writes a JSON document row by row, since its lists are too long to be serialised at once without blocking the server.
+ */
 function* document(head: object, lists: Record<string, string[]>): Iterable<string> {
   yield JSON.stringify(head).slice(0, -1);
   for (const [name, rows] of Object.entries(lists)) {

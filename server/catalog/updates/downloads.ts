@@ -1,6 +1,6 @@
 /**
- * The files that the app downloads whole: catalogue, prices, picture hashes and indexes of each category. They are built
- * when the folder has none, and again, beside the server's other work, when they have grown old.
+ * The files that the app downloads whole: catalogue, prices, picture hashes and indexes of each category. They are
+ * built at the first start, and rebuilt in the background when they are out of date.
  */
 import { mkdir, readdir, readFile, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -13,12 +13,12 @@ import { PRICING_END } from '../prices.ts';
 import { CATEGORY_NAMES } from './categories.ts';
 
 /**
- * Goes up with every change to the made-up catalogue, its prices or its pictures: whoever holds an older edition
- * must take it anew, since updates tell only what happened within one.
+ * The version of the made-up catalogue. Raise it with every change to its cards, prices or pictures: devices with an
+ * older edition then download everything again, since updates only contain changes within one edition.
  */
 export const EDITION = 5;
 
-/** How many days a file lasts, or that it is to tell of each morning's prices. */
+/** After how many days a file is rebuilt; "daily" means after each morning's price changes. */
 const KINDS: Record<ManifestFileType, { ending: string; days: number | 'daily' }> = {
   catalog: { ending: 'sqlite', days: 7 },
   hash: { ending: 'json', days: 2 },
@@ -31,7 +31,7 @@ type FileType = ManifestFileType;
 export interface Request {
   category: CategoryId;
   now: Moment;
-  /** Since when this edition of the catalogue is out. */
+  /** When this edition of the catalogue was published. */
   edition: Moment;
   pace: Pace;
   /** The text of the file that this one replaces, if there is one. */
@@ -39,9 +39,9 @@ export interface Request {
 }
 
 export interface Content {
-  /** Up to when it holds all changes. */
+  /** The file contains all changes up to this moment. */
   upTo: Moment;
-  /** Up to when the prices in a catalogue hold all changes. */
+  /** For a catalogue file: it contains all price changes up to this moment. */
   valuesUpTo?: Moment;
   write(): AsyncIterable<Uint8Array | string>;
 }
@@ -56,13 +56,13 @@ export interface ListedFile extends Omit<Content, 'write'> {
   built: Moment;
   /** Unknown while the file is being built. */
   bytes?: number;
-  /** The file before it: whoever read the list a moment ago may still come for that one. */
+  /** The previous file. It is kept for clients that have read the manifest just before it was replaced. */
   replaced?: Pick<ListedFile, 'name' | 'upTo' | 'valuesUpTo'>;
 }
 
 interface Index {
   edition: number;
-  /** Since when this edition is out. */
+  /** When this edition was published. */
   since: Moment;
   files: ListedFile[];
 }
@@ -90,7 +90,10 @@ export class Downloads {
     this.#index = index;
   }
 
-  /** Resolves once every category has a catalogue: the app cannot start without. Anything else can wait. */
+  /**
+   * Resolves as soon as every category has a catalogue, without which the app can't start. The other files are built
+   * later.
+   */
   static async open(folder: string, source: Source, say: (progress: string) => void): Promise<Downloads> {
     await mkdir(folder, { recursive: true });
     const downloads = new Downloads(folder, source, await readIndex(folder, momentOf(source.clock.now())));
@@ -104,25 +107,25 @@ export class Downloads {
     return downloads;
   }
 
-  /** Since when the catalogue is the one that it is now. */
+  /** When the present edition of the catalogue was published. */
   get edition(): Moment {
     return this.#index.since;
   }
 
-  /** What can be downloaded. A file that is the first of its kind is listed while it is still being built. */
+  /** The files of a category. The first file of a kind is listed even while it is being built. */
   files(category: CategoryId): ListedFile[] {
     const coming = this.#jobs.map(({ file }) => file).filter((file) => !this.#stored(file));
     return [...this.#index.files, ...coming].filter((file) => file.category === category);
   }
 
-  /** Where a listed file stands, once it is complete, or the one that it replaced. */
+  /** The path of a listed file, or of the one that it replaced. Waits until the file is complete. */
   async path(name: string): Promise<string | undefined> {
     await this.#jobs.find(({ file }) => file.name === name)?.done.catch(() => {});
     const isKept = this.#index.files.some((file) => file.name === name || file.replaced?.name === name);
     return isKept ? join(this.#folder, name) : undefined;
   }
 
-  /** Starts to replace what has grown too old, unless that is under way. */
+  /** Rebuilds files that are out of date, unless that is under way. */
   refresh(): void {
     if (this.#jobs.length > 0 || this.#stop.signal.aborted) return;
     const now = momentOf(this.#source.clock.now());

@@ -1,4 +1,6 @@
-/** What a device has after it installed a catalogue and took every change since, against a fresh catalogue. */
+/**
+ * Compares a device that installed a catalogue and then took every update with one that installed the newest catalogue.
+ */
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -21,7 +23,7 @@ const sqlite = await load();
 const corrections = await Corrections.open(folder);
 const prices = new Prices(corrections);
 
-// Some weeks in which a set comes out and an entry that was made by mistake disappears.
+// Chooses weeks in which a set appears and a mistaken entry is deleted.
 const mistake = setsOf(CHINESE)
   .flatMap((set) => (set.day > 20_000 ? set.items() : []))
   .find(({ removed }) => removed)!;
@@ -87,7 +89,10 @@ function applyValues(database: Database, page: ValuesDeltaPage) {
   put(database, 'values_variants', page.valuesVariants);
 }
 
-/** Follows the pages as the app does, and gives the cursor up after some of them when `pages` says so. */
+/**
+ * Follows the pages of an update as the app does. `pages` lets it stop early and drop the cursor, like an interrupted
+ * update.
+ */
 function follow<Page extends { truncated: boolean; nextCursor: string | null }>(
   since: Moment,
   until: Moment,
@@ -114,7 +119,7 @@ const contentOf = (database: Database) =>
     ]),
   );
 
-// Some seconds on a busy machine.
+// How long a test may take on a busy machine.
 const PATIENCE = 60_000;
 
 test(
@@ -146,8 +151,8 @@ test(
     const [renamed, repriced] = publishedCards(CHINESE, start).map(({ id }) => id);
     await corrections.add(renamed!, { name: 'Corrected by hand' }, (start + 30 * DAY) / 1000);
     await corrections.add(repriced!, { price: 1234.5 }, end / 1000 - 60_000);
-    // An update that breaks off after its first page, in the middle of the morning's work, is taken up later. Another
-    // one comes when a card is gone already whose last price is news.
+    // One update is interrupted after its first page, in the middle of the morning's changes, and resumed later.
+    // Another one comes when a card with a new price has been deleted already.
     const [gone, later] = [mistake.removed!, start + 60 * DAY].map((at) => Math.floor(at / DAY) * DAY);
     await corrections.add(mistake.id, { price: 9 }, (gone! - 3 * HOUR) / 1000);
     update(gone! + 4.7 * HOUR);
@@ -157,7 +162,7 @@ test(
     const fresh = await install(end);
     expect(contentOf(device)).toEqual(contentOf(fresh));
 
-    // The weeks had something of everything.
+    // Checks that these weeks contain every kind of change, since the comparison would prove little otherwise.
     const one = (sql: string) => fresh.selectValue(sql);
     const since = momentText(start);
     expect(one(`SELECT count(*) FROM items WHERE id = ${mistake.id}`)).toBe(0);

@@ -1,4 +1,4 @@
-/** Changes since a moment, page by page, and how far they are published. */
+/** Updates for devices: the changes since a moment, page by page. */
 import type { CatalogDeltaPage, CategoryId, ValuesDeltaPage } from '@formats/cardData';
 import { isListed, publishedCards, publishedSets } from '../cards/catalogue.ts';
 import { CHANGES_END, CHANGES_START, type Card, type CardSet } from '../cards/model.ts';
@@ -10,13 +10,13 @@ import { itemRow, lastChanged, priceRows, printingTypes, setChanged, setRow } fr
 const PAGE = 1000;
 
 /**
- * Up to when changes are published: nothing is ever added before a watermark that a reader may have seen. That a
- * new edition of the catalogue came out is a change as well.
+ * The time up to which all changes are published (a watermark). Nothing is ever added before a watermark that a client
+ * may have seen. A new edition of the catalogue counts as a change, too.
  */
 export const catalogueWatermark = (now: Moment, edition: Moment, corrections: Corrections): Moment =>
   Math.max(
     endOfWork(now, CHANGES_START, CHANGES_END),
-    // Unless the clock was set back to before it.
+    // Ignored if the clock was set back to before the edition.
     edition <= now ? edition : 0,
     corrections.latest('name', now) ?? 0,
   );
@@ -24,7 +24,7 @@ export const catalogueWatermark = (now: Moment, edition: Moment, corrections: Co
 export const valuesWatermark = (now: Moment, corrections: Corrections): Moment =>
   Math.max(endOfWork(now, PRICING_START, PRICING_END), corrections.latest('price', now) ?? 0);
 
-/** The daily changes are all in at the end of their hours; meanwhile they are published by the minute. */
+/** The watermark for changes that happen within certain hours of the day: during these it moves on every minute. */
 function endOfWork(now: Moment, start: Moment, end: Moment): Moment {
   const midnight = Math.floor(now / DAY) * DAY;
   const today = now - midnight;
@@ -67,7 +67,7 @@ export function valuesPage(
   now: Moment,
   prices: Prices,
 ): ValuesDeltaPage {
-  // A card that is gone by now has left the reader's catalogue already: its old prices must not come back.
+  // A deleted card is gone from the client's catalogue too, and its prices must not come back.
   const changes = publishedCards(category, until)
     .filter((card) => isListed(card, now))
     .map((card) => ({ at: prices.lastPriced(card, until) ?? 0, what: card }));

@@ -29,7 +29,7 @@ test('a file installed just before a newer one replaced it can still be brought 
     return dataManifest({ files: '', deltas: '' }, downloads, corrections, now).categories[0]!;
   };
   const before = await english();
-  // The server was away for so long that nobody would get that far back otherwise.
+  // After a long time without the server, all files are out of date and have to be rebuilt.
   now += 90 * DAY;
   const areNew = async () => (await english()).files.every(({ builtAt }) => builtAt > '2027');
   await expect.poll(areNew, { timeout: 4000 }).toBe(true);

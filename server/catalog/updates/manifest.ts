@@ -1,4 +1,4 @@
-/** The document that tells the app what can be downloaded, and how far changes are published. */
+/** The manifest, which tells the app which files it can download and up to when changes are published. */
 import { CATEGORY_IDS, FILE_SCHEMA_VERSIONS, type CategoryId, type DataManifest } from '@formats/cardData';
 import type { Corrections } from '../corrections.ts';
 import { DAY, momentText, type Moment } from '../moments.ts';
@@ -15,7 +15,7 @@ const LANGUAGES: Partial<Record<CategoryId, string[]>> = {
   85: ['ja', 'ko', 'zh-TW', 'th', 'id'],
 };
 
-/** `files` and `deltas` are the addresses below which those stand. */
+/** `files` and `deltas` are the base addresses of downloads and updates. */
 export function dataManifest(
   at: { files: string; deltas: string },
   downloads: Downloads,
@@ -30,7 +30,8 @@ export function dataManifest(
     repairSince: null,
     categories: CATEGORY_IDS.map((categoryId) => {
       const files = downloads.files(categoryId);
-      // Never later than a file that is served: whoever has just installed it would be told to install it again.
+      // Changes always reach back to the oldest file that is offered: otherwise a device that has just installed it
+      // would be told to install it again.
       const floor = (earliest: Moment, ...held: (Moment | undefined)[]) =>
         momentText(Math.min(earliest, ...held.filter((moment) => moment !== undefined)));
       const served = (wanted: ListedFile['type']) =>

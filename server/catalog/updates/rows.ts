@@ -1,4 +1,4 @@
-/** The catalogue and its prices as table rows, as they stood at a moment. */
+/** The catalogue and its prices as table rows, as they were at a given moment. */
 import { CATEGORY_IDS, GRADE_TIERS, type PrintingRow, type SummaryRow } from '@formats/cardData';
 import type { ContentRow } from '@formats/catalogSchema';
 import { WINDOW_DAYS, type IndexWindow } from '@formats/marketFiles';
@@ -10,13 +10,13 @@ import { dayText, DAY, momentText, type Moment } from '../moments.ts';
 import { mainPrinting, printingsSold, type Listing, type Prices, type Source } from '../prices.ts';
 import { EDITION } from './downloads.ts';
 
-/** Phones keep the pictures that they have seen, so another edition's stand at other addresses. */
+/** Adds the edition to a picture's address: phones cache pictures, and must not show those of an older edition. */
 const ofEdition = (path: string): string => `${path}?edition=${EDITION}`;
 
 export const picturePath = (card: Card): string =>
   ofEdition(`${card.sealed ? 'sealed' : 'cards'}/${card.id}.webp`);
 
-/** Every category brings the same rows, because installing one overwrites those of the others. */
+/** Every category's file contains all printings, because installing one replaces the table. */
 export const printingTypes = (): ContentRow<'variant_types'>[] =>
   Object.entries(PRINTINGS).map(([code, name], index) => ({
     code,
@@ -27,7 +27,7 @@ export const printingTypes = (): ContentRow<'variant_types'>[] =>
     category_ids: [...CATEGORY_IDS],
   }));
 
-/** When the card's own facts last changed. */
+/** When the card's own data, without prices, last changed. */
 export function lastChanged(card: Card, corrections: Corrections, at: Moment): Moment {
   const completed = card.completed && card.completed <= at ? card.completed : 0;
   return Math.max(card.appears, completed, corrections.name(card.id, at)?.at ?? 0);
@@ -93,8 +93,8 @@ export function setRow(set: CardSet, at: Moment): ContentRow<'sets'> {
 }
 
 /**
- * A card's price rows, unless nobody trades it. They follow from the moment at which the card was last priced, so
- * they stay the same until the next.
+ * A card's price rows; null if nobody trades it. They depend only on the time of its last price change, so they stay
+ * the same until the next one.
  */
 export function priceRows(card: Card, prices: Prices, at: Moment) {
   const priced = prices.lastPriced(card, at);
@@ -119,7 +119,7 @@ function summaryRow(card: Card, prices: Prices, priced: Moment): SummaryRow {
   return row;
 }
 
-/** In percent, over the days before the price was last set; null where either price is missing. */
+/** The change in percent over `days` days up to the last price change; null when a price is missing. */
 export function changeSince(
   days: number,
   card: Card,

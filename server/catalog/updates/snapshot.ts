@@ -13,7 +13,7 @@ import type { Pace } from '../pace.ts';
 
 export type TableRow = { [Table in ContentTable]: [Table, Partial<ContentRow<Table>>] }[ContentTable];
 
-/** So many rows go into the database at once, as one JSON text: binding their values one by one takes twice as long. */
+/** How many rows are inserted at once, as one JSON text. Binding their values one by one takes twice as long. */
 const BATCH = 500;
 
 /** Takes the rows one by one and in any order: all of them together would fill the memory. */

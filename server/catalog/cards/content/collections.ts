@@ -1,8 +1,8 @@
-/** Sets that come every year with cards of the last two. */
+/** Sets that appear every year and bring cards of the last two years again. */
 import type { CardSet } from '../model.ts';
 import type { Reprint } from '../reprints.ts';
 
-/** Series that the app lists behind all others; it knows them by their names, and the first by its number too. */
+/** Series that the app lists behind all others. It recognises them by their names, and "Other" also by its id. */
 export const MIXED_SERIES = {
   other: { id: 100018, name: 'Other', first: '1999-01-08' },
   kits: { id: 100019, name: 'Trainer Kits', first: '2003-12-05' },
@@ -11,7 +11,7 @@ export const MIXED_SERIES = {
 };
 
 export interface Collection {
-  /** That of the first year's set; the others follow. */
+  /** The id of the first year's set; those of the later years follow it. */
   id: number;
   series: keyof typeof MIXED_SERIES;
   kind: CardSet['kind'];

@@ -1,6 +1,6 @@
 /**
- * The species that collectors love: they come back in set after set, and their cards cost more. From 0 (like any
- * other) to 1.
+ * How popular a species is with collectors, from 0 (like any other) to 1. Popular ones come back in set after set, and
+ * their cards cost more.
  */
 const RANKS: [number, string][] = [
   [1, 'Charizard'],

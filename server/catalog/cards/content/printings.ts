@@ -23,7 +23,7 @@ export const PRINTINGS: Record<string, string> = {
   pcs: 'Pokémon Center Stamp',
 };
 
-/** What a printing costs against the card's usual one. */
+/** The price of a printing, relative to the card's usual one. */
 export const PRINTING_FACTORS: Record<string, number> = {
   rh: 1.35,
   fi: 2.2,

@@ -1,4 +1,4 @@
-/** How often a card is found in a pack, as each catalogue calls it, and what a usual one costs in US dollars. */
+/** The rarities in each language's catalogue, with the usual price of such a card in US dollars. */
 interface Rarity {
   japanese: string;
   chinese: string;

@@ -3,12 +3,12 @@ import type { RarityName } from './rarities.ts';
 import type { Rules } from './series.ts';
 
 export interface Form {
-  /** English, Japanese and Chinese; the brace pair stands for the species. */
+  /** The card's English, Japanese and Chinese name; `{}` stands for the species. */
   names: [string, string, string];
   subtype: string | null;
   /** Whether it is played like its species; else it is a basic card, or a stage of its own. */
   stage: 'own' | 'basic' | 'none';
-  /** What it adds to the card's health. */
+  /** How much health this form adds to the card. */
   hp: number;
 }
 
@@ -40,10 +40,10 @@ export const FORMS = {
 } satisfies Record<string, Form>;
 
 export interface Guests {
-  /** `pair` shows two species on one card; the others are no Pokémon. */
+  /** `pair` shows two species on one card. `Supporter` and everything after it are no Pokémon. */
   form: keyof typeof FORMS | 'pair' | 'Supporter' | 'Item' | 'ace' | 'energy';
   rarity: RarityName;
-  /** Against the set's printed total. */
+  /** How many there are, as a share of the set's printed total. */
   share: number;
 }
 

@@ -1,19 +1,20 @@
 /**
- * The series of the English catalogue and their sets, in order of release. A star marks a small set between two
- * large ones, a second one an anniversary, which brings the oldest cards again. The list runs some years ahead: a set appears when its day has come.
+ * The series of the English catalogue and their sets, in order of release. `*` marks a small set between two large
+ * ones, `**` an anniversary set, which brings the oldest cards again. The list runs some years ahead: a set appears
+ * when its release date has come.
  */
 export interface SeriesPlan {
   name: string;
   code: string;
   /** Month of the first set; the sets are spread evenly up to the next series. */
   from: string;
-  /** Cards up to the printed total of a large set. */
+  /** The printed total of the series' large sets. */
   size: number;
   rules: Rules;
   sets: string[];
 }
 
-/** What kinds of rare cards a series knows. */
+/** Which special kinds of cards a series has; see `rules.ts`. */
 export type Rules =
   'plain' | 'shore' | 'level' | 'prime' | 'capital' | 'break' | 'pair' | 'giant' | 'modern' | 'mega';
 

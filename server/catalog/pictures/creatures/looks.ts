@@ -36,7 +36,7 @@ export interface Looks {
   mouth: 'smile' | 'open' | 'cat' | 'fang';
   cheeks: boolean;
   token: Token;
-  /** Wider than high above 1, slimmer below. */
+  /** The body's width relative to its height: above 1 it is stout, below 1 slim. */
   build: number;
   headSize: number;
   winged: boolean;
@@ -64,7 +64,7 @@ export function looksOf(species: string, type: string | undefined): Looks {
   const pale = dice.chance(0.25);
   const light = pale ? 0.88 : Math.min(0.86, element.light + dice.between(-0.08, 0.12));
   const body = tone(light, pale ? 0.04 : element.strength * dice.between(0.7, 1.05), hue);
-  // Dragons of fire have been drawn often enough.
+  // There are plenty of fire-breathing dragons already.
   const others = PLANS.filter((plan) => element.token !== 'flame' || plan !== 'drake');
   const otherHue = hue + dice.pick([150, 180, 210, 60, -60, 35, -35]);
   return {
@@ -89,8 +89,8 @@ export function looksOf(species: string, type: string | undefined): Looks {
 }
 
 /**
- * A card's name without whom it belongs to, what names the print or the power-up, and without accents and
- * apostrophes, which sets write in different ways: all of a species' cards share its looks.
+ * Reduces a card's name to its species, without the owner's name, the print and the power-up, and without accents and
+ * apostrophes, which differ between sets. All cards of a species then share its looks.
  */
 export function speciesOf(name: string): string {
   return name

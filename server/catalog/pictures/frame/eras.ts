@@ -10,7 +10,7 @@ export interface Era {
   panel: Colour;
   panelTo: Colour;
   text: Colour;
-  /** Lines and pills. */
+  /** The colour of lines and labels. */
   trim: Colour;
   /** Adds the window's outline to the context's path. */
   window(context: Context): void;

@@ -1,4 +1,4 @@
-/** What is printed around and over a card's drawing. */
+/** Draws the frame and text on top of a card's drawing. */
 import { CARD_HEIGHT, type Context } from '../canvas';
 import { css, mix, tone, WHITE, type Colour } from '../colour';
 import { speciesOf } from '../creatures/looks';
@@ -21,9 +21,9 @@ const OTHERS = ['grass', 'fire', 'water', 'lightning', 'psychic', 'fighting', 'd
 
 interface Inks {
   ink: Colour;
-  /** For labels, pills and lines. */
+  /** The colour of labels and lines. */
   trim: Colour;
-  /** Around the letters that stand on a drawing. */
+  /** The outline colour of text that is written on the drawing. */
   edge?: string;
 }
 
@@ -190,7 +190,7 @@ function drawAttack(context: Context, attack: Attack, element: Element, y: numbe
   return next + 0.045;
 }
 
-/** Which types a creature fears and shrugs off, and what fleeing costs. */
+/** Draws the creature's weakness, its resistance and its retreat cost. */
 function drawOdds(context: Context, element: Element, dice: Dice, { ink, trim }: Inks): void {
   const [fears, shrugs] = [dice.pick(OTHERS), dice.pick(OTHERS)].map((type) => elementOf(type)) as [
     Element,

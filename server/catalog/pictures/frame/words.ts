@@ -74,7 +74,7 @@ export interface Attack {
   effect: string | null;
 }
 
-/** What a creature can do always, without spending energy. */
+/** An ability, which costs no energy. */
 export interface Gift {
   name: string;
   effect: string;

@@ -1,4 +1,4 @@
-/** What places have in common. */
+/** What all scenes have in common. */
 import { at, box, round, type Brush } from '../brush';
 import { mix, WHITE, type Colour } from '../colour';
 import type { Dice } from '../../dice';

@@ -20,7 +20,7 @@ export function ridge(dice: Dice, y: number, height: number, jagged: boolean): O
   return { points: [-0.4, 1.8, -0.4, 1.8, ...crest, 1.4, 1.8, 1.4, 1.8], round: !jagged };
 }
 
-/** Around its middle, one unit wide. */
+/** Draws a cloud around 0, 0, one unit wide. */
 export function cloud(brush: Brush, dice: Dice, colour: Colour, alpha: number): void {
   const puffs = 3 + dice.below(3);
   const shade = mix(colour, [120, 130, 190], 0.25);

@@ -6,7 +6,7 @@ import type { DrawItem } from './item';
 import * as outfit from './outfit';
 import { drawPerson } from './person';
 
-/** What names call for; any other thing is shown as one of these all the same. */
+/** The drawings for words in a card's name. Other names get one of these at random. */
 const ITEMS: readonly (readonly [RegExp, DrawItem])[] = [
   [/flask|potion|smoke|medicine/i, gear.flask],
   [/bag|satchel|pack/i, gear.satchel],
