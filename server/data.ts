@@ -6,7 +6,7 @@ import { connect, createServer } from 'node:net';
 import { join, relative } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { CannotStart } from './settings.js';
-import { writeWhole } from './writeWhole.ts';
+import { writeAtomically } from './writeAtomically.ts';
 
 /** Raise this when an older server could no longer read the folder. */
 const VERSION = 1;
@@ -17,7 +17,7 @@ export async function claimDataFolder(folder: string): Promise<() => Promise<voi
     await mkdir(folder, { recursive: true });
     await checkVersion(folder);
     const release = await lock(folder);
-    await writeWhole(join(folder, 'version'), `${VERSION}\n`);
+    await writeAtomically(join(folder, 'version'), `${VERSION}\n`);
     return release;
   } catch (error) {
     if (error instanceof CannotStart) throw error;

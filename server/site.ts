@@ -1,6 +1,6 @@
 // The routes of the server's port.
 import { BACKEND_PATH } from './backend/index.ts';
-import { openDesk, wayToDesk } from './desk/desk.ts';
+import { openDesk, redirectToDesk } from './desk/desk.ts';
 import type { Journal } from './desk/journal.ts';
 import type { DeskPage } from './desk/page.ts';
 import { takeReports } from './desk/reports.ts';
@@ -70,7 +70,7 @@ export function openSite({
       /^\/desk(\/|$)/.test(new URL(request.url).pathname)
         ? answerDesk(request, sender)
         : withoutDesk(request, sender);
-  return { open: beside(wayToDesk(deskAddress)), withDesk: beside(openDesk(desk, appAddress)) };
+  return { open: beside(redirectToDesk(deskAddress)), withDesk: beside(openDesk(desk, appAddress)) };
 }
 
 /** The largest request body for each path: a picture, a long list with all its rows, or a short message. */

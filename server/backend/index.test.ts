@@ -1,6 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { Shares } from './shares.ts';
+import { FairQueue } from './fairQueue.ts';
 import { KEY, openTestBackend, type TestBackend } from './testing.ts';
 
 let backend: TestBackend;
@@ -159,9 +159,9 @@ test('of what strangers send no more is read than they can have to say', async (
 });
 
 test('what one user asks for at once is worked at in turn, and keeps nobody else waiting', async () => {
-  const shares = new Shares({ each: 2 });
+  const queue = new FairQueue({ perUser: 2 });
   const finish: (() => void)[] = [];
-  const ask = (user: string) => shares.take(user, () => new Promise<void>((resolve) => finish.push(resolve)));
+  const ask = (user: string) => queue.run(user, () => new Promise<void>((resolve) => finish.push(resolve)));
   const asked = [ask('ann'), ask('ann'), ask('ann'), ask('bob')];
   expect(finish).toHaveLength(3);
   for (let next = 0; next < asked.length; next++) {

@@ -11,7 +11,7 @@ import { Accounts, type Mail } from './accounts/accounts.ts';
 import { Codes } from './accounts/codes.ts';
 import { EmailChanges } from './accounts/emailChange.ts';
 import { NO_SERVICES, type IdentityServices } from './accounts/idTokens.ts';
-import { Limits } from './accounts/limits.ts';
+import { RateLimits } from './accounts/rateLimits.ts';
 import { KnownNetworks } from './accounts/networks.ts';
 import { answerAccounts } from './accounts/requests.ts';
 import { Sessions } from './accounts/sessions.ts';
@@ -30,7 +30,7 @@ import { answerTables } from './rest/requests.ts';
 import { readSchema } from './rest/schema.ts';
 import { SETTINGS } from '../settings.js';
 import { openSecrets } from './secrets.ts';
-import { Shares } from './shares.ts';
+import { FairQueue } from './fairQueue.ts';
 import { openFiles } from './storage/files.ts';
 import { answerStorage } from './storage/requests.ts';
 
@@ -77,15 +77,15 @@ export const BACKEND_PATH = /^\/(auth|rest|storage|functions|push)\/v1\/(.*)$/s;
 /** The largest body in bytes without a session. Only a message or a report of the camera tools is sent that way. */
 const MOST_FROM_STRANGERS = 256 << 10;
 /** How many requests of one user run at once. Further ones wait, without holding up other users. */
-const ALL_REQUESTS = { each: 4 };
+const ALL_REQUESTS = { perUser: 4 };
 /**
  * Reads have a queue of their own: when many phones sync, most requests are reads. Two at a time are hardly slower than
  * all at once, and leave room for writes.
  */
-const READS = { each: 1, all: 2 };
+const READS = { perUser: 1, total: 2 };
 /** Procedures and functions that compare or price whole collections are slow, so few of them run at once. */
-const DEAR_QUESTIONS = { each: 1, all: 3 };
-const DEAR = /^(rpc\/get_(watchlist_overlap|trade_matches|trade_summary)|get-portfolio-history)$/;
+const EXPENSIVE_REQUESTS = { perUser: 1, total: 3 };
+const EXPENSIVE = /^(rpc\/get_(watchlist_overlap|trade_matches|trade_summary)|get-portfolio-history)$/;
 
 type Answer = (request: Request, path: string, query: URLSearchParams, sender: string) => Promise<Response>;
 
@@ -112,7 +112,7 @@ export async function openBackend({
   const secrets = await openSecrets(data, database);
   const tokens = new AccessTokens(secrets, now);
   const sessions = new Sessions(secrets, tokens, now);
-  const limits = new Limits(database, now);
+  const limits = new RateLimits(database, now);
   const networks = new KnownNetworks(database, secrets, now);
   const codes = new Codes({ database, secrets, limits, networks, now });
   const accounts = new Accounts({
@@ -131,7 +131,7 @@ export async function openBackend({
   const delivery = new Delivery(database);
   const messages = new Messages({ database, limits, sendMail, supportEmail });
   const community = new Community(database, { appraise, collectibles, placesOf, portrait }, { isPopulated });
-  let mending: Promise<void> | undefined;
+  let translating: Promise<void> | undefined;
   const files = await openFiles(join(data, database.files), database);
   const parts: Record<string, Answer> = {
     auth: answerAccounts({ accounts, emailChanges, socialSignIn, tokens, key }),
@@ -153,15 +153,15 @@ export async function openBackend({
     }),
     push: answerPush(delivery),
   };
-  const shares = new Shares(ALL_REQUESTS);
-  const reads = new Shares(READS);
-  const dearQuestions = new Shares(DEAR_QUESTIONS);
+  const requests = new FairQueue(ALL_REQUESTS);
+  const reads = new FairQueue(READS);
+  const expensiveRequests = new FairQueue(EXPENSIVE_REQUESTS);
   return {
     community,
     start() {
       community.start();
       messages.deliver();
-      mending = older.translateEarlierCopies().catch((error: Error) => console.error(error.stack));
+      translating = older.translateEarlierCopies().catch((error: Error) => console.error(error.stack));
     },
     olderAccounts: older,
     notices: delivery,
@@ -180,15 +180,15 @@ export async function openBackend({
         const photo = part === 'storage' && (await community.portraits.answer(path));
         if (photo) return photo;
         const { user, isRefused } = userOf(request, key, tokens);
-        return await shares.take(user, async () => {
+        return await requests.run(user, async () => {
           const whole = await completed(request, user === undefined ? MOST_FROM_STRANGERS : Infinity);
           // An expired token is reported before the size of the request, so that the app refreshes it.
           if (!whole && !isRefused) return failure(413, 'The request is too large.');
           const work = () => answer(whole ?? withoutBody(request), path, searchParams, sender);
           const isRead = part === 'rest' && request.method === 'GET';
-          const queue = isRead ? reads : DEAR.test(path) ? dearQuestions : undefined;
-          const response = await (queue ? queue.take(user, work) : work());
-          if (request.method !== 'GET') community.figures.heed();
+          const queue = isRead ? reads : EXPENSIVE.test(path) ? expensiveRequests : undefined;
+          const response = await (queue ? queue.run(user, work) : work());
+          if (request.method !== 'GET') community.figures.refreshSoon();
           return response;
         });
       } catch (error) {
@@ -197,7 +197,7 @@ export async function openBackend({
           console.error(error.message);
           return Response.json({ message: 'The service is out of order' }, { status: 503 });
         }
-        if (isUnfit(error)) return failure(400, 'The request holds what nobody can store.');
+        if (isUnstorable(error)) return failure(400, 'The request holds what nobody can store.');
         // Logs only the stack: the error object also contains the statement's values, which may be personal data.
         console.error((error as Error).stack);
         return Response.json({ message: 'Internal server error' }, { status: 500 });
@@ -205,7 +205,7 @@ export async function openBackend({
     },
     async close() {
       delivery.close();
-      await mending;
+      await translating;
       await messages.close();
       await community.close();
       await database.close();
@@ -214,7 +214,7 @@ export async function openBackend({
 }
 
 /** Recognises what Postgres can't store: texts with a zero character, and JSON that is nested too deeply. */
-const isUnfit = (error: unknown) =>
+const isUnstorable = (error: unknown) =>
   (error instanceof RangeError && error.message.includes('call stack')) ||
   ['22021', '22P05', '54001'].includes((error as { code?: string }).code ?? '');
 

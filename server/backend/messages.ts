@@ -1,7 +1,7 @@
 // Messages from users to the app's makers. They are mailed from the same account as sign-in codes, so their number is
 // limited: messages beyond the limit wait in the database and are mailed together.
 import type { Mail } from './accounts/accounts.ts';
-import type { Limits } from './accounts/limits.ts';
+import type { RateLimits } from './accounts/rateLimits.ts';
 import type { Database } from './database.ts';
 
 export interface Message {
@@ -15,7 +15,7 @@ const NEXT_TRY = 10 * 60_000;
 
 interface Parts {
   database: Database;
-  limits: Limits;
+  limits: RateLimits;
   sendMail(mail: Mail): Promise<void>;
   /** The address that the messages are mailed to. */
   supportEmail: string;

@@ -3,7 +3,7 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import { mkdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { writeWhole } from '../writeWhole.ts';
+import { writeAtomically } from '../writeAtomically.ts';
 import type { Database } from './database.ts';
 
 const LENGTH = 32;
@@ -38,7 +38,7 @@ async function readOrMakeSecret(folder: string): Promise<Buffer> {
   if (kept) return kept;
   await mkdir(folder, { recursive: true });
   const secret = randomBytes(LENGTH);
-  await writeWhole(pathIn(folder), secret, { mode: 0o600 });
+  await writeAtomically(pathIn(folder), secret, { mode: 0o600 });
   return secret;
 }
 

@@ -1,7 +1,7 @@
 /** Pictures of cards, sealed products and sets. Each is drawn when it is first requested, and then cached. */
 import { cardById, setById } from './cards/catalogue.ts';
 import { cardFace, sealedFace, setFace } from './faces.ts';
-import { draw } from './pictures/studio.ts';
+import { draw } from './pictures/workerPool.ts';
 
 /** The size of the cache, some 100 MB: cards that many collectors look at on one day are drawn once. */
 const KEPT = 3000;

@@ -1,7 +1,7 @@
 /** Names and prices that were corrected by hand, each with the moment from which it is valid. */
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { writeWhole } from '../writeWhole.ts';
+import { writeAtomically } from '../writeAtomically.ts';
 import { momentOf, type Moment } from './moments.ts';
 
 interface Correction {
@@ -38,7 +38,7 @@ export class Corrections {
     while (this.#all.some((other) => other.at === at)) at += 1000;
     this.#keep({ id, at, ...to });
     const text = JSON.stringify(this.#all);
-    this.#writing = this.#writing.catch(() => {}).then(() => writeWhole(this.#file, text));
+    this.#writing = this.#writing.catch(() => {}).then(() => writeAtomically(this.#file, text));
     await this.#writing;
   }
 

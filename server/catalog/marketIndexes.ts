@@ -115,7 +115,7 @@ function settled(card: Card, history: readonly [since: number, price: number][],
 export const isRarelySold = (card: Card, price: number): boolean =>
   price >= RANKED_FROM && hasIndex(card) && new Dice(card.id, 45).chance(0.012);
 
-async function lookAtMarket(category: CategoryId, now: Moment, prices: Prices, pace: Pace): Promise<Market> {
+async function computeMarket(category: CategoryId, now: Moment, prices: Prices, pace: Pace): Promise<Market> {
   const market: Market = { now, sets: [], singles: new Basket(), sealed: new Basket(), illiquid: [] };
   for (const set of publishedSets(category, now)) {
     const baskets = {
@@ -144,14 +144,14 @@ async function lookAtMarket(category: CategoryId, now: Moment, prices: Prices, p
 }
 
 /** Caches a category's market, since both of its index files are built one after the other from the same data. */
-const looks = new Map<CategoryId, { now: Moment; market: Promise<Market> }>();
+const markets = new Map<CategoryId, { now: Moment; market: Promise<Market> }>();
 
 function marketOf(category: CategoryId, now: Moment, prices: Prices, pace: Pace): Promise<Market> {
-  const known = looks.get(category);
+  const known = markets.get(category);
   if (known?.now === now) return known.market;
-  const market = lookAtMarket(category, now, prices, pace);
-  looks.set(category, { now, market });
-  market.catch(() => looks.delete(category));
+  const market = computeMarket(category, now, prices, pace);
+  markets.set(category, { now, market });
+  market.catch(() => markets.delete(category));
   return market;
 }
 
@@ -202,7 +202,7 @@ export async function setIndex(
   pace: Pace,
 ): Promise<SetIndexPayload> {
   const { sets } = await marketOf(category, now, prices, pace);
-  looks.delete(category);
+  markets.delete(category);
   return {
     categoryId: category,
     schemaVersion: 1,

@@ -1,6 +1,6 @@
 /** Pictures of species for users' profiles, in the style of their cards. */
 import { energyOf, speciesOfNumber } from './cards/pokemon.ts';
-import { draw } from './pictures/studio.ts';
+import { draw } from './pictures/workerPool.ts';
 
 const TODAYS_TYPES = 2026;
 

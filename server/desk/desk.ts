@@ -23,7 +23,7 @@ const elsewhere = () =>
  * reach. On the app's port this handler merely redirects there: requests that a proxy on this machine forwards look
  * local even if they come from anywhere in the world.
  */
-export function wayToDesk(address: string): Handler {
+export function redirectToDesk(address: string): Handler {
   return async (request, { seemsLocal }) => {
     if (!seemsLocal || !isOwnName(request)) return elsewhere();
     const { pathname, search } = new URL(request.url);

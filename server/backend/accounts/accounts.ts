@@ -4,12 +4,12 @@ import type { Database, Transaction } from '../database.ts';
 import { AddressLimit } from './addressLimit.ts';
 import { codeMail } from './codeMails.ts';
 import type { Codes, CodeType } from './codes.ts';
-import type { Limits } from './limits.ts';
+import type { RateLimits } from './rateLimits.ts';
 import type { KnownNetworks } from './networks.ts';
 import { checkNewPassword, hashPassword, isPassword } from './passwords.ts';
 import { Refusal, tooMany } from './refusal.ts';
 import type { Session, Sessions } from './sessions.ts';
-import { Turns } from './turns.ts';
+import { BoundedQueue } from './boundedQueue.ts';
 import { addEmailIdentity, readUser, userOfTakenAddress, type User } from './users.ts';
 
 export interface Mail {
@@ -21,7 +21,7 @@ export interface Mail {
 interface Parts {
   database: Database;
   codes: Codes;
-  limits: Limits;
+  limits: RateLimits;
   networks: KnownNetworks;
   sessions: Sessions;
   now(): number;
@@ -38,7 +38,7 @@ interface Account {
 }
 
 /** Hashing one password keeps a core busy for a quarter of a second, on the threads that Node also reads files with. */
-const HASHING = { atOnce: 2, each: 20, all: 60 };
+const HASHING = { concurrency: 2, perSender: 20, total: 60 };
 
 /**
  * Several methods take `sender`, the address of the machine that asks, for rate limits, and `languages`, its
@@ -54,7 +54,7 @@ export class Accounts {
   readonly #sendMail: Parts['sendMail'];
   readonly #mails: AddressLimit;
   readonly #guesses: AddressLimit;
-  readonly #hashing = new Turns(HASHING);
+  readonly #hashing = new BoundedQueue(HASHING);
 
   constructor({ database, codes, limits, networks, sessions, now, reachMail, sendMail }: Parts) {
     this.#database = database;
@@ -214,7 +214,7 @@ export class Accounts {
   }
 
   async #hash<Result>(sender: string, work: () => Promise<Result>): Promise<Result> {
-    const result = await this.#hashing.take(sender, work);
+    const result = await this.#hashing.run(sender, work);
     if (result === undefined) throw tooMany();
     return result;
   }

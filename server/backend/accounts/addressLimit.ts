@@ -1,4 +1,4 @@
-import type { Limit, Limits } from './limits.ts';
+import type { RateLimit, RateLimits } from './rateLimits.ts';
 import { customerOf, type KnownNetworks } from './networks.ts';
 
 interface Most {
@@ -15,11 +15,11 @@ interface Most {
  * signed in to before have a limit of their own, so that strangers can't lock the owner out.
  */
 export class AddressLimit {
-  readonly #limits: Limits;
+  readonly #limits: RateLimits;
   readonly #networks: KnownNetworks;
-  readonly #most: Record<keyof Most, Limit>;
+  readonly #most: Record<keyof Most, RateLimit>;
 
-  constructor(limits: Limits, networks: KnownNetworks, kind: string, most: Most, minutes: number) {
+  constructor(limits: RateLimits, networks: KnownNetworks, kind: string, most: Most, minutes: number) {
     const limit = (of: keyof Most) => ({ kind: `${kind}, ${of}`, most: most[of], minutes });
     this.#limits = limits;
     this.#networks = networks;
@@ -29,7 +29,7 @@ export class AddressLimit {
   /** Counts an attempt. Returns a function that takes it back, or nothing when the limit is reached. */
   async take(email: string, sender: string): Promise<(() => Promise<void>) | undefined> {
     const isOwner = await this.#networks.isKnown(email, sender);
-    const counts: [Limit, string][] = [[this.#most.each, `${sender} ${email}`]];
+    const counts: [RateLimit, string][] = [[this.#most.each, `${sender} ${email}`]];
     if (!isOwner) counts.push([this.#most.customer, customerOf(sender)], [this.#most.strangers, email]);
     // The loop ends at the first limit that is reached, so that a refused attempt doesn't count towards the others.
     for (const [limit, who] of counts) if (!(await this.#limits.take(limit, who))) return undefined;

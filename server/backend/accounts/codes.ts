@@ -2,7 +2,7 @@
 import { randomInt } from 'node:crypto';
 import type { Database, Transaction } from '../database.ts';
 import type { Secrets } from '../secrets.ts';
-import type { Limits } from './limits.ts';
+import type { RateLimits } from './rateLimits.ts';
 import { customerOf, type KnownNetworks } from './networks.ts';
 import { tooMany } from './refusal.ts';
 
@@ -20,7 +20,7 @@ const WRONG_CODES = { kind: 'wrong codes', most: 20, minutes: 10 };
 interface Parts {
   database: Database;
   secrets: Secrets;
-  limits: Limits;
+  limits: RateLimits;
   networks: KnownNetworks;
   now(): number;
 }

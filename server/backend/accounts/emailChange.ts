@@ -5,7 +5,7 @@ import type { Database, Transaction } from '../database.ts';
 import { checkAddress, checkSession, type Mail } from './accounts.ts';
 import { codeMail } from './codeMails.ts';
 import type { Codes } from './codes.ts';
-import type { Limits } from './limits.ts';
+import type { RateLimits } from './rateLimits.ts';
 import { Refusal } from './refusal.ts';
 import type { Session, Sessions } from './sessions.ts';
 import { readUser, type User } from './users.ts';
@@ -13,7 +13,7 @@ import { readUser, type User } from './users.ts';
 interface Parts {
   database: Database;
   codes: Codes;
-  limits: Limits;
+  limits: RateLimits;
   sessions: Sessions;
   now(): number;
   sendMail(mail: Mail): Promise<void>;

@@ -43,7 +43,7 @@ export class Figures {
   #started = false;
   #stopped = false;
   /** Whether something may have changed since the last refresh began. */
-  #hasNews = false;
+  #isStale = false;
   #running: Promise<void> | undefined;
   #timer: NodeJS.Timeout | undefined;
 
@@ -54,32 +54,32 @@ export class Figures {
 
   start(): void {
     this.#started = true;
-    void this.#look();
+    void this.#refreshStale();
   }
 
   /** Plans a refresh. To be called after every request that may have changed a collection. */
-  heed(): void {
+  refreshSoon(): void {
     // A planned refresh is not postponed (this is a throttle, no debounce), so a stream of changes can't put it off for
     // ever.
-    if (this.#hasNews) return;
-    this.#hasNews = true;
-    if (this.#started && !this.#stopped && !this.#running) this.#lookIn(PAUSE_MS);
+    if (this.#isStale) return;
+    this.#isStale = true;
+    if (this.#started && !this.#stopped && !this.#running) this.#refreshIn(PAUSE_MS);
   }
 
-  async #look(): Promise<void> {
-    this.#hasNews = false;
+  async #refreshStale(): Promise<void> {
+    this.#isStale = false;
     this.#running = this.refresh().catch((error: Error) => {
-      this.#hasNews = true;
+      this.#isStale = true;
       if (!this.#stopped) console.error(error.stack);
     });
     await this.#running;
     this.#running = undefined;
-    if (!this.#stopped) this.#lookIn(this.#hasNews ? PAUSE_MS : DAY_MS - (Date.now() % DAY_MS));
+    if (!this.#stopped) this.#refreshIn(this.#isStale ? PAUSE_MS : DAY_MS - (Date.now() % DAY_MS));
   }
 
-  #lookIn(milliseconds: number): void {
+  #refreshIn(milliseconds: number): void {
     clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => void this.#look(), milliseconds);
+    this.#timer = setTimeout(() => void this.#refreshStale(), milliseconds);
   }
 
   async close(): Promise<void> {

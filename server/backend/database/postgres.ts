@@ -22,7 +22,7 @@ const SERVER_ROLE = 'varnelle_server';
 const LONGEST_STATEMENT = 30_000;
 
 /** Error codes for deadlocks and failed serialization, after which a transaction can be retried. */
-const CROSSED = ['40P01', '40001'];
+const RETRYABLE = ['40P01', '40001'];
 const ATTEMPTS = 5;
 
 /** Converts values to the same types that the embedded database returns. */
@@ -63,7 +63,7 @@ export async function openPostgres(url: string): Promise<Connection> {
     const asSuperuser = transactOn(pool, { longest: 0 });
     await migrate(asSuperuser);
     await asSuperuser((transaction) => transaction.query('select migrations.hand_over()'));
-    const files = `files-${await birthOf(transaction)}`;
+    const files = `files-${await idOf(transaction)}`;
     return { transaction, isShared: true, files, close: () => pool.end() };
   } catch (error) {
     await pool.end();
@@ -87,8 +87,8 @@ function transactOn(pool: Pool, { role, longest }: { role?: string; longest: num
         return result;
       } catch (error) {
         await client.query('rollback').catch(() => (broken = true));
-        const isCrossed = CROSSED.includes((error as { code?: string }).code ?? '');
-        if (!isCrossed || attempt === ATTEMPTS) throw error;
+        const isRetryable = RETRYABLE.includes((error as { code?: string }).code ?? '');
+        if (!isRetryable || attempt === ATTEMPTS) throw error;
       } finally {
         client.release(broken);
       }
@@ -123,7 +123,7 @@ async function reach<Result>(ask: () => Promise<Result>): Promise<Result> {
  * Identifies a database by the time of its first migration, which stays the same when the content is moved to another
  * server.
  */
-async function birthOf(transact: Transact): Promise<string> {
+async function idOf(transact: Transact): Promise<string> {
   const { rows } = await transact((transaction) =>
     transaction.query<{ made: string }>(
       'select (extract(epoch from min(applied_at)) * 1000000)::bigint::text as made from migrations.applied',

@@ -24,7 +24,7 @@ import { Refused } from './refused.ts';
 /** A rate limit against guessed tokens. A widget whose token was revoked still asks now and then. */
 const WRONG_TOKENS = { kind: 'wrong widget tokens', most: 100, minutes: 10 };
 /** A rate limit for widgets. It is high, since every widget of a user refreshes after each change of the collection. */
-const QUESTIONS = { kind: 'widget questions', most: 1200, minutes: 10 };
+const REQUESTS = { kind: 'widget questions', most: 1200, minutes: 10 };
 
 const MOST_ROWS = 20;
 
@@ -40,7 +40,7 @@ const getWidgetData: BackendFunction = async (call) => {
     [widgetToken],
   );
   const userId = rows[0]?.user_id;
-  const isWithinLimit = await (userId ? limits.take(QUESTIONS, userId) : limits.take(WRONG_TOKENS, sender));
+  const isWithinLimit = await (userId ? limits.take(REQUESTS, userId) : limits.take(WRONG_TOKENS, sender));
   if (!isWithinLimit) throw new Refused('rate_limited', 429);
   if (!userId) throw missing('signed_out', 401);
   const data = await answer({ ...call, write, caller: onBehalfOf(userId) });

@@ -4,7 +4,7 @@ import { TokenRefused, callerOf, type AccessTokens, type SignedIn } from '../cal
 import type { Accounts } from '../accounts/accounts.ts';
 import type { CardService } from '../../catalog/index.ts';
 import type { IdentityServices } from '../accounts/idTokens.ts';
-import type { Limits } from '../accounts/limits.ts';
+import type { RateLimits } from '../accounts/rateLimits.ts';
 import type { Database } from '../database.ts';
 import type { Messages } from '../messages.ts';
 import type { OlderAccounts } from '../older/index.ts';
@@ -22,7 +22,7 @@ export interface Call {
   user: SignedIn | undefined;
   database: Database;
   accounts: Accounts;
-  limits: Limits;
+  limits: RateLimits;
   older: OlderAccounts;
   services: IdentityServices;
   files: Files;

@@ -8,7 +8,7 @@ const migrateLegacyData: BackendFunction = async ({ user, older, body }) => {
   const userId = signedIn(user).claims.sub;
   const { wishlistName, untitledListName } = body;
   if (!isName(wishlistName) || !isName(untitledListName)) throw new Refused('bad_request', 400);
-  return older.bringOver(userId, { wishlist: wishlistName, untitledList: untitledListName });
+  return older.importLists(userId, { wishlist: wishlistName, untitledList: untitledListName });
 };
 
 export default migrateLegacyData;

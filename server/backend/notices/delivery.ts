@@ -17,7 +17,7 @@ export interface Notice {
 
 type Listener = (message: Message) => void;
 
-const LOOK_EVERY = 2000;
+const POLL_EVERY = 2000;
 /** How often news of friends are collected. Each time takes several queries for every listener, so it is less often. */
 const NEWS_EVERY = 30_000;
 /** Notifications that nobody could receive expire after this time. */
@@ -47,7 +47,7 @@ export class Delivery {
   listen(token: string, listener: Listener): () => void {
     const ofToken = this.#listeners.get(token) ?? new Set();
     this.#listeners.set(token, ofToken.add(listener));
-    this.#timer ??= setTimeout(() => void this.#look(), 0);
+    this.#timer ??= setTimeout(() => void this.#poll(), 0);
     return () => {
       ofToken.delete(listener);
       if (!ofToken.size && this.#listeners.get(token) === ofToken) this.#listeners.delete(token);
@@ -70,7 +70,7 @@ export class Delivery {
     this.#listeners.clear();
   }
 
-  async #look(): Promise<void> {
+  async #poll(): Promise<void> {
     try {
       if (Date.now() >= this.#nextNews) {
         this.#nextNews = Date.now() + NEWS_EVERY;
@@ -85,7 +85,7 @@ export class Delivery {
       if (!this.#isClosed) console.error((error as Error).stack);
     }
     const goesOn = !this.#isClosed && this.#listeners.size > 0;
-    this.#timer = goesOn ? setTimeout(() => void this.#look(), LOOK_EVERY) : undefined;
+    this.#timer = goesOn ? setTimeout(() => void this.#poll(), POLL_EVERY) : undefined;
   }
 
   /** Creates notifications about what friends have done lately, for the users of connected devices. */

@@ -2,14 +2,14 @@
 // lists imported.
 import { randomUUID } from 'node:crypto';
 import { AddressLimit } from '../accounts/addressLimit.ts';
-import type { Limits } from '../accounts/limits.ts';
+import type { RateLimits } from '../accounts/rateLimits.ts';
 import type { KnownNetworks } from '../accounts/networks.ts';
 import { hashPassword, isPassword } from '../accounts/passwords.ts';
 import { readIdToken, type IdentityServices } from '../accounts/idTokens.ts';
 import { Refusal } from '../accounts/refusal.ts';
 import type { CardService } from '../../catalog/index.ts';
 import type { Session, Sessions } from '../accounts/sessions.ts';
-import { Turns } from '../accounts/turns.ts';
+import { BoundedQueue } from '../accounts/boundedQueue.ts';
 import { addEmailIdentity } from '../accounts/users.ts';
 import type { Database, Transaction } from '../database.ts';
 import { Refused } from '../functions/refused.ts';
@@ -42,7 +42,7 @@ interface OlderAccount {
 
 interface Parts {
   database: Database;
-  limits: Limits;
+  limits: RateLimits;
   networks: KnownNetworks;
   sessions: Sessions;
   services: IdentityServices;
@@ -59,7 +59,7 @@ const READ = `select uid, email, email_verified, password_hash, created_at,
 export class OlderAccounts {
   readonly #parts: Parts;
   readonly #guesses: AddressLimit;
-  readonly #hashing = new Turns({ atOnce: 1, each: 10, all: 30 });
+  readonly #hashing = new BoundedQueue({ concurrency: 1, perSender: 10, total: 30 });
 
   constructor(parts: Parts) {
     this.#parts = parts;
@@ -90,7 +90,7 @@ export class OlderAccounts {
     const account = await this.#find('email', email);
     // An unknown address may answer faster here: anybody can find out by signing up whether an address is known.
     const isRight =
-      account && (await this.#hashing.take(sender, () => isPassword(password, account.password_hash)));
+      account && (await this.#hashing.run(sender, () => isPassword(password, account.password_hash)));
     if (!isRight) throw new Refused('invalid_credentials', 401);
     await giveBack();
     return account;
@@ -169,7 +169,7 @@ export class OlderAccounts {
   }
 
   /** Imports the next lists from the linked older account. */
-  async bringOver(userId: string, names: { wishlist: string; untitledList: string }): Promise<object> {
+  async importLists(userId: string, names: { wishlist: string; untitledList: string }): Promise<object> {
     const { database, placesOf } = this.#parts;
     const { rows } = await database.query<{ uid: string }>(
       'select firebase_uid as uid from public.users where id = $1 and firebase_uid is not null',

@@ -1,6 +1,6 @@
 // Requests under /rest/v1/: tables and procedures, in the forms that the hosted service's public client speaks.
 import { TokenRefused, callerOf, type AccessTokens, type Caller } from '../caller.ts';
-import type { Limit, Limits } from '../accounts/limits.ts';
+import type { RateLimit, RateLimits } from '../accounts/rateLimits.ts';
 import type { Database, Transaction } from '../database.ts';
 import { call } from './procedures.ts';
 import { Refusal, refusalOf } from './refusal.ts';
@@ -32,7 +32,7 @@ const MOST_ROWS = 10_000;
 interface Parts {
   database: Database;
   schema: Schema;
-  limits: Pick<Limits, 'take'>;
+  limits: Pick<RateLimits, 'take'>;
   tokens: AccessTokens;
   key: string;
 }
@@ -41,7 +41,7 @@ interface Parts {
  * Rate limits for procedures that anyone may call without an account. They count by machine, and a household or office
  * may share one address.
  */
-const LEFT_BY_ANYBODY: Record<string, Limit> = {
+const ANONYMOUS_LIMITS: Record<string, RateLimit> = {
   report_tool_sessions: { kind: 'reports of tools', most: 60, minutes: 24 * 60 },
 };
 
@@ -59,7 +59,7 @@ export function answerTables({ database, schema, limits, tokens, key }: Parts) {
       caller = callerOf(request, key, tokens);
       const asked = await readRequest(request, query);
       const procedure = /^rpc\/([^/]+)$/.exec(path)?.[1];
-      const limit = procedure && Object.hasOwn(LEFT_BY_ANYBODY, procedure) && LEFT_BY_ANYBODY[procedure];
+      const limit = procedure && Object.hasOwn(ANONYMOUS_LIMITS, procedure) && ANONYMOUS_LIMITS[procedure];
       if (limit && !(await limits.take(limit, sender))) {
         throw new Refusal(429, '54000', 'Too much has been sent today');
       }

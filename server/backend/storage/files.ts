@@ -21,19 +21,19 @@ export interface Files {
 export async function openFiles(folder: string, database: Database): Promise<Files> {
   const { rows } = await database.query<{ version: string }>('select version from storage.objects');
   const known = new Set(rows.map(({ version }) => version));
-  const inFolder = filesIn(folder);
+  const inFolder = filesInFolder(folder);
   if (!database.isShared) await mkdir(folder, { recursive: true });
   for (const version of await readdir(folder).catch(() => [])) {
     if (database.isShared && known.has(version)) {
-      await keepShared(database, version, await readFile(join(folder, version)));
+      await storeInDatabase(database, version, await readFile(join(folder, version)));
     }
     // Files without a row are left from an interrupted upload or removal.
     if (database.isShared || !known.has(version)) await inFolder.remove(version);
   }
-  return database.isShared ? filesOfAll(database) : inFolder;
+  return database.isShared ? filesInDatabase(database) : inFolder;
 }
 
-const filesIn = (folder: string): Files => ({
+const filesInFolder = (folder: string): Files => ({
   async add(bytes) {
     const version = randomUUID();
     const file = await open(join(folder, version), 'wx');
@@ -60,7 +60,7 @@ const filesIn = (folder: string): Files => ({
 
 const PIECE = 256 << 10;
 
-async function filesOfAll(database: Database): Promise<Files> {
+async function filesInDatabase(database: Database): Promise<Files> {
   // Deletes files that no row refers to, but only old ones: another server may be in the middle of an upload.
   await database.query(`delete from storage.contents where added_at < now() - interval '1 day'
     and version not in (select version from storage.objects)`);
@@ -75,7 +75,7 @@ async function filesOfAll(database: Database): Promise<Files> {
   return {
     async add(bytes) {
       const version = randomUUID();
-      await keepShared(database, version, bytes);
+      await storeInDatabase(database, version, bytes);
       return version;
     },
 
@@ -101,7 +101,7 @@ async function filesOfAll(database: Database): Promise<Files> {
   };
 }
 
-const keepShared = (database: Database, version: string, bytes: Uint8Array) =>
+const storeInDatabase = (database: Database, version: string, bytes: Uint8Array) =>
   database.query(
     'insert into storage.contents (version, bytes) values ($1, $2) on conflict (version) do nothing',
     [version, bytes],

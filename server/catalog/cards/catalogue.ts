@@ -6,12 +6,12 @@ import type { CategoryId } from '@formats/cardData';
 import type { Moment } from '../moments.ts';
 import type { Pace } from '../pace.ts';
 import { englishSets } from './english.ts';
-import { once, setAppears, type Card, type CardSet } from './model.ts';
+import { lazy, setAppears, type Card, type CardSet } from './model.ts';
 import { chineseSets, japaneseSets } from './recuts.ts';
 
 const SETS: Record<CategoryId, () => CardSet[]> = { 3: englishSets, 85: japaneseSets, 1001: chineseSets };
 
-const byId = once(() => new Map(Object.values(SETS).flatMap((sets) => sets().map((set) => [set.id, set]))));
+const byId = lazy(() => new Map(Object.values(SETS).flatMap((sets) => sets().map((set) => [set.id, set]))));
 
 export const setsOf = (category: CategoryId): CardSet[] => SETS[category]();
 

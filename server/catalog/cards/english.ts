@@ -4,7 +4,7 @@ import { Dice, sample } from '../dice.ts';
 import { COLLECTIONS, MIXED_SERIES, type Collection } from './content/collections.ts';
 import { SERIES, SERIES_END, type SeriesPlan } from './content/series.ts';
 import { composeExpansion } from './expansions.ts';
-import { fridayOf, once, withMishaps, type Card, type CardSet } from './model.ts';
+import { fridayOf, lazy, withMishaps, type Card, type CardSet } from './model.ts';
 import { FIRST_SET, reprintCard } from './print.ts';
 import { jumboCards, promoCards } from './promos.ts';
 import { reprints, type Reprint } from './reprints.ts';
@@ -16,14 +16,14 @@ export interface Expansion extends CardSet {
   plan: SeriesPlan;
 }
 
-export const englishSets = once((): CardSet[] => [
+export const englishSets = lazy((): CardSet[] => [
   ...SERIES.flatMap(setsOfSeries),
   ...Object.values(MIXED_SERIES).map(({ id, name, first }) => makeSeries(id, name, dayNumber(first))),
   ...COLLECTIONS.flatMap(yearlySets),
   ...oddSets(),
 ]);
 
-export const englishExpansions = once((): Expansion[] => SERIES.flatMap(expansionsOf));
+export const englishExpansions = lazy((): Expansion[] => SERIES.flatMap(expansionsOf));
 
 const { makeSet, makeSeries } = setMaker(3, (year) => {
   if (year < 2003) return ['en', 'fr', 'de', 'it', 'es', 'pt', 'nl'];

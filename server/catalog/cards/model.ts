@@ -93,7 +93,7 @@ export function withMishaps(cards: Card[]): Card[] {
 }
 
 /** Computes a value when it is first needed, and caches it (lazy initialisation). */
-export const once = <Result>(make: () => Result): (() => Result) => {
+export const lazy = <Result>(make: () => Result): (() => Result) => {
   let made: Result | undefined;
   return () => (made ??= make());
 };

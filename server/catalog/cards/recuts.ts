@@ -6,7 +6,7 @@ import { RARITIES, type RarityName } from './content/rarities.ts';
 import { SERIES } from './content/series.ts';
 import { setName } from './content/setNames.ts';
 import { englishExpansions, type Expansion } from './english.ts';
-import { changeMoment, once, withMishaps, yearOf, type Card, type CardSet } from './model.ts';
+import { changeMoment, lazy, withMishaps, yearOf, type Card, type CardSet } from './model.ts';
 import { reprintCard } from './print.ts';
 import { reprints, type Reprint } from './reprints.ts';
 import { sealedProducts } from './sealed.ts';
@@ -30,7 +30,7 @@ interface Cut {
   names: number;
 }
 
-export const japaneseSets = once(() =>
+export const japaneseSets = lazy(() =>
   recut({
     category: 85,
     series: 100101,
@@ -45,7 +45,7 @@ export const japaneseSets = once(() =>
   }),
 );
 
-export const chineseSets = once(() =>
+export const chineseSets = lazy(() =>
   recut({
     category: 1001,
     series: 100201,

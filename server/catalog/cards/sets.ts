@@ -1,5 +1,5 @@
 import type { CategoryId } from '@formats/cardData';
-import { once, yearOf, type Card, type CardSet } from './model.ts';
+import { lazy, yearOf, type Card, type CardSet } from './model.ts';
 
 export type SetFacts = Omit<CardSet, 'category' | 'languages' | 'items' | 'abbreviation'> & {
   abbreviation?: string;
@@ -13,7 +13,7 @@ export function setMaker(category: CategoryId, languagesIn: (year: number) => st
       ...facts,
       category,
       languages: languagesIn(yearOf(facts.day)),
-      items: once(() => compose(set)),
+      items: lazy(() => compose(set)),
     };
     return set;
   };

@@ -6,7 +6,7 @@ import { mkdir, readdir, readFile, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { CATEGORY_IDS, type CategoryId, type ManifestFileType } from '@formats/cardData';
 import type { Clock } from '../../clock.ts';
-import { writeWhole } from '../../writeWhole.ts';
+import { writeAtomically } from '../../writeAtomically.ts';
 import { DAY, dayOf, momentOf, momentText, type Moment } from '../moments.ts';
 import { Pace } from '../pace.ts';
 import { PRICING_END } from '../prices.ts';
@@ -175,13 +175,13 @@ export class Downloads {
 
   async #store(file: ListedFile, content: AsyncIterable<string | Uint8Array>) {
     const path = join(this.#folder, file.name);
-    await writeWhole(path, content);
+    await writeAtomically(path, content);
     const old = this.#stored(file);
     const others = this.#index.files.filter((other) => other !== old);
     const replaced = old && { name: old.name, upTo: old.upTo, valuesUpTo: old.valuesUpTo };
     const stored = { ...file, bytes: (await stat(path)).size, replaced };
     this.#index = { ...this.#index, files: [...others, stored] };
-    await writeWhole(join(this.#folder, INDEX), JSON.stringify(this.#index));
+    await writeAtomically(join(this.#folder, INDEX), JSON.stringify(this.#index));
     if (old?.replaced) await rm(join(this.#folder, old.replaced.name), { force: true });
   }
 }

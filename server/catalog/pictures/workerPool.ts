@@ -3,14 +3,14 @@ import { availableParallelism } from 'node:os';
 import { Worker } from 'node:worker_threads';
 import { drawPicture, type Order } from './order.ts';
 
-interface Commission {
+interface PendingPicture {
   resolve(picture: Uint8Array): void;
   reject(error: unknown): void;
 }
 
 interface Thread {
   worker: Worker;
-  commissions: Map<number, Commission>;
+  pending: Map<number, PendingPicture>;
 }
 
 /** The size of the pool. The server, its database and other programs need the remaining cores. */
@@ -26,12 +26,12 @@ export const draw: (order: Order) => Promise<Uint8Array> = import.meta.env.PROD 
 
 function drawOnThread(order: Order): Promise<Uint8Array> {
   if (threads.length < THREADS) threads.push(startThread());
-  const { worker, commissions } = threads.reduce((one, other) =>
-    other.commissions.size < one.commissions.size ? other : one,
+  const { worker, pending } = threads.reduce((one, other) =>
+    other.pending.size < one.pending.size ? other : one,
   );
   const id = ++count;
   return new Promise((resolve, reject) => {
-    commissions.set(id, { resolve, reject });
+    pending.set(id, { resolve, reject });
     worker.postMessage({ id, order });
   });
 }
@@ -39,16 +39,16 @@ function drawOnThread(order: Order): Promise<Uint8Array> {
 function startThread(): Thread {
   // The build puts this file beside the server's own script.
   const worker = new Worker(new URL('./drawing.js', import.meta.url));
-  const thread: Thread = { worker, commissions: new Map() };
+  const thread: Thread = { worker, pending: new Map() };
   worker.on('message', ({ id, picture, error }: { id: number; picture?: Uint8Array; error?: unknown }) => {
-    const commission = thread.commissions.get(id);
-    thread.commissions.delete(id);
-    if (picture) commission?.resolve(picture);
-    else commission?.reject(error);
+    const waiting = thread.pending.get(id);
+    thread.pending.delete(id);
+    if (picture) waiting?.resolve(picture);
+    else waiting?.reject(error);
   });
   worker.on('error', (error) => {
     threads.splice(threads.indexOf(thread), 1);
-    for (const { reject } of thread.commissions.values()) reject(error);
+    for (const { reject } of thread.pending.values()) reject(error);
   });
   // An idle worker must not keep the process from ending.
   worker.unref();

@@ -3,7 +3,7 @@ import type { Database } from '../database.ts';
 import { openTestDatabase } from '../testing.ts';
 import { openSecrets } from '../secrets.ts';
 import { AddressLimit } from './addressLimit.ts';
-import { Limits } from './limits.ts';
+import { RateLimits } from './rateLimits.ts';
 import { KnownNetworks } from './networks.ts';
 
 let database: Database;
@@ -16,7 +16,7 @@ const GUESSES = { kind: 'guesses', most: 3, minutes: 10 };
 
 test('all servers of a database count together, each caller apart, until the time is over', async () => {
   let now = Date.parse('2026-12-24T10:00:00Z');
-  const servers = [1, 2].map(() => new Limits(database, () => now));
+  const servers = [1, 2].map(() => new RateLimits(database, () => now));
   const take = async (times: number, who = 'ann') =>
     (
       await Promise.all(Array.from({ length: times }, (_, turn) => servers[turn % 2]!.take(GUESSES, who)))
@@ -33,7 +33,7 @@ test('all servers of a database count together, each caller apart, until the tim
 
 test('a flood of made-up callers leaves nothing behind', async () => {
   let now = Date.parse('2027-12-24T10:00:00Z');
-  const limits = new Limits(database, () => now);
+  const limits = new RateLimits(database, () => now);
   const flood = () =>
     Promise.all(Array.from({ length: 50 }, () => limits.take(GUESSES, crypto.randomUUID())));
   await flood();
@@ -50,7 +50,13 @@ test('a flood of made-up callers leaves nothing behind', async () => {
 test('strangers use up their own share, never that of whoever signs in from where they did before', async () => {
   const networks = new KnownNetworks(database, await openSecrets(folder), Date.now);
   const most = { each: 3, strangers: 6, customer: 8 };
-  const guesses = new AddressLimit(new Limits(database, Date.now), networks, 'guesses at a door', most, 10);
+  const guesses = new AddressLimit(
+    new RateLimits(database, Date.now),
+    networks,
+    'guesses at a door',
+    most,
+    10,
+  );
   const email = 'ann@cards.example';
   const { rows } = await database.query<{ id: string }>(
     'insert into auth.users (email, created_at, updated_at) values ($1, now(), now()) returning id',
