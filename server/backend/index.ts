@@ -4,7 +4,7 @@
 import { join } from 'node:path';
 import { checkKey } from '../apiKey.ts';
 import type { CardService } from '../catalog/index.ts';
-import { completed } from '../http/body.ts';
+import { bufferBody } from '../http/body.ts';
 import { failure } from '../http/handler.ts';
 import type { Service } from '../service.ts';
 import { Accounts, type Mail } from './accounts/accounts.ts';
@@ -181,7 +181,7 @@ export async function openBackend({
         if (photo) return photo;
         const { user, isRefused } = userOf(request, key, tokens);
         return await requests.run(user, async () => {
-          const whole = await completed(request, user === undefined ? MOST_FROM_STRANGERS : Infinity);
+          const whole = await bufferBody(request, user === undefined ? MOST_FROM_STRANGERS : Infinity);
           // An expired token is reported before the size of the request, so that the app refreshes it.
           if (!whole && !isRefused) return failure(413, 'The request is too large.');
           const work = () => answer(whole ?? withoutBody(request), path, searchParams, sender);

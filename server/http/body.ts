@@ -67,7 +67,7 @@ export function incomingBody(message: IncomingMessage, limit: number, silence: n
  * Reads the whole body before the request is handled, since a change can't be undone when the second half of its data
  * never arrives. Returns undefined when the body is larger than `limit`.
  */
-export async function completed(request: Request, limit: number): Promise<Request | undefined> {
+export async function bufferBody(request: Request, limit: number): Promise<Request | undefined> {
   if (!request.body) return request;
   const pieces: Uint8Array[] = [];
   let size = 0;
