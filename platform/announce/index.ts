@@ -1,7 +1,7 @@
-/** Speaks to people who use a screen reader, about things that others see happen. */
+/** Announces events to users of a screen reader, through live regions. */
 import { frontmost } from '@platform/topLayer';
 
-/** A reader misses what a region holds from the moment it appears. */
+/** Milliseconds that a new live region needs before screen readers notice its changes. */
 const REGION_SETTLES = 100;
 
 /** Long enough to be read, short enough that nobody finds old messages while exploring the page. */
@@ -13,7 +13,7 @@ type Urgency = 'polite' | 'assertive';
 
 interface Region {
   element: HTMLElement;
-  /** When it came to where it is. */
+  /** When the region was moved to its present place. */
   since: number;
 }
 
@@ -26,7 +26,7 @@ function createRegion(urgency: Urgency): Region {
   return { element, since: 0 };
 }
 
-/** Waits for the reader's current sentence, or breaks into it when the message can't wait. */
+/** Announces a text: after the screen reader's current sentence, or at once if it is urgent ("assertive"). */
 export function announce(text: string, urgency: Urgency = 'polite'): void {
   const region = (regions[urgency] ??= createRegion(urgency));
   const { element } = region;

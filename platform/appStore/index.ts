@@ -1,6 +1,6 @@
 /**
- * The store that the app came from. A page comes from its own server, which always has the newest version, and no
- * store asks for an opinion of it; the drawn phone answers in a store's place.
+ * The app store. A browser has none: a page always comes in its newest version from its own server. The drawn phone can
+ * simulate a store.
  */
 import { device } from '@platform/device';
 

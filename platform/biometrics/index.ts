@@ -1,7 +1,7 @@
 /**
- * The device's own check that its user is there: a finger, a face, or the code that unlocks the screen. In a browser it
- * is the authenticator behind passkeys, which makes one for this app and then asks the user for it. Nobody signs in with
- * it: that the device let its user through is all that counts.
+ * Checks that the device's user is present, by fingerprint, face or the code that unlocks the screen. In a browser this
+ * uses WebAuthn: a passkey is created for the app, and only the proof that the device has verified its user counts.
+ * Nobody signs in with it.
  */
 import { device, type Presence as DevicePresence, type PresenceFailure } from '@platform/device';
 import { keyValueStore } from '@platform/keyValue';
@@ -20,14 +20,17 @@ interface Biometrics {
   capability(): Promise<Presence>;
   /** The best that is set up on the device: a code alone can prove presence too. */
   enrolledLevel(): Promise<'none' | 'code' | 'biometric'>;
-  /** Asks the user; the device's code counts as well. Answers nothing once presence is proven. */
+  /**
+   * Asks the user to verify, by biometrics or the device's code. Resolves with the reason for a failure, or with
+   * undefined on success.
+   */
   prove(prompt: { message: string; cancel: string }): Promise<PresenceFailure | undefined>;
 }
 
 const KEY = 'biometrics.passkey';
 const PATIENCE_MS = 60_000;
 
-/** Authenticators only know pages with a name. */
+/** WebAuthn needs a domain name and doesn't work at an IP address. */
 const hasAuthenticator = async (): Promise<boolean> =>
   !/^(\[.*\]|[\d.]+)$/.test(location.hostname) &&
   ((await globalThis.PublicKeyCredential?.isUserVerifyingPlatformAuthenticatorAvailable()) ?? false);

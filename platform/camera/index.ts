@@ -67,7 +67,7 @@ export const camera = {
     return known.value[0];
   },
 
-  /** Null where there is none. */
+  /** Null when there is no camera. */
   get device() {
     return known.value[1];
   },
@@ -116,7 +116,7 @@ async function open(framesPerSecond: number): Promise<OpenCamera> {
   }
 }
 
-/** Another app has the camera, or it is not yet free again; a moment later it may be to be had. */
+/** Another app is using the camera, or has not yet released it. A retry a moment later may succeed. */
 export class CameraTakenError extends Error {
   override name = 'CameraTakenError';
   constructor(cause?: unknown) {

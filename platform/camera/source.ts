@@ -4,7 +4,7 @@ import { device } from '@platform/device';
 /** What can be set while the camera runs. Anything a camera can't do is left out of its `abilities`. */
 export interface CameraSettings {
   torch?: boolean;
-  /** Within the camera's own limits; turns the torch on. */
+  /** The brightness of the torch, within the camera's limits; also turns the torch on. */
   torchStrength?: number;
   frameRate?: number;
   /** Fractions of the whole picture; null gives focusing back to the camera. */
@@ -61,7 +61,7 @@ const browserCamera: CameraSource = {
       stream,
       abilities: { torch, focus: focusMode.includes('single-shot') },
       async apply({ frameRate, torch, focus }) {
-        // Each call replaces what the one before it asked for, except for what the lens and the lamp do.
+        // Each call of `applyConstraints` replaces the constraints of the one before, except for torch and focus.
         if (frameRate) await track.applyConstraints(picture(frameRate));
         const lens = {
           ...(torch !== undefined && { torch }),
@@ -75,7 +75,10 @@ const browserCamera: CameraSource = {
   },
 };
 
-/** A desk's webcam looks at its user, so the way it looks is only a wish. Scaled pictures would be cropped as well. */
+/**
+ * Prefers the back camera but accepts any, since a laptop's webcam faces its user. Scaled pictures would be cropped
+ * too, hence `resizeMode`.
+ */
 const picture = (frameRate: number) => ({
   facingMode: 'environment',
   width: { ideal: 1920 },

@@ -8,7 +8,7 @@ export class ClipboardRefusedError extends Error {
 /** Call it straight from a tap: browsers refuse a page that writes by itself. */
 export async function writeToClipboard(text: string): Promise<void> {
   try {
-    // A page from another address without HTTPS has only the older way.
+    // `navigator.clipboard` needs HTTPS. Without it there is only the deprecated command.
     if (navigator.clipboard) await navigator.clipboard.writeText(text);
     else copyByCommand(text);
   } catch (cause) {

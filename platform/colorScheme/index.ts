@@ -13,7 +13,7 @@ const scheme = reading<ColorScheme>(
   (changed) => darkness.addEventListener('change', changed),
 );
 
-/** Where the script in index.html finds the choice, before anything is drawn. */
+/** The key in local storage from which the script in index.html reads the choice before anything is drawn. */
 const CHOICE = 'varnelle.colorScheme';
 
 let chosen = localStorage.getItem(CHOICE) as ColorScheme | null;
@@ -34,7 +34,7 @@ dress();
 scheme.watch(dress);
 
 export const colorScheme = {
-  /** The phone's. */
+  /** The phone's own mode. */
   get current() {
     return scheme.value;
   },

@@ -15,7 +15,7 @@ export interface Insets {
   right: number;
 }
 
-/** Undefined: not driven, so the browser's own answer counts. */
+/** A fact that is undefined is not simulated, so the browser's own answer counts. */
 export interface Facts {
   online?: boolean;
   appState?: 'active' | 'inactive' | 'background';
@@ -52,7 +52,7 @@ export interface ShownNotification {
   id: string;
   title?: string;
   body?: string;
-  /** Comes back with the tap. */
+  /** Handed back to the app when the notification is tapped. */
   data: unknown;
 }
 
@@ -61,9 +61,9 @@ export type PresenceFailure = 'cancel' | 'lockout' | 'notEnrolled' | 'noHardware
 
 /** What the phone's system does for the app when it is asked to. A browser does without, or has its own way. */
 export interface System {
-  /** Answers nothing once the user has proven that they are there. */
+  /** Resolves with undefined once the user is verified, or with the reason for a failure. */
   provePresence?(prompt: { message: string; cancel: string }): Promise<PresenceFailure | undefined>;
-  /** Done once the user has answered; the fact tells how. */
+  /** Resolves when the user has answered. The answer is in the fact `notifications`. */
   askForNotifications?(): Promise<void>;
   notify?(notification: ShownNotification): void;
   /** The app's own page in the settings of the system. */
@@ -104,8 +104,8 @@ export interface DeviceAtStart {
 /** A listener that returns true has used the signal. */
 type Listener<Value> = (value: Value) => unknown;
 
-// A page in a frame is driven by the page around it, which outlives its reloads. From another origin there is no
-// frame element to see, and nobody to listen to.
+// In a frame, the surrounding page controls the device, since it survives reloads of the app. In a frame of another
+// origin `frameElement` is null, and nobody controls it.
 const driver: Pick<Window, 'deviceAtStart'> = globalThis.frameElement ? parent : globalThis;
 
 const facts: Facts = { ...driver.deviceAtStart?.facts };
@@ -141,7 +141,7 @@ export const device = {
 
   on<Name extends keyof Signals>(name: Name, listener: Listener<Signals[Name]>): () => void {
     listeners[name].add(listener);
-    // Not at once: others who start to listen in the same breath are meant as well.
+    // Delivered in a microtask, so that listeners which are added in the same step get the links too.
     if (name === 'link' && earlyLinks.length > 0) queueMicrotask(deliverEarlyLinks);
     return () => void listeners[name].delete(listener);
   },
@@ -160,8 +160,9 @@ export interface Reading<Value> {
 }
 
 /**
- * A value that a fact of the device answers or else the browser, which `listen` follows. `read` gets the value known
- * so far, to return that very one when nothing in it has changed.
+ * A value of the device that can be watched. `read` gets it from the device's facts or else from the browser, and
+ * `listen` subscribes to the browser's changes. `read` receives the previous value, and returns that very object if
+ * nothing in it has changed.
  */
 export function reading<Value>(
   read: (known?: Value) => Value,

@@ -16,7 +16,8 @@ interface Content {
   draw: (close: () => void) => Node[];
 }
 
-// The app's own dialogs and its back key listen on the whole page; what is meant for this one is not for them.
+// Events that don't leave the dialog: the app's own dialogs and its back key listen on the whole page, and must not
+// react to them.
 const KEPT_INSIDE = ['keydown', 'pointerdown', 'click'];
 
 /** Resolves once the dialog is closed: by its controls, Escape, the back gesture or a tap beside it. */
@@ -36,7 +37,8 @@ export function showDialog(content: Content): Promise<void> {
   host.attachShadow({ mode: 'open' }).append(style, dialog);
   document.body.append(host);
   dialog.showModal();
-  // The browser would choose the first button: readers should begin with the name, and nothing look chosen.
+  // The browser would focus the first button. Screen readers should begin with the dialog's name, and no button should
+  // look selected.
   dialog.focus();
   const forgetBack = back.on(() => {
     dialog.close();
@@ -59,7 +61,7 @@ function schemeOfPage(): 'light' | 'dark' {
   return named === 'light' || named === 'dark' ? named : colorScheme.current;
 }
 
-/** A press that begins inside and slips off the edge is none beside the dialog. */
+/** Closes on a tap outside the dialog, but not on a press that begins inside and slips off the edge. */
 function closeOnTapBeside(dialog: HTMLDialogElement): void {
   const isBeside = ({ clientX: x, clientY: y }: MouseEvent) => {
     const box = dialog.getBoundingClientRect();

@@ -14,15 +14,15 @@ export interface DownloadOptions {
 let worker: Worker | undefined;
 
 /**
- * Puts the answer's body into the file, whatever its status: a refusal's explanation too. The file that stood there
- * before is gone, and a download that fails leaves none.
+ * Downloads the response's body to a file, whatever the status is: an error's explanation is stored, too. An existing
+ * file is deleted first, and a failed download leaves none.
  */
 export async function download(
   address: string,
   path: string,
   { headers = {}, signal, onProgress }: DownloadOptions = {},
 ): Promise<Downloaded> {
-  // An error class doesn't survive the way from the worker.
+  // Checks for storage here, since an error loses its class on the way from the worker.
   await stored(findFolder(''));
   const end = AbortSignal.any([connectionSignal(), ...(signal ? [signal] : [])]);
   const { port1: port, port2 } = new MessageChannel();
@@ -43,7 +43,7 @@ export async function download(
         finish(() => reject(end.aborted ? end.reason : asStorageError(report.error)));
       else finish(() => resolve(report));
     };
-    // The file is gone once the worker has answered, and only then may the caller go on.
+    // Waits for the worker's answer even after cancelling, since the incomplete file is only gone then.
     end.addEventListener('abort', () => port.postMessage('cancel'), { signal: settled.signal });
     // The worker's script could not be loaded.
     receiver.addEventListener(

@@ -2,7 +2,7 @@
 import { openWriter, remove } from './folders';
 import type { Order, Report } from './messages';
 
-/** A screen shows no more than this, and each report costs the page some time. */
+/** Throttles the progress reports: the screen can't show more, and each takes the page some time. */
 const REPORT_EVERY_MS = 50;
 
 self.onmessage = ({ data: order, ports: [port] }: MessageEvent<Order>) => void receive(order, port!);

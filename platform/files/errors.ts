@@ -1,10 +1,12 @@
 import { StorageBusyError, StorageFullError, StorageRefusedError } from '@platform/storage';
 
-/** The browser's names for what went wrong say little; anything that isn't about storage stays as it is. */
+/**
+ * Translates the browser's errors to those of `platform/storage`. Errors that aren't about storage stay as they are.
+ */
 export function asStorageError(error: unknown): unknown {
   if (!(error instanceof DOMException)) return error;
   switch (error.name) {
-    // Every now and then the browser says the second when the room runs out in the middle of a write.
+    // Some browsers report an AbortError when storage runs out during a write.
     case 'QuotaExceededError':
     case 'AbortError':
       return new StorageFullError('There is no room for the file', { cause: error });

@@ -2,7 +2,7 @@
 import { StorageRefusedError } from '@platform/storage';
 
 export async function findFolder(path: string, create = false): Promise<FileSystemDirectoryHandle> {
-  // Only pages from this machine or over HTTPS have one.
+  // Browsers only offer private files over HTTPS and at localhost.
   if (!navigator.storage?.getDirectory) throw new StorageRefusedError('This page has no files');
   let folder = await navigator.storage.getDirectory();
   for (const name of path.split('/').filter(Boolean))
@@ -27,16 +27,16 @@ const UNFINISHED = '.crswap';
 
 export const isUnfinished = (name: string) => name.endsWith(UNFINISHED);
 
-/** Takes the place of the file at once and whole when the writer is closed; until then the old one stands. */
+/** Replaces a file atomically when the writer is closed; until then the old one stays. */
 export async function openWriter(path: string) {
   const { folder, name } = await locate(path, true);
-  // A killed browser leaves it behind, and would take another name each time.
+  // A killed browser leaves its temporary file behind, and each new one would get another name.
   await folder.removeEntry(name + UNFINISHED).catch(() => {});
   const file = await folder.getFileHandle(name, { create: true });
   return file.createWritable();
 }
 
-/** No error when there is nothing. */
+/** Deletes a file or folder. A missing one is no error. */
 export async function remove(path: string): Promise<void> {
   try {
     const { folder, name } = await locate(path);

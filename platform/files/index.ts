@@ -36,7 +36,7 @@ export const readBytes = (path: string, length?: number): Promise<Uint8Array<Arr
 /** The file itself, whose bytes stay on the disk until somebody reads them. */
 export const readFile = (path: string): Promise<File> => stored(openFile(path));
 
-/** Replaces the file as a whole; when it fails, the old one still stands. */
+/** Replaces the file atomically: if writing fails, the old one stays. */
 export const writeFile = (path: string, content: string | BufferSource | Blob): Promise<void> =>
   stored(write(path, content));
 
@@ -46,7 +46,7 @@ async function write(path: string, content: string | BufferSource | Blob) {
     await writer.write(content);
     await writer.close();
   } catch (error) {
-    // A new file has been there, empty, since the writer was opened.
+    // Opening the writer has created an empty file, which must not stay.
     if ((await sizeOf(path)) === 0) await remove(path);
     throw error;
   }

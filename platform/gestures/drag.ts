@@ -7,7 +7,7 @@ export interface Way {
 }
 
 export interface DragRules {
-  /** A finger that goes the other way first scrolls, or means something else. */
+  /** Only follow drags along this axis. A finger that starts in the other direction scrolls the page. */
   axis?: 'x' | 'y';
   /** A finger that wanders no further than this still taps. */
   slop?: number;
@@ -26,7 +26,7 @@ export interface DragRules {
 const SLOP = 10;
 /** A finger that has rested drags from the first movement that isn't a tremble. */
 const SLOP_AFTER_REST = 3;
-/** A finger that rested for so many milliseconds before it let go throws nothing. */
+/** If the finger has rested for this many milliseconds before it is lifted, the speed is 0. */
 const THROW_WINDOW = 80;
 
 interface Finger {
@@ -37,7 +37,9 @@ interface Finger {
   track: (Way & { time: number })[];
 }
 
-/** Follows drags that begin on the element until the returned function is called. A drag presses nothing. */
+/**
+ * Follows drags that begin on the element, and suppresses the click at their end. Returns a function that stops this.
+ */
 export function followDrag(element: HTMLElement, rules: DragRules): () => void {
   const { axis, slop = SLOP, restMs = 0 } = rules;
   let finger: Finger | undefined;
@@ -70,7 +72,7 @@ export function followDrag(element: HTMLElement, rules: DragRules): () => void {
       const way = { x: event.clientX - finger.start.x, y: event.clientY - finger.start.y };
       if (!answer || rules.begin?.(way) === false) return void (finger = undefined);
       finger.isDragging = true;
-      // From here on, so that nothing jumps by what told a drag from a tap.
+      // Distances are measured from here, so that nothing jumps by the distance that was needed to recognise the drag.
       finger.start = { x: event.clientX, y: event.clientY };
       element.setPointerCapture(finger.id);
     }
@@ -104,7 +106,8 @@ export function followDrag(element: HTMLElement, rules: DragRules): () => void {
   element.addEventListener('pointermove', move, { signal });
   element.addEventListener('pointerup', leave, { signal });
   element.addEventListener('pointercancel', leave, { signal });
-  // Elsewhere the style `touch-action` keeps the browser from scrolling, and costs no scroll a frame.
+  // Without a long press, the style `touch-action` prevents scrolling. That is preferable, since this listener slows
+  // down scrolling.
   if (restMs > 0)
     element.addEventListener(
       'touchmove',
@@ -116,7 +119,7 @@ export function followDrag(element: HTMLElement, rules: DragRules): () => void {
   return () => stop.abort();
 }
 
-/** The press that the browser makes of a finger's end comes right after it. */
+/** Suppresses the click that the browser sends right after the finger is lifted. */
 function swallowClick(element: HTMLElement): void {
   const stop = new AbortController();
   element.addEventListener(

@@ -18,8 +18,8 @@ export interface Pinch {
 
 export interface PinchRules {
   /**
-   * A gesture begins, which it also does when a finger joins or leaves. The answer receives all that has happened since;
-   * without one these fingers tap and scroll as ever. A wheel counts as two fingers.
+   * Called when a gesture begins, and again when a finger is added or lifted. Return a function that receives all
+   * changes since then, or undefined to let these fingers tap and scroll as usual. A wheel counts as two fingers.
    */
   begin: (fingers: number) => ((pinch: Pinch) => void) | undefined;
   /** The last finger has left. */
@@ -64,7 +64,7 @@ export function followPinch(surface: HTMLElement, { begin, end, wheel }: PinchRu
     if (event.buttons === 0) return leave(event);
     fingers.set(event.pointerId, placeOf(event));
     if (!follow) return;
-    // From now on these fingers neither tap nor leave unnoticed.
+    // Capturing the pointer prevents taps, and reports the finger even when it leaves the element.
     surface.setPointerCapture(event.pointerId);
     follow(between(start, [...fingers.values()]));
   });

@@ -1,13 +1,13 @@
 /**
- * The app's requests. A drop-in for `fetch`, client libraries included, that also ends a request which has gone
- * silent: a phone that changes networks leaves connections behind that neither answer nor fail.
+ * HTTP requests. A replacement for `fetch`, for client libraries as well, that adds a timeout for connections that have
+ * gone silent: when a phone changes networks, old connections neither answer nor fail.
  */
 import { connectionSignal } from '@platform/network';
 
 export interface RequestOptions extends RequestInit {
   /**
-   * The longest silence in milliseconds, before the answer begins and again before each piece of its body: a slow
-   * answer may take its time, a dead one fails with an "AbortError". None when left out.
+   * A timeout in milliseconds without any data, before the response begins and between the chunks of its body. A slow
+   * response may take as long as it needs; a dead connection fails with an "AbortError". No timeout by default.
    */
   timeLimit?: number;
 }

@@ -6,7 +6,7 @@ export function whenIdle(work: () => void, timeout?: number): () => void {
     const id = requestIdleCallback(() => work(), timeout === undefined ? {} : { timeout });
     return () => cancelIdleCallback(id);
   }
-  // Such a browser doesn't say when it is idle: after what already waits is the nearest thing.
+  // Some browsers have no `requestIdleCallback`. A timeout lets at least all pending work run first.
   const id = setTimeout(work, 1);
   return () => clearTimeout(id);
 }

@@ -20,7 +20,10 @@ export const CLOSEST = 6;
 
 const QUARTER = Math.PI / 2;
 
-/** Fingers never turn by exactly nothing, or exactly a quarter. */
+/**
+ * Rotations smaller than this (in radians) snap to the nearest quarter turn, since fingers never rotate by exactly
+ * nothing.
+ */
 const NEARLY_STRAIGHT = 0.12;
 
 const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high);

@@ -7,8 +7,8 @@ import { StorageBusyError, StorageFullError, StorageRefusedError } from '@platfo
 export type Value = string | number | boolean;
 
 /**
- * In characters. Settings and what a user typed in stay well below it, downloaded files lie far above. Each text just
- * below it costs the start a few milliseconds.
+ * The number of characters above which a text counts as large. Settings and user input stay far below, downloaded files
+ * far above it. Each text just below costs the start a few milliseconds.
  */
 const LARGE = 250_000;
 
@@ -79,7 +79,7 @@ export async function readSmallValues(database: IDBDatabase, onLost: (error: unk
     answer<(Value | undefined)[]>(store.getAll()).catch(() => null),
     answer(transaction.objectStore(LARGE_TEXTS).getAllKeys() as IDBRequest<string[]>),
   ]);
-  // All at once is quicker, but fails for all when one is lost.
+  // Reading all at once is faster, but fails as a whole when one value is lost. Then they are read one by one.
   const found = values ?? (await Promise.all(names.map((name) => readOne(store, name, onLost))));
   return { values: names.map((name, index) => [name, found[index]] as const), largeNames };
 }

@@ -28,7 +28,7 @@ export interface KeyValueStore {
 
 let database: IDBDatabase | undefined;
 const values = new Map<string, Value>();
-/** Large texts that are stored but not here yet. */
+/** The names of large texts that are stored but not loaded yet. */
 const awaited = new Set<string>();
 const watchers = new Map<string, Set<() => void>>();
 
@@ -37,7 +37,7 @@ const REOPENING_PAUSES_MS = [100, 1000, 10_000];
 let loading: Promise<void> | undefined;
 let loadingLargeTexts: Promise<void> | undefined;
 
-/** Must be done before the first store is read. After a failure another call tries again. */
+/** Must finish before any store is read. After a failure, another call retries. */
 export function loadKeyValues(): Promise<void> {
   loading ??= load().catch((error) => {
     loading = undefined;
@@ -68,7 +68,10 @@ function adopt(opened: IDBDatabase) {
   opened.onclose = reopen;
 }
 
-/** The browser's storage process has failed, or the user has cleared the page's data under the running app. */
+/**
+ * Reopens the database after the browser closed it: its storage process has failed, or the user has cleared the page's
+ * data while the app was running.
+ */
 async function reopen() {
   for (const pause of REOPENING_PAUSES_MS) {
     // At first the browser is still busy with whatever made it close.
@@ -89,7 +92,7 @@ async function readAwaited() {
   // One by one: each keeps the page busy for a moment, and drawing goes on in between.
   for (const name of awaited) {
     const value = await readLargeText(database!, name, tell);
-    // Written or removed meanwhile: what is on the disk no longer counts.
+    // The text was changed or deleted in the meantime, so the stored one is outdated.
     if (!awaited.delete(name)) continue;
     if (value !== undefined) values.set(name, value);
     notify(name);
@@ -97,7 +100,7 @@ async function readAwaited() {
 }
 
 let changed = new Set<string>();
-/** Changes that the disk refused, by the step that made them. */
+/** The names of changes that couldn't be stored, grouped by transaction, for a retry. */
 let refused: string[][] = [];
 
 function change(name: string, value?: Value) {
@@ -133,7 +136,8 @@ function saveRefused() {
   refused = [];
   for (const names of again) void save(names);
 }
-// The user may have made room while the app was away; and before it is left for good is the last chance.
+// Retries when the app is hidden or shown: the user may have freed space elsewhere, and a hidden app may be closed
+// without another chance.
 appState.watch(saveRefused);
 
 const failureWatchers = new Set<(error: unknown) => void>();

@@ -1,7 +1,7 @@
 /** The keyboard on the screen, which lies over the lower part of the page without making the page smaller. */
 import { device, reading } from '@platform/device';
 
-// The browser's own bars, sliding in and out, part the two heights for a moment as well.
+// Smaller differences in height come from the browser's own bars while they slide in or out.
 const LOWEST_KEYBOARD = 100;
 
 function coveredHeight() {

@@ -8,7 +8,7 @@ declare global {
   }
 }
 
-/** What the service worker puts behind the address when a tapped notification opens the page. */
+/** Reads the notification from the URL's hash, where the service worker puts it when a tap opens the page. */
 function takeNotification(): Launch['notification'] {
   const [, text] = /^#notification=(.+)$/.exec(location.hash) ?? [];
   if (!text) return undefined;

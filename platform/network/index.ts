@@ -23,7 +23,7 @@ let connection = new AbortController();
 function drive() {
   const cut = device.facts.online === false;
   if (cut === connection.signal.aborted) return;
-  // What the browser's own requests say when there is no network.
+  // The error that browsers report for requests without a network.
   if (cut) connection.abort(new TypeError('Failed to fetch'));
   else connection = new AbortController();
 }
@@ -31,7 +31,7 @@ drive();
 device.watch(drive);
 
 /**
- * For the abilities that send requests: ends those that run when the device is driven offline, and refuses new ones
- * until it is online again. Without a network of its own the browser does so by itself.
+ * Aborts running requests when the device is set offline by the drawn phone or a test, and makes new ones fail until it
+ * is online again. When the network is really gone, the browser does this by itself.
  */
 export const connectionSignal = (): AbortSignal => connection.signal;

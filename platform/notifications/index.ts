@@ -40,7 +40,7 @@ export const notifications = {
     const options = { body, data, tag: id, icon: '/icon.svg' };
     const worker = await navigator.serviceWorker?.getRegistration();
     if (worker?.active) return worker.showNotification(title, options);
-    // Only desks let a page do it by itself.
+    // Only desktop browsers let a page create notifications without a service worker.
     new Notification(title, options).onclick = () => device.send('notification', { id, data });
   },
 

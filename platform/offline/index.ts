@@ -2,10 +2,10 @@
 
 const ADDRESS = '/service-worker.js';
 
-/** The cache in which the worker keeps them. */
+/** The name of the service worker's cache for pictures. */
 const STORED_PICTURES = 'stored pictures';
 
-/** Longer than any worker needs to take over; a start never waits for one that hangs. */
+/** Milliseconds to wait for a new service worker. It usually takes less, and the start must not hang if it fails. */
 const PATIENCE = 3000;
 
 /**
@@ -20,7 +20,8 @@ export async function keepAppOffline(): Promise<void> {
   await container.ready;
   if (!container.controller)
     await new Promise((resolve) => container.addEventListener('controllerchange', resolve, { once: true }));
-  // A worker only sees what is fetched under its rule, and the first start's language came before it.
+  // Tells the worker which files were fetched before it took over, such as the first start's language, so that it
+  // caches them too.
   const fetched = performance.getEntriesByType('resource').map(({ name }) => new URL(name).pathname);
   container.controller!.postMessage({ fetched });
 }
@@ -45,8 +46,8 @@ export async function takeNewVersion(): Promise<boolean> {
 export async function forgetStoredPictures(): Promise<void> {
   if (!globalThis.caches) return;
   const pictures = await caches.open(STORED_PICTURES);
-  // First, so that a picture which is still on its way lands in a cache that is gone.
+  // Deletes the cache first, so that a picture which is still being downloaded can't be added to it.
   await caches.delete(STORED_PICTURES);
-  // Its files would stay on the disk for as long as the worker has it open.
+  // The worker still has the cache open, which would keep its files on the disk.
   for (const picture of await pictures.keys()) await pictures.delete(picture);
 }

@@ -4,7 +4,7 @@
  * libraries are stored when they are first wanted. The worker also keeps the pictures that users have stored.
  */
 
-/** The lists are written by the build. Each file of the core has the hash of what it must hold. */
+/** The build inserts these lists. Each core file has a hash of its content. */
 declare const CORE: Record<string, string>;
 declare const BUILD: string;
 declare const WHEN_WANTED: string[];
@@ -12,7 +12,7 @@ declare const WHEN_WANTED: string[];
 const worker = globalThis as unknown as ServiceWorkerGlobalScope;
 
 const CORE_CACHE = `app ${BUILD}`;
-/** Outlives its build: what the next one has unchanged isn't fetched again. */
+/** This cache is kept when a new build is installed: unchanged files aren't downloaded again. */
 const WANTED_CACHE = 'wanted files';
 
 /** Pages that the server draws itself; every other page address is one of the app's own. */
@@ -43,11 +43,14 @@ async function keepWanted(isWanted: (path: string, kept: readonly string[]) => b
 
 const nameOf = (path: string) => path.replace(NAMED_BY_CONTENT, '$1$2');
 
-/** Whoever reads in another language or scans goes on without a network after an update, too. */
+/**
+ * After an update, caches the new versions of the languages and libraries that were in use, so that these keep working
+ * offline.
+ */
 const renewWanted = () => keepWanted((path, kept) => kept.some((old) => nameOf(old) === nameOf(path)));
 
 worker.addEventListener('install', (event) =>
-  // The core serves without the rest, which then comes when it is next wanted.
+  // A failure here doesn't prevent the installation: missing files are cached when they are next used.
   event.waitUntil(fillCore().then(() => renewWanted().catch(() => {}))),
 );
 
@@ -88,8 +91,8 @@ const isWhenWanted = ({ url }: Request): boolean => {
 };
 
 /**
- * For what never changes under its address. Photos and covers are kept past the browser's own cache, which would have
- * them for an hour without a network, and from which nobody could take them when their user signs out.
+ * Serves files that never change from a cache (cache first). Photos and covers bypass the browser's own HTTP cache,
+ * which would keep them for an hour after they are deleted on signing out.
  */
 async function keptFrom(name: string, event: FetchEvent): Promise<Response> {
   const { url } = event.request;

@@ -1,6 +1,6 @@
 /**
- * What the app's older generation left on the device: somebody who is still signed in there. A browser has none; the
- * drawn phone can have one, and the server's desk vouches for it.
+ * A session that the app's older generation has left on the device. A browser never has one; the drawn phone can
+ * simulate it. Its token comes from the server's desk, a developer console.
  */
 import { device } from '@platform/device';
 import { request } from '@platform/http';
@@ -11,7 +11,7 @@ export const olderSignIn = {
     return device.facts.olderSignIn || undefined;
   },
 
-  /** Proves it to the backend. */
+  /** Returns a token that proves this session to the backend. */
   async token(clientId: string): Promise<string> {
     const query = new URLSearchParams({ provider: 'older', email: this.email ?? '', client: clientId });
     const answer = await request(`/desk/sign-in?${query}`, {

@@ -5,7 +5,7 @@ export { retryPicture } from './retry';
 export function preparePicture(address: string): () => void {
   const picture = new Image();
   picture.src = address;
-  // One that can't be had is nobody's concern before it is shown.
+  // Errors are ignored here: they are handled when the picture is shown.
   picture.decode().catch(() => {});
   return () => picture.removeAttribute('src');
 }

@@ -1,6 +1,6 @@
 /**
- * Pictures that didn't arrive. A page can't tell one that doesn't exist from one that a weak signal kept back while the
- * browser believed itself online, so each is asked for again, ever more seldom, as long as it is on the screen.
+ * Retries pictures that failed to load, with growing delays (exponential backoff) for as long as they are visible. A
+ * page can't tell a missing picture from a weak signal while the browser believes itself online.
  */
 import { network } from '@platform/network';
 

@@ -19,7 +19,10 @@ export function pushToken(): string {
   return token;
 }
 
-/** Hears what the address sends, one JSON value a line, and calls again when it falls silent; returns an unsubscribe function. */
+/**
+ * Receives JSON values from the address, one per line, and reconnects when the connection is lost or silent; returns an
+ * unsubscribe function.
+ */
 export function listenToPush(
   address: string,
   headers: Record<string, string>,
@@ -44,7 +47,7 @@ async function stayInTouch(
         await readLines(body, receive);
       }
     } catch {
-      // As often as phones lose their network.
+      // Losing the connection is normal for a phone, so there is no error to report.
     }
     if (!signal.aborted) await pause(PAUSES_MS[failures] ?? PAUSES_MS.at(-1)!, signal);
   }
@@ -62,7 +65,7 @@ async function readLines(body: ReadableStream<Uint8Array>, receive: (message: un
   }
 }
 
-/** Shorter when the network has come back. */
+/** Waits before the next attempt, but not longer than until the network returns. */
 const pause = (milliseconds: number, signal: AbortSignal) =>
   new Promise<void>((resolve) => {
     const end = () => {

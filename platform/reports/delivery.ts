@@ -5,7 +5,7 @@ import { whenIdle } from '@platform/idle';
 import { network } from '@platform/network';
 import { recordsRestored, removeRecords, waitingRecords } from './records';
 
-/** Milliseconds in which further records join the first. */
+/** Milliseconds to wait after a record for others, which are then sent in the same batch. */
 const GATHERING = 3000;
 
 /** A browser lets 64 kB outlive their page; a character takes up to three bytes. */

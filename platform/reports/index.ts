@@ -1,9 +1,9 @@
 /**
- * What the app tells its makers: what is used, what fails, and the log lines that explain it. Nothing here throws or
- * keeps a caller waiting.
+ * Telemetry for the app's makers: usage, errors, and log lines that explain them. Nothing here throws or keeps a caller
+ * waiting.
  *
- * Records stay on the device until a server has taken them. One may arrive twice, when the page dies before it hears
- * the answer.
+ * Records stay on the device until the server has received them. One may arrive twice if the page is closed before the
+ * server's answer.
  */
 import { describeError } from './describeError';
 import { deliverTo, planDelivery } from './delivery';
@@ -68,7 +68,7 @@ export const reports = {
   /** Hands over each error and rejection that nobody caught; returns an unsubscribe function. */
   onUncaught(listener: (thrown: unknown) => void): () => void {
     const onError = ({ error }: ErrorEvent) => {
-      // Without one it is a remark of the browser's own.
+      // An event without an error object is only a warning of the browser.
       if (error) listener(error);
     };
     const onRejection = ({ reason }: PromiseRejectionEvent) => listener(reason);

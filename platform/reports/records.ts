@@ -28,11 +28,11 @@ async function store(change: (records: IDBObjectStore) => void): Promise<void> {
       transaction.onabort = reject;
     });
   } catch {
-    // See above.
+    // The records are still in memory.
   }
 }
 
-/** What earlier runs of the app left comes first. */
+/** Loads the records of earlier runs, which come first. */
 export const recordsRestored = store((records) => {
   const numbers = records.getAllKeys();
   const texts = records.getAll();

@@ -18,7 +18,7 @@ export interface SharedFile {
 export interface Way {
   label: string;
   icon: string;
-  /** Said afterwards where the user couldn't tell otherwise. */
+  /** A confirmation, for options whose effect isn't visible. */
   done?: string;
   /** False when the user thought better of it. */
   run: () => Promise<boolean> | boolean;

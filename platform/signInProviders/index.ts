@@ -1,7 +1,7 @@
 /**
- * Signing in with an account elsewhere. The real services only answer to apps that they know, so the server's desk
- * stands in for them: the user picks or types an address there, and gets a token signed for it. Where there is no desk,
- * every attempt fails.
+ * Signing in with an account of Google or Apple. The real services only work with registered apps, so the server's
+ * desk, a developer console, stands in for them: the user picks or types any address and gets a signed token. Where the
+ * desk can't be reached, every attempt fails.
  */
 import { element, showDialog } from '@platform/dialog';
 import { request } from '@platform/http';
@@ -25,7 +25,7 @@ export class ProviderUnavailableError extends Error {
 
 async function ask(query: Record<string, string>): Promise<unknown> {
   const headers = { accept: 'application/json' };
-  // The way to the desk leads nowhere from another machine.
+  // The app's server redirects to the desk, which only answers on its own machine.
   const answer = await request(`${DESK}?${new URLSearchParams(query)}`, { headers }).catch(() => undefined);
   if (!answer?.ok) throw new ProviderUnavailableError('There is nobody to sign in with');
   return answer.json();
@@ -33,7 +33,7 @@ async function ask(query: Record<string, string>): Promise<unknown> {
 
 const usedKey = (provider: Provider) => `signIn.${provider}`;
 
-/** Nothing when the user changes their mind. The token bears the nonce, if one is given. */
+/** Signs in and returns the token, which contains the nonce; undefined if the user cancels. */
 export async function signInWith(
   provider: Provider,
   { clientId, nonce = '' }: { clientId: string; nonce?: string },

@@ -1,4 +1,4 @@
-/** Tells everybody who has subscribed that something has happened. What lasts, they read where it is kept. */
+/** A minimal event emitter. It only tells that something has changed; subscribers read the new value themselves. */
 interface Signal<Value = void> {
   emit(value: Value): void;
   /** Calls the listener at every signal until the returned function is called. Fits `useSyncExternalStore`. */

@@ -1,7 +1,7 @@
 /**
- * Shares out what frames leave over. Most of what a change of the page costs comes after its script, in layout, paint and
- * the network. That is charged beforehand, as a multiple of the script's time: a fast phone does several steps in each
- * frame, a slow one a step every few frames, and neither misses one.
+ * A scheduler for work that fits into the time that frames leave over. Most of the cost of changing a page comes after
+ * the script, in layout, painting and the network. It is estimated as a multiple of the script's time: a fast phone
+ * does several steps in each frame, a slow one a step every few frames, and neither drops a frame.
  */
 
 /** In milliseconds. A page that stands still has more, but may move at any moment. */
@@ -18,9 +18,9 @@ let debt = 0;
 let lastStep = 0;
 let isPlanned = false;
 
-/** Work that comes in steps, each of which is asked for. */
+/** A task in steps, each of which has to be scheduled. */
 export class Chore {
-  /** Goes before those that aren't. */
+  /** Urgent tasks run before all others. */
   isUrgent = false;
   /** How long the last step took, in milliseconds. */
   cost = 0;
@@ -48,7 +48,7 @@ export class Chore {
     // Browsers begin a download only when the script has paused.
     await this.#step();
     lastStep = performance.now();
-    // A clock that is too coarse to tell, or a hitch that wasn't the step's doing.
+    // The limits correct for a clock that is too coarse, and for a delay that the step didn't cause.
     this.cost = Math.min(Math.max((lastStep - start) * this.#weight, 1), 3 * FRAME);
   }
 }

@@ -1,7 +1,7 @@
 /**
- * Fetching a picture costs the page as much as drawing a whole row of a list, even from the cache. So while something
- * scrolls, pictures take turns, and those that have flown by before theirs came are never fetched. They are fetched
- * beside the page, which then changes once for each, not at every stage of its way.
+ * Loads pictures in a queue while a list is scrolling, since loading one costs the page as much as drawing a whole row,
+ * even from the cache. Pictures that have scrolled past before their turn are never loaded. They are decoded off
+ * screen, so that the page changes only once for each.
  */
 import { Chore } from './chores';
 

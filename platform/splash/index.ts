@@ -17,7 +17,7 @@ export function hideSplash(): void {
   tellGone();
 }
 
-/** Shows at once what the page itself says when the app's files are late. */
+/** Shows immediately the message that the page otherwise shows when the app's files take long to load. */
 export const admitDelay = (): void => element()?.querySelector('.late')?.classList.remove('late');
 
 interface SplashMessage {

@@ -6,7 +6,7 @@ import engine from '@sqlite.org/sqlite-wasm/package.json' with { type: 'json' };
 
 /** The library is a row of parts that each add their share when it starts. */
 const PART = /\n\t\tsqlite3ApiBootstrap\.initializers\.push\(.*?\n\t\t\}\);/gs;
-/** Each is said by one part alone that nobody uses: storage that `engine.ts` turns off, virtual tables, a worker. */
+/** Each of these texts occurs in one unused part only: storage that `engine.ts` turns off, virtual tables, a worker. */
 const UNUSED = [
   'sqlite3.kvvfs = ',
   'vfs["opfs-vfs"]',
@@ -16,13 +16,13 @@ const UNUSED = [
   'sqlite3.initWorker1API = ',
 ];
 
-/** Browsers keep what lies there for good, so whatever changes its content changes its name. */
+/** Browsers cache the file for ever, so its name must change with everything that its content depends on. */
 const HASH = createHash('sha256')
   .update([engine.version, builder, ...UNUSED].join())
   .digest('hex');
 const FILE = `assets/sqlite3-${HASH.slice(0, 8)}.js`;
 
-/** A fifth of the script, which every start would load and read. */
+/** Removes the unused parts, a fifth of the script that every start loads. */
 const withoutUnusedParts: Plugin = {
   name: 'unused-sqlite-parts',
   enforce: 'pre',

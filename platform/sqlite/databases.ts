@@ -32,7 +32,7 @@ export async function openDatabase(place: Place, { readOnly = false } = {}): Pro
   let turn: Promise<unknown> = Promise.resolve();
   let transactions = 0;
 
-  /** Waits only where a transaction is open; otherwise questions leave at once and in order. */
+  /** Queries leave at once and in order. Only while a transaction is open do they wait for its end. */
   const ask: Asking = (question) => (transactions ? turn.then(question) : question());
 
   async function transact<Result>(work: (queries: Queries) => Promise<Result>): Promise<Result> {
@@ -68,7 +68,7 @@ export async function openDatabase(place: Place, { readOnly = false } = {}): Pro
   };
 }
 
-/** Fails while a connection is open on it. */
+/** Deletes a database file. Fails while a connection to it is open. */
 export const deleteDatabase = (name: string): Promise<void> => call('remove', [name]);
 
 type Asking = <Result>(question: () => Promise<Result>) => Promise<Result>;

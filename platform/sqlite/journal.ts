@@ -1,6 +1,7 @@
 /**
- * The commits of a resident database that its durable copy may not have yet, by number. They outlive a page that
- * dies, though not a browser killed within the next seconds: until then it keeps them in memory.
+ * A write-ahead journal in local storage: the commits of a resident database that may be missing in its durable copy,
+ * by number. It survives a crashed page, but not a browser that is killed within the next seconds, since browsers write
+ * local storage with a delay.
  */
 import { StorageRefusedError } from '@platform/storage';
 
@@ -41,7 +42,8 @@ export class Journal {
     try {
       this.#storage.setItem(this.#prefix + number, entry === 'image' ? IMAGE : toText(entry));
     } catch {
-      // Too large: the durable copy alone takes this one, and the gap ends what a next page would repeat.
+      // The commit is too large for local storage, so only the durable copy will have it. The gap keeps later entries
+      // from being replayed without it.
     }
   }
 

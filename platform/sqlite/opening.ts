@@ -108,14 +108,14 @@ function demand(name: string): Prepared {
   return found;
 }
 
-/** Returns how many changes found no place. */
+/** Replays the journal; returns how many changes could not be applied. */
 function replay(engine: Engine, database: Database, entries: readonly Entry[]): number {
   let lost = 0;
   for (const entry of entries) if (entry !== 'image') lost += apply(engine, database, entry, { force: true });
   return lost;
 }
 
-/** Differs whenever anything was changed in between. */
+/** A value that differs after any change of the schema or the user version. */
 const state = (database: Database) =>
   ['PRAGMA schema_version', 'PRAGMA user_version']
     .map((sql) => database.selectValue(sql))

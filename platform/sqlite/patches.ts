@@ -4,7 +4,7 @@
  */
 import type { Database, Engine } from './engine';
 
-// The library's types lack the option and the argument that carries it.
+// An option that the library's types lack: it includes tables without a primary key.
 const ROWID = 2;
 type Configure = (session: number, option: number, value: number) => number;
 

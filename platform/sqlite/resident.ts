@@ -29,7 +29,7 @@ export class Resident implements ResidentDatabase {
     this.#engine = engine;
     this.#database = database;
     this.#statements = new Statements(engine, database);
-    // Whole images of it are saved too, and would bring back what was deleted.
+    // Overwrites deleted data, since whole images of this database are saved and would contain them otherwise.
     this.#statements.script('PRAGMA secure_delete = ON');
   }
 

@@ -14,7 +14,7 @@ export class Saver {
   readonly #source: Source;
   /** The number of the last commit that the durable copy has. */
   #saved: number;
-  /** Those after it. */
+  /** Commits that the durable copy doesn't have yet. */
   readonly #commits: Entry[];
   #sending: Promise<void> | undefined;
 
@@ -24,7 +24,8 @@ export class Saver {
     this.#saved = saved;
     this.#commits = [...left];
     this.#sendWaiting();
-    // The user may have made room elsewhere; and before the app is left for good is the last chance.
+    // Retries when the app is hidden or shown: the user may have freed space, and a hidden app may be closed without
+    // another chance.
     document.addEventListener('visibilitychange', () => this.#sendWaiting());
   }
 
@@ -57,7 +58,7 @@ export class Saver {
     const { name, journal, image } = this.#source;
     let whole = false;
     try {
-      // Commits of one go leave together.
+      // Waits for the end of the current step, so that its commits are sent together.
       await null;
       while (this.#commits.length) {
         const commits = [...this.#commits];

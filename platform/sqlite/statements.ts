@@ -71,7 +71,7 @@ export class Statements {
   #use<Result>(sql: string, parameters: Parameters, work: (statement: PreparedStatement) => Result): Result {
     const { statement } = this.#prepare(sql);
     try {
-      // Since its last use all are null, as most of a wide row's are again.
+      // All parameters were reset to null after the last use, so null values needn't be bound.
       parameters.forEach((value, place) => value !== null && statement.bind(place + 1, value));
       return work(statement);
     } catch (error) {

@@ -12,7 +12,7 @@ const page = document.documentElement;
 const scale = reading(
   () => parseFloat(getComputedStyle(page).fontSize) / USUAL_REM,
   (changed) => {
-    // Nothing else tells of the change.
+    // There is no event for a new text size, so the size of an element in rem is observed.
     const rem = page.appendChild(document.createElement('div'));
     rem.style.cssText = 'position: absolute; visibility: hidden; inline-size: 1rem';
     new ResizeObserver(changed).observe(rem);

@@ -12,7 +12,7 @@ function follow({ type, target, newState }: ToggleEvent) {
   if (!(target instanceof HTMLDialogElement)) return;
   const others = dialogs.filter((dialog) => dialog !== target && dialog.isConnected);
   if (type === 'toggle' && target.matches(':modal')) dialogs = [...others, target];
-  // Before it goes, since it would take along whatever was put inside.
+  // Handled before the dialog closes, so that elements which were put into it can be moved out first.
   else if (type === 'beforetoggle' && newState === 'closed') dialogs = others;
   else return;
   changed.emit();

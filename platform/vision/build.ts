@@ -5,12 +5,12 @@ import type { Plugin } from 'vite';
 const PROGRAM = /"data:application\/octet-stream;base64,([^"]+)"/;
 const OPENING = /^\(function \(root, factory\) \{.*?\}\(this, function \(\) \{/s;
 const CLOSING = /\}\)\);\s*$/;
-/** What it would take from Node. */
+/** Node modules that the library would import. */
 const NODE_MODULES = /require\("(fs|path|crypto)"\)/g;
-/** For other ways of loading it. */
+/** Code for module systems that aren't used here. */
 const OTHER_WAYS =
   /if \(typeof exports === 'object' && typeof module === 'object'\).*?exports\["cv"\] = cv;/s;
-/** Names the program's place beside the script, which is not where it is. */
+/** Code that looks for the WebAssembly file beside the script, which is the wrong place. */
 const PLACING = 'if(!isDataURI(wasmBinaryFile)){wasmBinaryFile=locateFile(wasmBinaryFile)}';
 
 /** Belongs to the plugins of workers. */

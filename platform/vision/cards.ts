@@ -31,9 +31,9 @@ export interface DetectedCard extends HashPair {
   readonly matches: readonly Match[];
 }
 
-/** A photographed card as if it had been scanned, with some of what lies around it. */
+/** A photographed card with its perspective corrected, including a margin around it. */
 export interface FlatCard {
-  /** Both ways up: nothing in its outline tells them apart. */
+  /** A hash for each way up, since a card's outline doesn't tell which side is its top. */
   readonly hashes: readonly HashPair[];
   readonly jpeg: Blob;
   /** The same picture, small. */
@@ -41,10 +41,12 @@ export interface FlatCard {
 }
 
 export interface DetectionWish extends MatchLimits {
-  /** More than one: a page or a table of cards, all about equally large. */
+  /** Above 1, the picture shows a page or table of cards of about the same size. */
   readonly maxCards: number;
   readonly minConfidence: number;
-  /** The next picture of a film: cards are looked for where they were, and a name needs two pictures to agree. */
+  /**
+   * The picture is a frame of a video: cards are tracked from frame to frame, and two frames have to agree on a name.
+   */
   readonly isLive: boolean;
 }
 

@@ -8,7 +8,7 @@ export interface HashEntry extends HashPair {
   readonly id: string;
 }
 
-/** The entries as a message that costs next to nothing to send. */
+/** The entries in typed arrays, which are cheap to send to the worker. */
 export interface PackedHashes {
   readonly ids: readonly string[];
   /** Two words for each id. Apart from the long ones, since nearly every search ends here. */
@@ -17,7 +17,7 @@ export interface PackedHashes {
   readonly long: Uint32Array;
 }
 
-/** By how many bits the short and the long hash differ. */
+/** The number of bits in which the short and the long hash differ (Hamming distance). */
 export interface Distance {
   readonly distance64: number;
   readonly distance256: number;
@@ -29,7 +29,7 @@ export interface Neighbour extends Distance {
   readonly entry: number;
 }
 
-/** The short hash says as much by each of its bits: a stray likeness in one is rarely one in both. */
+/** The sum of both distances. A chance match in one hash is rarely one in the other. */
 export const together = ({ distance64, distance256 }: Distance): number => distance64 + distance256;
 
 const SHORT = 2;
@@ -120,7 +120,7 @@ export class HashIndex {
     );
   }
 
-  /** The listener answers how far both hashes together may lie from now on. */
+  /** Calls the listener for each entry within the limit. It returns the limit for the rest of the search. */
   #search(hash: HashPair, onNear: (neighbour: Neighbour) => number, limit: number) {
     this.#read(hash);
     const { ids, short } = this.#hashes;

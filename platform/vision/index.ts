@@ -26,7 +26,7 @@ export const vision = {
   /** Done once a picture would be looked at without further waiting. */
   prepare: (): Promise<void> => order('prepare', []).then(markLoaded),
 
-  /** Takes the picture over. */
+  /** Transfers the picture to the worker. */
   detect: (picture: Picture, wish: DetectionWish): Promise<DetectedCard[]> =>
     order('detect', [picture, wish], [picture.image]),
 

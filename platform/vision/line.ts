@@ -1,12 +1,12 @@
-/** The page's line to the worker. It begins with the first order, and anew after the worker has failed. */
+/** The page's client for the worker. It starts the worker with the first call, and again after it has failed. */
 import type { Answer, Order } from './messages';
 import type { Tasks } from './tasks';
 
 type Result<Name extends keyof Tasks> = Awaited<ReturnType<Tasks[Name]>>;
 
-/** After so long without an answer the worker is gone: browsers end one that takes too much memory, and say nothing. */
+/** A timeout for the worker's answers: browsers silently end a worker that uses too much memory. */
 const SILENCE_MS = 20_000;
-/** Its first answers wait for OpenCV, which takes as long as the network and the phone do. */
+/** The timeout for the first answers, which have to wait until OpenCV is downloaded and compiled. */
 const LOADING_MS = 180_000;
 
 interface Waiting {
@@ -21,7 +21,7 @@ let onStart = () => {};
 let silence: ReturnType<typeof setTimeout> | undefined;
 let hasLoaded = false;
 
-/** Begins to wait for the next answer, if there is one to come. */
+/** Starts the timeout for the next answer, if any is pending. */
 function listen(line: Worker) {
   clearTimeout(silence);
   if (waiting.size === 0) return;
@@ -29,7 +29,7 @@ function listen(line: Worker) {
   silence = setTimeout(goneSilent, hasLoaded ? SILENCE_MS : LOADING_MS);
 }
 
-/** What a new worker has to be told before anything else. */
+/** Sets what is sent to each new worker first. */
 export function tellNewWorkers(tell: () => void): void {
   onStart = tell;
 }
@@ -51,10 +51,10 @@ export function order<Name extends keyof Tasks>(
   });
 }
 
-/** From now on an answer takes no longer than the work does. */
+/** From now on answers have the shorter timeout. */
 export const markLoaded = (): void => void (hasLoaded = worker !== undefined);
 
-/** Gives its memory back. What it was still to answer fails. */
+/** Ends the worker to free its memory. Pending calls fail. */
 export function endWorker(): void {
   if (worker) end(worker, new Error('The camera worker was ended'));
 }

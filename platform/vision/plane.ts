@@ -15,7 +15,7 @@ export function crossing([a, b]: readonly [Point, Point], [c, d]: readonly [Poin
   return between(a, b, ((c[0] - a[0]) * vy - (c[1] - a[1]) * vx) / (ux * vy - uy * vx));
 }
 
-/** Maps one plane to another as a camera does: nine numbers, row by row. */
+/** A perspective transformation as a 3 × 3 matrix, row by row. */
 export type Homography = readonly number[];
 
 export function project(h: Homography, x: number, y: number): Point {

@@ -40,7 +40,7 @@ export interface ConfigurationRequest {
   setResult(result: ConfigurationResult): void;
 }
 
-/** The app's side. */
+/** What the app implements to draw widgets. */
 export interface WidgetTask {
   /** Answers an event; the home screen keeps the last drawing that it is given. */
   handle(event: WidgetEvent, show: (drawing: Drawing) => void): Promise<void>;

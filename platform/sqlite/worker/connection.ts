@@ -66,7 +66,10 @@ export class Connection {
     });
   }
 
-  /** Atomic, also when the lock is only refused at the commit. */
+  /**
+   * Runs the job in a transaction of its own, which is retried as a whole, even when the lock is only refused at the
+   * commit.
+   */
   atomically<Result>(job: (statements: Statements) => Result): Promise<Result> {
     return this.inTurn((statements) => {
       this.begin();

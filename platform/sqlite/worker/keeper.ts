@@ -47,7 +47,7 @@ export class Keeper {
           this.#copy(source);
         } catch (error) {
           if (!(error instanceof SqliteError && error.damaged)) throw error;
-          // Too broken to begin a transaction on; the page has everything.
+          // The file is too damaged for a transaction, so it is reset. The page has all data.
           const { database } = this.#connection;
           capi.sqlite3_db_config(database, capi.SQLITE_DBCONFIG_RESET_DATABASE, 1);
           try {

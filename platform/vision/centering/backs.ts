@@ -1,6 +1,6 @@
 /**
- * Tells card backs by the whole card's slow changes in brightness. The hash looks like the scanner's, but isn't: that one
- * leaves out the lower part of a card.
+ * Recognises card backs by a perceptual hash of the whole card. It resembles the hash that the scanner uses, but that
+ * one leaves out the lower part of a card.
  */
 import { CARD_H, CARD_W } from './card';
 import { project, type Homography } from '../plane';
@@ -20,7 +20,7 @@ export interface BackHash {
 
 const row = (design: BackDesign, hash64: string, hash256: string): BackHash => ({ design, hash64, hash256 });
 
-/** A design has several, since its print varies. */
+/** Hashes of known backs. A design has several, since prints vary. */
 export const CENTERING_BACK_HASHES: readonly BackHash[] = [
   row(
     'intl_standard',
@@ -113,7 +113,7 @@ function hashBack(greys: ArrayLike<number>): Omit<BackHash, 'design'> {
   return { hash64: bitsOf(strengths, 8), hash256: bitsOf(strengths, WAVES) };
 }
 
-/** Of the slowest waves, without the mean brightness: whether each is stronger than the usual one. */
+/** A bit for each of the lowest frequencies, without the mean brightness: whether it is stronger than the median. */
 function bitsOf(strengths: Float64Array, waves: number): string {
   const slowest = Array.from(
     { length: waves ** 2 },

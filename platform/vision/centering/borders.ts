@@ -7,7 +7,7 @@ import { project, type Homography, type Point } from '../plane';
 import { contrastAcross, findStraightEdges, median, type StraightEdge } from './straightEdges';
 import { cutStrip, type Picture, type Strip } from './strip';
 
-/** Wider bands are no border. */
+/** The greatest width of a border in millimetres. */
 const TO_MM = 9.5;
 /** Narrower ones can't be told from the cut edge itself. */
 const FROM_MM = 0.4;
@@ -24,7 +24,7 @@ export interface Border {
   readonly strength: number;
   /** Millimetres. */
   readonly spread: number;
-  /** How much the colours change within the border itself. */
+  /** How much the colours vary within the border. */
   readonly unrest: number;
   /** The share of the border that is as bright as the camera can see. */
   readonly glare: number;
@@ -93,8 +93,8 @@ function pointInside(side: Side, along: number, inwards: number): Point {
 }
 
 /**
- * The first that most of the side shows and behind which another colour begins. A row of small print in the border, the
- * light seam that cameras draw along a cut edge and the like have the border's colour on both sides.
+ * The first edge that is visible along most of the side and has different colours on both sides. Small print in the
+ * border, and the bright seam that cameras draw along a cut edge, have the same colour on both sides.
  */
 function outermost<Edge extends StraightEdge & { contrast: number }>(
   edges: readonly Edge[],

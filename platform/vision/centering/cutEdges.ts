@@ -14,7 +14,7 @@ const STATIONS = 48;
 /** Corners are round, and the ends of a wrong outline lie beside the card. */
 const ENDS = 0.1;
 
-/** As parts of the picture's long side: what phones' cameras have. */
+/** Usual focal lengths of phone cameras, relative to the picture's longer side. */
 const FOCAL_LENGTHS = [0.75, 0.9, 1.1];
 
 interface SideEdge extends StraightEdge {
@@ -38,7 +38,7 @@ export interface CutEdges {
   readonly score: number;
   /** Another edge runs close by outside, as a sleeve's does. */
   readonly hasRival: boolean;
-  /** Over how many pixels the upright edges and the level ones pass; not a number where they are too faint to tell. */
+  /** The width in pixels of the blurred edges, vertical and horizontal ones; NaN where they are too faint to tell. */
   readonly softness: readonly [upright: number, level: number];
 }
 
@@ -73,7 +73,7 @@ export function findCutEdges(picture: Picture, outline: Quad): CutEdges | null {
 
 function edgesAlong(picture: Picture, from: Point, to: Point, scale: number): SideEdge[] {
   const length = apart(from, to);
-  // Outwards, since corners go clockwise.
+  // The normal that points outwards, since the corners are clockwise.
   const out: Point = [(to[1] - from[1]) / length, (from[0] - to[0]) / length];
   const step = Math.max(SAMPLE_MM * scale, 0.5);
   const depth = Math.round((2 * REACH_MM * scale) / step) + 1;
@@ -140,7 +140,7 @@ function isBesideSleeve(side: SideEdge, all: readonly SideEdge[]): boolean {
 const middleOf = (one: number, other: number) =>
   Number.isNaN(one) ? other : Number.isNaN(other) ? one : (one + other) / 2;
 
-/** The whole change of colour across the edge, by its steepest part: the pixels that it takes. */
+/** The width of an edge in pixels: its whole change of colour divided by the steepest change. */
 function softnessOf(picture: Picture, { from, to }: SideEdge): number {
   const [STEP, DEPTH] = [0.5, 49];
   const length = apart(from, to);

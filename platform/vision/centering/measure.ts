@@ -17,7 +17,7 @@ export interface MeasuredEdge {
   readonly widthEnd: number;
   /** Degrees. */
   readonly angle: number;
-  /** How far the edge stands out from the unrest around it. */
+  /** The signal-to-noise ratio: how clearly the edge stands out from its surroundings. */
   readonly snr: number;
   /** A set of reasons. */
   readonly reasons: number;
@@ -34,13 +34,13 @@ export interface MeasuredFrame {
   readonly edges: readonly (MeasuredEdge | null)[];
   /** What speaks against the picture as a whole. */
   readonly verdictReasons: number;
-  /** That and what speaks against its sides. */
+  /** The same, combined with the reasons of all sides. */
   readonly hintMask: number;
   readonly isBack: boolean;
   readonly design: BackDesign | null;
 }
 
-/** Less shows of clutter that only looks like a card. */
+/** The minimum for a card. Clutter that only looks like one is below it. */
 const LEAST = { support: 0.5, contrast: 6 };
 const MOST_MISSHAPEN = 0.035;
 
@@ -51,7 +51,7 @@ const BORDERS = { narrowest: 1.1, widest: 4.8 };
 const NEAR_MM = 0.7;
 
 const FEWEST_PIXELS_PER_MM = 5;
-/** Of one edge, in millimetres. */
+/** The greatest width of a cut edge in millimetres before the picture counts as blurred. */
 const BLURRED = 0.75;
 const SMEARED = 2.2;
 

@@ -33,7 +33,7 @@ interface Peak {
   readonly change: number;
 }
 
-/** Strongest first. */
+/** Finds edges, the strongest first, by letting the peaks of all stations vote for lines (a Hough transform). */
 export function findStraightEdges(strip: Strip, search: Search): StraightEdge[] {
   const changes = changesAcross(strip, search.reach);
   const peaks = Array.from({ length: strip.stations }, (_, station) =>
@@ -55,7 +55,7 @@ export function findStraightEdges(strip: Strip, search: Search): StraightEdge[] 
   return found;
 }
 
-/** Where the colours change most, finer than a sample. */
+/** Local maxima of the change of colour, interpolated between samples. */
 function peaksIn(changes: Float32Array, faintest: number): Peak[] {
   const peaks: Peak[] = [];
   for (let at = 1; at < changes.length - 1; at++) {
@@ -68,7 +68,7 @@ function peaksIn(changes: Float32Array, faintest: number): Peak[] {
   return peaks;
 }
 
-/** A strong edge counts more than a faint one, but never as much as two. */
+/** The change of colour from which a peak has a full vote, so that strong edges don't outweigh many faint ones. */
 const WEIGHTY = 40;
 
 function castVotes(peaks: readonly (readonly Peak[])[], depth: number): Float32Array {
@@ -86,7 +86,7 @@ function castVotes(peaks: readonly (readonly Peak[])[], depth: number): Float32A
   return votes;
 }
 
-/** The lines with most votes, from a grid of all that cross the strip; each stands for those around it. */
+/** The lines with the most votes, without their close neighbours. */
 function likeliestLines(votes: Float32Array, { stations, depth }: Strip, { slant, distinct, most }: Search) {
   const STEP = 2;
   const lines: { start: number; end: number; score: number }[] = [];
@@ -153,7 +153,7 @@ function fit(
   };
 }
 
-/** How much of the changes is left when they are added up, colour by colour. */
+/** How similar the colour changes are along the edge: the length of their sum, relative to the sum of their lengths. */
 function likenessOf(
   { depth, colours }: Strip,
   members: readonly { station: number; at: number }[],

@@ -63,7 +63,10 @@ function addColour({ data, width, height }: Picture, [px, py]: Point, sums: Floa
   }
 }
 
-/** One colour between four pixels: the places of the two left ones, and how far it is to the right and the lower ones. */
+/**
+ * Bilinear interpolation of a colour between four pixels: `from` are the two left ones, followed by the distances to
+ * the right and the lower ones.
+ */
 export function blend(
   data: Picture['data'],
   from: number,

@@ -5,8 +5,8 @@ import type { Scene } from './scene';
 const field = new Float64Array(FIELD_COLUMNS * FIELD_ROWS);
 
 /**
- * The greys of a card's drawing, to be hashed. Each is the mean of a small box, read from the running sums: nothing is
- * straightened first. The answer is good until the next call.
+ * The greys of a card's art, from which its hash is computed. Each value is the mean of a small box, read from the
+ * integral image without straightening the card first. The result is overwritten by the next call.
  */
 export function fieldOf({ width, height, sums }: Scene, corners: Quad): Float64Array {
   // Written out, since a search takes thousands of fields.

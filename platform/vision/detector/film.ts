@@ -1,6 +1,7 @@
 /**
- * Cards from picture to picture. A named card is followed, which is far quicker than to look for it anew, and keeps its
- * name. A doubtful name has to come twice, and an outline without one has to stay: clutter gives both now and then.
+ * Tracks cards from frame to frame. A named card is followed, which is far faster than detecting it again, and keeps
+ * its name. A doubtful name needs a second frame that agrees, and an outline without a name has to stay for some
+ * frames, since clutter produces both now and then.
  */
 import type { DetectionWish } from '../cards';
 import { together, type HashIndex } from '../hashIndex';
@@ -11,10 +12,10 @@ import { findLines } from './lines';
 import type { Scene } from './scene';
 import { settle } from './settle';
 
-/** How far a hand moves a card between two pictures, in card widths, and then ever closer. */
+/** How far a card may move between two frames, in card widths: a coarse search first, then finer ones. */
 const STEPS = [0.06, 0.03, 0.015];
 
-/** Nearer than clutter ever comes to a card. Others need an outline of which more is to be seen. */
+/** A distance of hashes that clutter never reaches. Cards that are less similar need a clearly visible outline. */
 const BEYOND_DOUBT = 58;
 const CLEAR_OUTLINE = 0.85;
 
@@ -24,7 +25,7 @@ const CLEAR_OUTLINE = 0.85;
  */
 const SEARCH_MS = 40;
 
-/** An outline without a name shows when it was there for so many pictures, and so much of it was to be seen. */
+/** An outline without a name is shown after it was visible in this many frames, and clearly enough. */
 const STAYING = { pictures: 5, sure: 0.85 };
 
 /** Every so many pictures the followed outlines are put on the cards' edges. */
@@ -49,7 +50,7 @@ export class Film {
   /** Named once, and not beyond doubt. */
   #doubtful: readonly NamedCard[] = [];
   #guesses: readonly Guess[] = [];
-  /** So many outlines of the cards in view have had their turn to be named. */
+  /** How many outlines in the present view have been hashed already. */
   #after = 0;
 
   constructor(index: HashIndex) {
@@ -63,7 +64,7 @@ export class Film {
   }
 
   look(scene: Scene, wish: DetectionWish): FoundCard[] {
-    // They stay the same while the card is in view.
+    // The possible prints are only computed once, since they stay the same while the card is visible.
     const withPrints = (card: NamedCard) => ({ ...card, prints: printsOf(scene, card, this.#index) });
     const found = [
       ...this.#followed.map((card) => follow(scene, card, this.#index, wish)),
@@ -109,7 +110,7 @@ export class Film {
     });
   }
 
-  /** Those that were there before, without the name that they may have had by chance. */
+  /** Outlines that were also there in earlier frames. Their names are dropped, since they may be due to chance. */
   #staying(cards: readonly FoundCard[]): FoundCard[] {
     this.#guesses = cards
       .filter(({ sure }) => sure >= STAYING.sure)

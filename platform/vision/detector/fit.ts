@@ -17,7 +17,7 @@ export interface Fit extends Distance {
 /** A way to move the four corners, each across and down. */
 type Move = readonly [number, number, number, number, number, number, number, number];
 
-/** To the side, wider, turned, leaning. */
+/** Shift, scale, rotate, shear. */
 const MOVES: readonly Move[] = [
   [1, 0, 1, 0, 1, 0, 1, 0],
   [0, 1, 0, 1, 0, 1, 0, 1],
@@ -27,7 +27,7 @@ const MOVES: readonly Move[] = [
   [1, 0, 1, 0, -1, 0, -1, 0],
 ];
 
-/** For an outline whose shape is known: to the side, nearer, turned. */
+/** For an outline whose shape is known: shift, scale, rotate. */
 export const RIGID_MOVES: readonly Move[] = [
   [1, 0, 1, 0, 1, 0, 1, 0],
   [0, 1, 0, 1, 0, 1, 0, 1],
@@ -56,7 +56,7 @@ export function fitTo(
       for (const way of [step, -step]) {
         const place = placesOn(best.corners);
         const corner = (at: number, across: number, down: number): Point =>
-          // A card is longer than wide, and a step is as long either way.
+          // Scales vertical steps, so that they are as long as horizontal ones.
           place(across + move[2 * at]! * way, down + move[2 * at + 1]! * way * 0.7);
         const next = look([corner(0, 0, 0), corner(1, 1, 0), corner(2, 1, 1), corner(3, 0, 1)]);
         if (together(next) < together(best)) best = next;

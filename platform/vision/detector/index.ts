@@ -21,9 +21,9 @@ export { Film } from './film';
 export { readScene, type Pixels, type Scene } from './scene';
 
 export interface FoundCard extends Outline {
-  /** What the card was named by. */
+  /** The hash by which the card was named. */
   readonly hash: HashPair;
-  /** Undefined: an outline and no more. Clutter gives such outlines too. */
+  /** Undefined for an outline that matches no card. Clutter produces such outlines too. */
   readonly nearest?: Neighbour;
   /** All that it may be, best first. */
   readonly prints?: readonly Match[];
@@ -31,7 +31,7 @@ export interface FoundCard extends Outline {
 
 export type NamedCard = FoundCard & { readonly nearest: Neighbour };
 
-/** Reprints of a drawing lie so near to each other. */
+/** The greatest distance between reprints of the same drawing, in bits. */
 const REPRINTS = 44;
 
 /**
@@ -53,22 +53,22 @@ export interface Before {
   readonly known?: readonly NamedCard[];
   /** When to stop naming. The other outlines are told without a name, and have their turn in the next picture. */
   readonly until?: number;
-  /** So many outlines had their turn in the pictures before. */
+  /** How many outlines were tried in the frames before. */
   readonly after?: number;
 }
 
 export interface Found {
   readonly cards: FoundCard[];
-  /** So many outlines have had their turn; 0 after the last one. */
+  /** How many outlines have been tried by now; 0 after the last one. */
   readonly after: number;
 }
 
 type Limits = Omit<DetectionWish, 'maxCards' | 'minConfidence'>;
 
 interface Mode extends Search {
-  /** So many outlines are hashed at most. */
+  /** The most outlines that are hashed. */
   readonly tries: number;
-  /** So many of them at one place. */
+  /** The most of them that overlap each other. */
   readonly triesNear: number;
 }
 
@@ -89,22 +89,25 @@ const MANY_CARDS: Mode = {
   largeFirst: 0,
 };
 
-/** With three sides, once a card is known. */
+/** Limits for outlines with three visible sides, which are only tried beside a known card. */
 const THREE_SIDES = { tries: 30, triesNear: 8 };
 
-/** Card widths to add all round: the outline as found, if it was an inner frame, if it was a sleeve. */
+/**
+ * Borders to try for each outline, in card widths: none, one that the outline left out because it follows an inner
+ * frame, and one that it included because it follows a sleeve.
+ */
 const BORDERS = [0, 0.042, -0.03];
 
-/** What lies further away is no card that fitting would bring near. Both are bits of the two hashes together. */
+/** The greatest distance that fitting can still repair. Like all limits here it counts the bits of both hashes. */
 const WORTH_FITTING = 96;
 /**
- * Every outline tried is one more chance of a stray likeness, and generous limits would give half of all unknown cards a
- * name. Once fitted, hardly a known card lies further away than this, and hardly an unknown one nearer. A film has many
- * pictures, each of them a chance.
+ * The greatest distance at which a fitted card is named. Known cards are hardly ever further away, and unknown ones
+ * hardly ever nearer. Each outline that is tried may match by chance, and generous limits would name half of all
+ * unknown cards. A video has many frames, so its limit is stricter.
  */
 const MOST_TOGETHER = { film: 75, still: 79 };
 
-/** A long hash as near as this ends the search at its place. */
+/** At this distance of the long hash, no other outline at the same place is tried. */
 const CERTAIN = 50;
 
 export const overlap = (a: Outline, b: Outline) => apart(a.middle, b.middle) < 0.7 * Math.max(a.size, b.size);
@@ -123,7 +126,7 @@ export function search(
   let named: NamedCard[] = [...known];
   let turn = 0;
   let compared = 0;
-  // However slow the phone is, each picture brings the search on.
+  // At least one outline is compared in each frame, so that the search goes on even on a slow phone.
   const isLate = () => compared > 0 && performance.now() > until;
   // The cards on a page are about equally large, which rules out their art boxes and blocks of four.
   const isOdd = ({ size }: Outline) =>
@@ -192,7 +195,7 @@ const isAlike = (a: Outline, b: Outline, within: number) =>
   a.corners.every((corner, at) => apart(corner, b.corners[at]!) < within * b.size);
 const isSame = (a: Outline, b: Outline) => isAlike(a, b, 0.03);
 
-/** The card by whichever border and way up it is known best. */
+/** Compares the outline with all borders and both ways up, and returns the best match. */
 function name(
   scene: Scene,
   outline: Outline,

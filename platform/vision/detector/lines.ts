@@ -19,7 +19,7 @@ export interface Line extends Way {
 
 const SHORTEST_RUN = 12;
 const MOST_SPREAD = 1.2;
-/** Of the cosine's square: neighbours on one line have nearly one gradient. */
+/** The smallest squared cosine between the gradients of neighbouring pixels on one line. */
 const ONE_DIRECTION = 0.92;
 
 /** The sine of the angle between them. */

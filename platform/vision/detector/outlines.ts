@@ -27,7 +27,7 @@ export interface Search {
 
 /** More are never looked at. */
 const MOST_OUTLINES = 4000;
-/** How far a card may lean away, in its width by its height. */
+/** The smallest and largest ratio of width to height, since tilted cards look narrower or wider. */
 const SHAPES = [0.6, 0.92] as const;
 
 /**
@@ -64,7 +64,7 @@ export function* findOutlines({ edges }: Scene, lines: readonly Line[], search: 
       if (Math.abs(slant(lines[a]!, lines[b]!)) <= 0.35)
         findBetween(a, b, meetings, edges, search, least, found);
     }
-    // Pages give many more, and most of them would only be sorted in vain.
+    // A page of cards has many more outlines. Dropping the worst in between saves sorting them all.
     if (found.length < 3 * MOST_OUTLINES) continue;
     keepBest();
     least = found.at(-1)!.rank;
@@ -105,7 +105,7 @@ function findBetween(
   let count = 0;
   for (let line = 0; line < lines; line++) {
     const length = Math.abs(along[line * lines + a]! - along[line * lines + b]!);
-    // Also where one of them is not a number.
+    // The negated condition also skips NaN.
     if (!(length >= least && length <= most)) continue;
     const share = shown(line, a, b);
     if (share < seen) continue;
@@ -122,7 +122,7 @@ function findBetween(
       if (two < seen) continue;
       const whole = Math.sqrt(Math.sqrt(share * rungs.seen[at]! * one * two));
       const sure = whole - Math.max(0, Math.abs(shape - CARD_SHAPE) - 0.02);
-      // Its art box has the card's own shape, on its side: hence the larger first.
+      // A card's art box has the same proportions in landscape, hence larger outlines are preferred.
       if (sure < seen + 0.2) continue;
       const rank = largeFirst ? sure * size ** largeFirst : sure;
       if (rank > leastRank) found.push({ sides: [a, b, line, other], size, sure, rank });

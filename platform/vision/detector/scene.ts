@@ -12,7 +12,10 @@ export interface Scene {
   /** The picture's own size, which corners are given in. */
   readonly width: number;
   readonly height: number;
-  /** For each corner of a pixel the sum of all greys above and to the left of it: a row and a column more. */
+  /**
+   * The integral image: for each corner of a pixel the sum of all greys above and to the left. It has one more row and
+   * column than the picture.
+   */
   readonly sums: Int32Array;
   readonly edges: Edges;
 }
@@ -35,7 +38,7 @@ const EDGES_SIDE = 480;
 const WEAK_EDGE = 25;
 const STRONG_EDGE = 70;
 
-/** The edges are looked for when they are first wanted: cards that were just here are found without. */
+/** Edges are computed when they are first needed, since tracked cards are found without them. */
 export function readScene(cv: OpenCv, pixels: Pixels): Scene {
   const { width, height } = pixels;
   const sums = withMatrices(cv, pixels, (full, grey, sums) => {
@@ -70,7 +73,7 @@ function readEdges(cv: OpenCv, pixels: Pixels): Edges {
 
 type Matrix = InstanceType<OpenCv['Mat']>;
 
-/** Hands out the picture and empty matrices. Their memory is not the script's own: nobody else gives it back. */
+/** Calls the function with OpenCV matrices and deletes them afterwards. Their memory is not garbage-collected. */
 function withMatrices<Result>(
   cv: OpenCv,
   { data, width, height }: Pixels,
@@ -86,7 +89,7 @@ function withMatrices<Result>(
   }
 }
 
-/** A red card on a green table may have the same grey. */
+/** Uses the colour with the strongest gradient, since a red card and a green table may have the same grey. */
 function strongest(dx: Int16Array, dy: Int16Array): Pick<Edges, 'across' | 'down'> {
   const across = new Int16Array(dx.length / 3);
   const down = new Int16Array(dx.length / 3);

@@ -1,6 +1,6 @@
 /**
- * Puts the outline of a named card on the card's own edges. The hash alone leads it there only roughly: it sees no more than
- * the card's upper part, and forgives a corner that is off.
+ * Aligns the outline of a named card to the card's edges. The hash alone leads only roughly there: it covers only the
+ * upper part of the card, and tolerates a corner that is slightly off.
  */
 import { hashField } from '@formats/pictureHash';
 import { together, type Distance, type HashIndex } from '../hashIndex';
@@ -18,7 +18,10 @@ const REACH = 0.22;
 const BESIDE = 0.2;
 const MOST_TURNED = 0.25;
 const MOST_TRIES = 40;
-/** What its frame encloses looks more like the card than its edges do, by so many bits for each hundredth of its area. */
+/**
+ * The area inside the printed frame matches the hash better than the whole card does. This many bits for each hundredth
+ * of the area make up for it.
+ */
 const BITS_OF_AREA = 4;
 
 /** Undefined when no edges are to be seen there. */

@@ -20,7 +20,7 @@ interface Side extends Line {
   readonly counts: Uint16Array;
 }
 
-/** An upright side, and where it and the level one meet: how far along the level one, and along itself. */
+/** A vertical side and its intersection with the horizontal one: `at` is the position on the horizontal side. */
 interface Post {
   readonly line: Side;
   readonly at: number;

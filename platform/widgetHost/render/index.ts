@@ -70,7 +70,7 @@ function wordsOf(part: DrawingPart): string[] {
   return part.children.filter((child) => child.type !== 'box' || !child.click).flatMap(wordsOf);
 }
 
-/** Lies over what it names, and under what can be tapped by itself. */
+/** Creates a button that covers the part, but lies below nested parts with an action of their own. */
 function drawTarget(part: BoxPart, action: ClickAction, { click }: Options): HTMLElement {
   const target = document.createElement('button');
   target.type = 'button';
@@ -117,7 +117,7 @@ function drawPart(part: DrawingPart, options: Options, isNamed: boolean): HTMLEl
     case 'image':
       return drawImage(part.source, part.radius);
     case 'svg':
-      // As a picture, since every document has names of its own then.
+      // As an image, so that the ids in the SVG don't conflict with others on the page.
       return drawImage(`data:image/svg+xml,${encodeURIComponent(part.svg)}`);
     case 'overlap': {
       const pile = document.createElement('div');

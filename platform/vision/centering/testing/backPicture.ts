@@ -3,7 +3,7 @@ import type { Scene } from './scene';
 
 const SIDE = 64;
 
-/** A picture that is known as this back: its slow waves have the signs that the digits stand for. */
+/** Paints a picture that has the given hash, by adding up waves whose signs are the hash's bits. */
 export function paintBack({ hash64, hash256 }: BackHash): NonNullable<Scene['paint']> {
   const signs = (digits: string) =>
     [...digits].flatMap((digit) => [8, 4, 2, 1].map((bit) => (parseInt(digit, 16) & bit ? 1 : -1)));

@@ -26,14 +26,14 @@ export interface Scene {
   readonly seed?: number;
   /** Leaves the table empty. */
   readonly isEmpty?: boolean;
-  /** Lies around the card, this much wider on every side, in millimetres. */
+  /** Adds a sleeve that is this many millimetres wider on every side. */
   readonly sleeve?: number;
   /** Draws the card's inside instead of made-up art: x and y run from 0 to 1 over the whole card. */
   readonly paint?: (x: number, y: number) => Colour;
 }
 
 const CORNER = 3;
-/** As parts of the picture's long side. */
+/** The focal length relative to the picture's longer side. */
 const FOCAL = 0.85;
 
 export const YELLOW: Colour = [246, 208, 62];
