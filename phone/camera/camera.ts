@@ -1,5 +1,5 @@
 /** The drawn phone's camera: what the user chose to hold before it, as a film with a slightly moving hand. */
-import type { CameraLine, CameraSource } from '@platform/camera';
+import type { CameraFeed, CameraSource } from '@platform/camera';
 import type { DataManifest, HashSnapshot } from '@formats/cardData';
 import { drawMeasuredCard } from './measuredCard';
 import { binderPage, paintScene, type HeldCard, type Scene } from './scenes';
@@ -9,7 +9,7 @@ export type View = 'card' | 'page' | 'table' | 'front' | 'back';
 const FRAMES_PER_SECOND = 30;
 
 const canvas = document.createElement('canvas');
-const lines = new Set<CameraLine>();
+const lines = new Set<CameraFeed>();
 let pictures: ImageBitmap[] = [];
 let view: View = 'card';
 let isTaken = false;
@@ -109,7 +109,7 @@ export function cameraWith(permission: PermissionState, isTurned: boolean): Came
       if (state === 'denied') throw refuse('NotAllowedError', 'Permission denied');
       if (isTaken) throw refuse('NotReadableError', 'Could not start video source');
       [canvas.width, canvas.height] = isTurned ? [1280, 720] : [720, 1280];
-      const line: CameraLine = {
+      const line: CameraFeed = {
         id: 'drawn',
         stream: canvas.captureStream(FRAMES_PER_SECOND),
         abilities: { torch: true, torchStrength: { min: 0, max: 1 }, focus: true },

@@ -1,12 +1,12 @@
 /** Whether the user has the app before them. A browser knows "active" and "background"; a phone has "inactive" too. */
-import { device, reading, type Facts } from '@platform/device';
+import { device, observeDevice, type Facts } from '@platform/device';
 
 export type AppState = NonNullable<Facts['appState']>;
 
 // A page that is left or frozen may not have been told yet that it is hidden.
 let left = false;
 
-const state = reading<AppState>(
+const state = observeDevice<AppState>(
   () => device.facts.appState ?? (left || document.hidden ? 'background' : 'active'),
   (changed) => {
     const follow = (target: EventTarget, type: string, leaves: boolean) =>

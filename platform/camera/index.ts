@@ -2,11 +2,11 @@
  * The phone's camera: who may use it, what it can do, and its running picture. One is open at a time; the picture goes
  * into a video element of the screen, and `followFrames` hands out what the user sees there.
  */
-import { device, reading } from '@platform/device';
-import { cameraSource, type CameraLine } from './source';
+import { device, observeDevice } from '@platform/device';
+import { cameraSource, type CameraFeed } from './source';
 
 export { followFrames, shownArea, type CameraFrame } from './frames';
-export type { CameraAbilities, CameraLine, CameraSettings, CameraSource } from './source';
+export type { CameraAbilities, CameraFeed, CameraSettings, CameraSource } from './source';
 
 export interface CameraDevice {
   /** Empty until the camera has been opened once. */
@@ -57,7 +57,7 @@ const follow = (changed: () => void) => {
   device.watch(look);
 };
 
-const known = reading<readonly [CameraPermission, CameraDevice | null]>(
+const known = observeDevice<readonly [CameraPermission, CameraDevice | null]>(
   (before) => (before?.[0] === permission && before[1] === found ? before : [permission, found]),
   follow,
 );
@@ -89,7 +89,7 @@ export const camera = {
   open,
 };
 
-export interface OpenCamera extends Pick<CameraLine, 'stream' | 'apply'> {
+export interface OpenCamera extends Pick<CameraFeed, 'stream' | 'apply'> {
   readonly device: CameraDevice;
   close(): void;
 }
@@ -128,6 +128,6 @@ const TROUBLES = new Set(['NotReadableError', 'AbortError']);
 
 const isRefusal = (error: unknown) => (error as Error).name === 'NotAllowedError';
 
-function end({ stream }: Pick<CameraLine, 'stream'>) {
+function end({ stream }: Pick<CameraFeed, 'stream'>) {
   for (const track of stream.getTracks()) track.stop();
 }

@@ -18,7 +18,7 @@ export interface CameraAbilities {
   focus: boolean;
 }
 
-export interface CameraLine {
+export interface CameraFeed {
   readonly id: string;
   readonly stream: MediaStream;
   readonly abilities: CameraAbilities;
@@ -30,7 +30,7 @@ export interface CameraSource {
   permission(): Promise<PermissionState | undefined>;
   hasCamera(): Promise<boolean>;
   /** Asks for the permission where it is still to be had. Fails as `getUserMedia` does. */
-  open(framesPerSecond: number): Promise<CameraLine>;
+  open(framesPerSecond: number): Promise<CameraFeed>;
 }
 
 export const cameraSource = (): CameraSource => device.facts.camera ?? browserCamera;

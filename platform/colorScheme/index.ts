@@ -2,13 +2,13 @@
  * The phone's own light or dark look, and the one that the page wears: it follows the phone until its user chose
  * another. Styles know it by the root element's `data-scheme`.
  */
-import { device, reading } from '@platform/device';
+import { device, observeDevice } from '@platform/device';
 
 type ColorScheme = 'light' | 'dark';
 
 const darkness = matchMedia('(prefers-color-scheme: dark)');
 
-const scheme = reading<ColorScheme>(
+const scheme = observeDevice<ColorScheme>(
   () => device.facts.colorScheme ?? (darkness.matches ? 'dark' : 'light'),
   (changed) => darkness.addEventListener('change', changed),
 );

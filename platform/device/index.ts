@@ -153,7 +153,7 @@ function deliverEarlyLinks() {
   for (const link of links) device.send('link', link);
 }
 
-export interface Reading<Value> {
+export interface Observed<Value> {
   readonly value: Value;
   /** Calls the watcher whenever the value has become another; returns an unsubscribe function. */
   watch(watcher: () => void): () => void;
@@ -164,10 +164,10 @@ export interface Reading<Value> {
  * `listen` subscribes to the browser's changes. `read` receives the previous value, and returns that very object if
  * nothing in it has changed.
  */
-export function reading<Value>(
+export function observeDevice<Value>(
   read: (known?: Value) => Value,
   listen: (changed: () => void) => void,
-): Reading<Value> {
+): Observed<Value> {
   let value = read();
   const moved = createSignal();
   const readAgain = () => {

@@ -1,5 +1,5 @@
 /** The keyboard on the screen, which lies over the lower part of the page without making the page smaller. */
-import { device, reading } from '@platform/device';
+import { device, observeDevice } from '@platform/device';
 
 // Smaller differences in height come from the browser's own bars while they slide in or out.
 const LOWEST_KEYBOARD = 100;
@@ -11,7 +11,7 @@ function coveredHeight() {
   return covered < LOWEST_KEYBOARD ? 0 : covered;
 }
 
-const height = reading(
+const height = observeDevice(
   () => device.facts.keyboardHeight ?? coveredHeight(),
   (changed) => globalThis.visualViewport?.addEventListener('resize', changed),
 );

@@ -1,9 +1,9 @@
 /** Whether the user asked the device for less movement. */
-import { reading } from '@platform/device';
+import { observeDevice } from '@platform/device';
 
 const query = matchMedia('(prefers-reduced-motion: reduce)');
 
-const reduced = reading(
+const reduced = observeDevice(
   () => query.matches,
   (changed) => query.addEventListener('change', changed),
 );

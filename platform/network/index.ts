@@ -1,7 +1,7 @@
 /** Whether the phone has a network. That it has one doesn't mean that a server can be reached through it. */
-import { device, reading } from '@platform/device';
+import { device, observeDevice } from '@platform/device';
 
-const online = reading(
+const online = observeDevice(
   () => device.facts.online ?? navigator.onLine,
   (changed) => {
     addEventListener('online', changed);

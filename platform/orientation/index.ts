@@ -1,9 +1,9 @@
 /** Which way the screen stands, and keeping it upright. */
-import { device, reading } from '@platform/device';
+import { device, observeDevice } from '@platform/device';
 
 type Orientation = 'portrait' | 'landscape';
 
-const standing = reading<Orientation>(
+const standing = observeDevice<Orientation>(
   () =>
     device.facts.orientation ?? (screen.orientation.type.startsWith('portrait') ? 'portrait' : 'landscape'),
   (changed) => screen.orientation.addEventListener('change', changed),

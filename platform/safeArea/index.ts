@@ -2,7 +2,7 @@
  * How far the status bar, cut-outs and the system's own gestures reach into the screen. Styles take the insets from
  * the custom properties --safe-area-top, -bottom, -left and -right, which this module keeps on the page.
  */
-import { device, reading, type Insets } from '@platform/device';
+import { device, observeDevice, type Insets } from '@platform/device';
 
 const SIDES = ['top', 'bottom', 'left', 'right'] as const;
 
@@ -21,7 +21,7 @@ function measure(known?: Insets): Insets {
   return known && SIDES.every((side) => known[side] === insets[side]) ? known : insets;
 }
 
-const insets = reading(measure, (changed) => addEventListener('resize', changed));
+const insets = observeDevice(measure, (changed) => addEventListener('resize', changed));
 
 export const safeArea = {
   /** In CSS pixels; the same record until one of them changes. */

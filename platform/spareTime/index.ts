@@ -1,3 +1,3 @@
 /** Work that is done while a list moves, in the time that its frames leave over. */
-export { Chore } from './chores';
+export { FrameTask } from './scheduler';
 export { fetchInTurn, isMoving, noteMovement } from './pictures';

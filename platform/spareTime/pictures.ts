@@ -3,7 +3,7 @@
  * even from the cache. Pictures that have scrolled past before their turn are never loaded. They are decoded off
  * screen, so that the page changes only once for each.
  */
-import { Chore } from './chores';
+import { FrameTask } from './scheduler';
 
 /** In milliseconds. Without another movement for this long, the page stands still. */
 const STILL = 100;
@@ -15,7 +15,7 @@ const FRAMES_AHEAD = 8;
 /** The elements whose pictures wait to be fetched, each with the function that begins it. */
 const waiting = new Map<Element, () => void>();
 let movement = { time: -Infinity, offset: 0, way: 0 };
-const turns = new Chore(beginNext, WEIGHT);
+const turns = new FrameTask(beginNext, WEIGHT);
 
 /** Whether the page is scrolling, during which pictures are fetched one at a time. */
 export const isMoving = (): boolean => performance.now() - movement.time < STILL;
@@ -39,7 +39,7 @@ export function fetchInTurn(place: Element, address: string, onDone: (isThere: b
       () => image && onDone(false),
     );
   });
-  turns.ask();
+  turns.schedule();
   return () => {
     waiting.delete(place);
     if (image && !image.complete) image.removeAttribute('src');
@@ -57,5 +57,5 @@ function beginNext(): void {
   if (!nearest) return;
   waiting.get(nearest.place)!();
   waiting.delete(nearest.place);
-  if (waiting.size > 0) turns.ask();
+  if (waiting.size > 0) turns.schedule();
 }

@@ -30,7 +30,7 @@ export interface Neighbour extends Distance {
 }
 
 /** The sum of both distances. A chance match in one hash is rarely one in the other. */
-export const together = ({ distance64, distance256 }: Distance): number => distance64 + distance256;
+export const totalDistance = ({ distance64, distance256 }: Distance): number => distance64 + distance256;
 
 const SHORT = 2;
 const LONG = 8;
@@ -83,7 +83,7 @@ export class HashIndex {
       hash,
       (neighbour) => {
         best = neighbour;
-        most = together(neighbour) - 1;
+        most = totalDistance(neighbour) - 1;
         return most;
       },
       most,

@@ -14,7 +14,7 @@ import type {
 } from './cards';
 import type { MeasuredFrame } from './centering/measure';
 import { packHashes, type HashEntry, type PackedHashes } from './hashIndex';
-import { endWorker, markLoaded, order, tellNewWorkers } from './line';
+import { callWorker, endWorker, markLoaded, onWorkerStart } from './workerClient';
 
 export type * from './cards';
 export type { HashEntry } from './hashIndex';
@@ -24,29 +24,29 @@ export const vision = {
   isAvailable: 'OffscreenCanvas' in globalThis && 'WebAssembly' in globalThis,
 
   /** Done once a picture would be looked at without further waiting. */
-  prepare: (): Promise<void> => order('prepare', []).then(markLoaded),
+  prepare: (): Promise<void> => callWorker('prepare', []).then(markLoaded),
 
   /** Transfers the picture to the worker. */
   detect: (picture: Picture, wish: DetectionWish): Promise<DetectedCard[]> =>
-    order('detect', [picture, wish], [picture.image]),
+    callWorker('detect', [picture, wish], [picture.image]),
 
   /** Takes the picture over and measures the card in it; `near` is where it was a moment ago. Null: there is none. */
   measure: (picture: Picture, near: Quad | null = null): Promise<MeasuredFrame | null> =>
-    order('measure', [picture, near], [picture.image]),
+    callWorker('measure', [picture, near], [picture.image]),
 
   /** The card with these corners in the picture that was measured last, laid flat. */
-  flatten: (corners: Quad): Promise<FlatCard> => order('flatten', [corners]),
+  flatten: (corners: Quad): Promise<FlatCard> => callWorker('flatten', [corners]),
 
   /** Has the cards in view found and named anew, as if they had just come. */
-  forget: (): void => void order('forget', []).catch(() => {}),
+  forget: (): void => void callWorker('forget', []).catch(() => {}),
 
   /** Gives its memory back until it is next wanted. */
   release: endWorker,
 };
 
 let hashes: PackedHashes | undefined;
-const sendHashes = () => order('replaceHashes', [hashes!]);
-tellNewWorkers(() => hashes && void sendHashes().catch(() => {}));
+const sendHashes = () => callWorker('replaceHashes', [hashes!]);
+onWorkerStart(() => hashes && void sendHashes().catch(() => {}));
 
 /** The cards that can be recognised. They outlive the worker. */
 export const hashStore = {
@@ -58,5 +58,5 @@ export const hashStore = {
 
   /** For each hash the cards that it may belong to, best first. */
   matchDetections: (wanted: readonly HashPair[], limits: MatchLimits): Promise<Match[][]> =>
-    order('matchHashes', [wanted, limits]),
+    callWorker('matchHashes', [wanted, limits]),
 };

@@ -12,13 +12,13 @@ import type {
 } from './cards';
 import { measureCard, type MeasuredFrame } from './centering/measure';
 import { cutCard, WARP_IMAGE_H, WARP_IMAGE_W, warpCardImage } from './centering/warp';
-import { Film, nameCards, likelyOutlines, readScene, type Pixels } from './detector';
+import { CardTracker, nameCards, likelyOutlines, readScene, type Pixels } from './detector';
 import { HashIndex, type PackedHashes } from './hashIndex';
 import { loadOpenCv, type OpenCv } from './opencv';
 import { encode, FINEST, readPixels } from './pixels';
 
 const index = new HashIndex();
-const film = new Film(index);
+const tracker = new CardTracker(index);
 let cv: OpenCv | undefined;
 
 /** The picture that was measured last: a card is only laid flat once it has been held long enough. */
@@ -31,12 +31,12 @@ export const tasks = {
   },
 
   replaceHashes(hashes: PackedHashes): number {
-    film.forget();
+    tracker.forget();
     return index.replace(hashes);
   },
 
   /** The cards in view are found and named anew. */
-  forget: (): void => film.forget(),
+  forget: (): void => tracker.forget(),
 
   matchHashes: (hashes: readonly HashPair[], limits: MatchLimits): Match[][] =>
     hashes.map((hash) => index.match(hash, limits)),
@@ -46,7 +46,7 @@ export const tasks = {
     const pixels = readPixels(picture);
     const { width, height } = pixels;
     const scene = readScene(cv, pixels);
-    const found = wish.isLive ? film.look(scene, wish) : nameCards(scene, index, wish);
+    const found = wish.isLive ? tracker.look(scene, wish) : nameCards(scene, index, wish);
     return found
       .filter(({ prints, sure }) => prints || sure >= wish.minConfidence)
       .map(({ corners: [a, b, c, d], hash, prints = [], sure }) => {

@@ -1,5 +1,5 @@
 /** How much room the app has on the screen. */
-import { reading } from '@platform/device';
+import { observeDevice } from '@platform/device';
 
 export interface Size {
   width: number;
@@ -11,7 +11,7 @@ const measure = (known?: Size): Size =>
     ? known
     : { width: innerWidth, height: innerHeight };
 
-const size = reading(measure, (changed) => addEventListener('resize', changed));
+const size = observeDevice(measure, (changed) => addEventListener('resize', changed));
 
 export const windowSize = {
   /** In CSS pixels; the same record until one of them changes. */

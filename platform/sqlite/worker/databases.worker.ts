@@ -4,7 +4,7 @@
  */
 import { Connection } from './connection';
 import { explain, Files } from './files';
-import { Keeper } from './keeper';
+import { DurableCopy } from './durableCopy';
 import { pack, type Answer, type Calls, type Question } from '../messages';
 import type { Statements } from '../statements';
 
@@ -14,7 +14,7 @@ type Answers = {
 
 const opening = Files.open();
 const connections = new Map<number, Connection>();
-const keepers = new Map<string, Promise<Keeper>>();
+const durableCopies = new Map<string, Promise<DurableCopy>>();
 let last = 0;
 
 function connection(id: number): Connection {
@@ -24,16 +24,16 @@ function connection(id: number): Connection {
 }
 
 /** Opened once and then kept. */
-function keeper(name: string): Promise<Keeper> {
+function durableCopyOf(name: string): Promise<DurableCopy> {
   const open = async () => {
     const files = await opening;
-    return new Keeper(files.engine, await Connection.open(files, name, false));
+    return new DurableCopy(files.engine, await Connection.open(files, name, false));
   };
-  const kept = keepers.get(name);
+  const kept = durableCopies.get(name);
   if (kept) return kept;
   const opened = open();
-  keepers.set(name, opened);
-  opened.catch(() => keepers.delete(name));
+  durableCopies.set(name, opened);
+  opened.catch(() => durableCopies.delete(name));
   return opened;
 }
 
@@ -56,7 +56,7 @@ const answers: Answers = {
   async remove(name) {
     const files = await opening;
     const path = `/${name}`;
-    const open = keepers.has(name) || [...connections.values()].some((each) => each.uses(path));
+    const open = durableCopies.has(name) || [...connections.values()].some((each) => each.uses(path));
     if (open) throw new Error(`${name} is still open`);
     await files.demandFiles();
     files.remove(path);
@@ -83,12 +83,12 @@ const answers: Answers = {
 
   async load(name) {
     // A damaged file goes to the page as it is: there the app learns of it and decides.
-    await (await keeper(name)).heal().catch(() => {});
+    await (await durableCopyOf(name)).heal().catch(() => {});
     return (await opening).bytes(`/${name}`);
   },
 
-  savePatches: async (name, first, patches) => (await keeper(name)).savePatches(first, patches),
-  saveImage: async (name, image) => (await keeper(name)).saveImage(image),
+  savePatches: async (name, first, patches) => (await durableCopyOf(name)).savePatches(first, patches),
+  saveImage: async (name, image) => (await durableCopyOf(name)).saveImage(image),
 };
 
 addEventListener('message', async ({ data }: MessageEvent<Question>) => {

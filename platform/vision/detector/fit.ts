@@ -4,7 +4,7 @@
  */
 import { hashField } from '@formats/pictureHash';
 import type { HashPair, Point, Quad } from '../cards';
-import { together, type Distance, type HashIndex } from '../hashIndex';
+import { totalDistance, type Distance, type HashIndex } from '../hashIndex';
 import { fieldOf } from './field';
 import { placesOn } from './geometry';
 import type { Scene } from './scene';
@@ -59,7 +59,7 @@ export function fitTo(
           // Scales vertical steps, so that they are as long as horizontal ones.
           place(across + move[2 * at]! * way, down + move[2 * at + 1]! * way * 0.7);
         const next = look([corner(0, 0, 0), corner(1, 1, 0), corner(2, 1, 1), corner(3, 0, 1)]);
-        if (together(next) < together(best)) best = next;
+        if (totalDistance(next) < totalDistance(best)) best = next;
       }
     }
   }

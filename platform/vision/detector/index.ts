@@ -7,7 +7,7 @@
  */
 import { hashField } from '@formats/pictureHash';
 import type { DetectionWish, HashPair, Match } from '../cards';
-import { samePicture, together, type Distance, type HashIndex, type Neighbour } from '../hashIndex';
+import { samePicture, totalDistance, type Distance, type HashIndex, type Neighbour } from '../hashIndex';
 import { apart, type Quad } from '../plane';
 import { fieldOf } from './field';
 import { fitTo } from './fit';
@@ -17,7 +17,7 @@ import { findOutlines, type Outline, type Search } from './outlines';
 import type { Scene } from './scene';
 import { findThreeSides } from './threeSides';
 
-export { Film } from './film';
+export { CardTracker } from './tracker';
 export { readScene, type Pixels, type Scene } from './scene';
 
 export interface FoundCard extends Outline {
@@ -41,7 +41,7 @@ const REPRINTS = 44;
 export const printsOf = (scene: Scene, { corners, hash, nearest }: NamedCard, index: HashIndex): Match[] =>
   samePicture(
     index
-      .near(hash, together(nearest) + REPRINTS)
+      .near(hash, totalDistance(nearest) + REPRINTS)
       .map((print) =>
         print.entry === nearest.entry ? print : { ...print, ...fitTo(scene, corners, index, print.entry) },
       ),
@@ -105,7 +105,7 @@ const WORTH_FITTING = 96;
  * hardly ever nearer. Each outline that is tried may match by chance, and generous limits would name half of all
  * unknown cards. A video has many frames, so its limit is stricter.
  */
-const MOST_TOGETHER = { film: 75, still: 79 };
+const MOST_DISTANCE = { video: 75, still: 79 };
 
 /** At this distance of the long hash, no other outline at the same place is tried. */
 const CERTAIN = 50;
@@ -208,7 +208,7 @@ function name(
     for (const border of BORDERS) {
       const corners = widened(way, border);
       const seen = hashField(fieldOf(scene, corners));
-      const nearest = index.nearest(seen, best ? together(best.nearest) - 1 : WORTH_FITTING);
+      const nearest = index.nearest(seen, best ? totalDistance(best.nearest) - 1 : WORTH_FITTING);
       if (nearest) best = { corners, nearest };
     }
   }
@@ -221,4 +221,4 @@ function name(
 export const isNamed = (distance: Distance, { maxDistance64, maxDistance256, isLive }: Limits): boolean =>
   distance.distance64 <= maxDistance64 &&
   distance.distance256 <= maxDistance256 &&
-  together(distance) <= (isLive ? MOST_TOGETHER.film : MOST_TOGETHER.still);
+  totalDistance(distance) <= (isLive ? MOST_DISTANCE.video : MOST_DISTANCE.still);

@@ -4,7 +4,7 @@
  * fills it up again. A frame in which the same rows are needed renders nothing.
  */
 import { flushSync } from 'react-dom';
-import { Chore } from '@platform/spareTime';
+import { FrameTask } from '@platform/spareTime';
 import { windowSize } from '@platform/windowSize';
 import { liveValue } from '@app/utils/liveValue';
 import { RowHeights } from './RowHeights';
@@ -61,11 +61,11 @@ export class RowsInSight {
   #resting: ReturnType<typeof setTimeout> | undefined;
   #drawnHeight = 0;
   #nextFrame = 0;
-  readonly #filling: Chore;
+  readonly #filling: FrameTask;
 
   constructor(usualHeight: number) {
     this.#heights = new RowHeights(usualHeight);
-    this.#filling = new Chore(() => flushSync(() => this.#draw(usualHeight)), ROW_WEIGHT);
+    this.#filling = new FrameTask(() => flushSync(() => this.#draw(usualHeight)), ROW_WEIGHT);
   }
 
   /** The rows of a stretch, and how high the whole list is. */
@@ -140,7 +140,7 @@ export class RowsInSight {
 
   #rest(): void {
     this.#fullBehind = BEHIND_AT_REST;
-    this.#filling.ask();
+    this.#filling.schedule();
   }
 
   /** Draws what is in sight, and so many more pixels of the reserve. */
@@ -166,7 +166,7 @@ export class RowsInSight {
     this.#drawnHeight = now.height;
 
     this.#filling.isUrgent = ahead < SCARCE;
-    if (AHEAD - ahead >= this.#heights.usual || behind < this.#fullBehind) this.#filling.ask();
+    if (AHEAD - ahead >= this.#heights.usual || behind < this.#fullBehind) this.#filling.schedule();
   }
 
   /** Whatever grows or shrinks above the rows that are being read leaves them where they are. */

@@ -22,19 +22,19 @@ let silence: ReturnType<typeof setTimeout> | undefined;
 let hasLoaded = false;
 
 /** Starts the timeout for the next answer, if any is pending. */
-function listen(line: Worker) {
+function listen(current: Worker) {
   clearTimeout(silence);
   if (waiting.size === 0) return;
-  const goneSilent = () => end(line, new Error('The camera worker does not answer'));
+  const goneSilent = () => end(current, new Error('The camera worker does not answer'));
   silence = setTimeout(goneSilent, hasLoaded ? SILENCE_MS : LOADING_MS);
 }
 
 /** Sets what is sent to each new worker first. */
-export function tellNewWorkers(tell: () => void): void {
-  onStart = tell;
+export function onWorkerStart(callback: () => void): void {
+  onStart = callback;
 }
 
-export function order<Name extends keyof Tasks>(
+export function callWorker<Name extends keyof Tasks>(
   task: Name,
   values: Parameters<Tasks[Name]>,
   transfer: Transferable[] = [],
@@ -43,11 +43,11 @@ export function order<Name extends keyof Tasks>(
     worker = start();
     onStart();
   }
-  const line = worker;
+  const current = worker;
   return new Promise<Result<Name>>((resolve, reject) => {
     waiting.set(++number, { resolve: resolve as Waiting['resolve'], reject });
-    line.postMessage({ number, task, with: values } as Order, transfer);
-    if (waiting.size === 1) listen(line);
+    current.postMessage({ number, task, with: values } as Order, transfer);
+    if (waiting.size === 1) listen(current);
   });
 }
 

@@ -12,14 +12,14 @@ const LEAST_LEFT = 8;
 const LONGEST_WAIT = 100;
 
 /** Those that have waited longest come first. */
-const waiting = new Set<Chore>();
+const waiting = new Set<FrameTask>();
 /** Milliseconds by which steps have overrun the spare time that they had. */
 let debt = 0;
 let lastStep = 0;
 let isPlanned = false;
 
 /** A task in steps, each of which has to be scheduled. */
-export class Chore {
+export class FrameTask {
   /** Urgent tasks run before all others. */
   isUrgent = false;
   /** How long the last step took, in milliseconds. */
@@ -33,7 +33,7 @@ export class Chore {
     this.#weight = weight;
   }
 
-  ask(): void {
+  schedule(): void {
     waiting.add(this);
     plan();
   }
@@ -61,7 +61,7 @@ function plan(): void {
   else requestAnimationFrame(() => spend(FRAME / 2));
 }
 
-const next = (): Chore | undefined => [...waiting].find(({ isUrgent }) => isUrgent) ?? [...waiting][0];
+const next = (): FrameTask | undefined => [...waiting].find(({ isUrgent }) => isUrgent) ?? [...waiting][0];
 
 async function spend(timeLeft: number): Promise<void> {
   const isOverdue = performance.now() - lastStep >= LONGEST_WAIT;
@@ -69,9 +69,9 @@ async function spend(timeLeft: number): Promise<void> {
   try {
     // Only the first step may cost more than there is.
     let isAffordable = isOverdue || (debt === 0 && timeLeft >= LEAST_LEFT);
-    for (let chore = next(); chore && isAffordable; chore = next()) {
-      await chore.run();
-      credit -= chore.cost;
+    for (let task = next(); task && isAffordable; task = next()) {
+      await task.run();
+      credit -= task.cost;
       isAffordable = credit >= Math.max(next()?.cost ?? 0, LEAST_LEFT / 2);
     }
   } finally {

@@ -3,7 +3,7 @@
  * upper part of the card, and tolerates a corner that is slightly off.
  */
 import { hashField } from '@formats/pictureHash';
-import { together, type Distance, type HashIndex } from '../hashIndex';
+import { totalDistance, type Distance, type HashIndex } from '../hashIndex';
 import { apart, type Quad } from '../plane';
 import { fieldOf } from './field';
 import type { Fit } from './fit';
@@ -25,7 +25,7 @@ const MOST_TRIES = 40;
 const BITS_OF_AREA = 4;
 
 /** Undefined when no edges are to be seen there. */
-export function settle(
+export function alignToEdges(
   scene: Scene,
   lines: readonly Line[],
   corners: Quad,
@@ -49,7 +49,7 @@ export function settle(
     if (!way) continue;
     const hash = hashField(fieldOf(scene, way));
     const distance = index.distance(hash, entry);
-    const bits = together(distance) - (BITS_OF_AREA * 100 * areaOf(way)) / size ** 2;
+    const bits = totalDistance(distance) - (BITS_OF_AREA * 100 * areaOf(way)) / size ** 2;
     if (bits < least && isNamed(distance)) {
       best = { corners: way, hash, ...distance };
       least = bits;

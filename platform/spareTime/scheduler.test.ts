@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 let now: number;
 let onIdle: ((idle: { timeRemaining(): number }) => Promise<void>) | undefined;
 let steps: string[];
-let Chore: typeof import('./chores').Chore;
+let FrameTask: typeof import('./scheduler').FrameTask;
 
 beforeEach(async () => {
   now = 0;
@@ -12,7 +12,7 @@ beforeEach(async () => {
   vi.spyOn(performance, 'now').mockImplementation(() => now);
   vi.stubGlobal('requestIdleCallback', (callback: typeof onIdle) => (onIdle = callback));
   vi.resetModules();
-  ({ Chore } = await import('./chores'));
+  ({ FrameTask } = await import('./scheduler'));
 });
 afterEach(() => {
   vi.restoreAllMocks();
@@ -21,13 +21,13 @@ afterEach(() => {
 
 /** Work without an end, each step of which costs three times the given script time. */
 function endless(name: string, milliseconds: number) {
-  const chore = new Chore(() => {
+  const task = new FrameTask(() => {
     now += milliseconds;
     steps.push(name);
-    chore.ask();
+    task.schedule();
   }, 3);
-  chore.ask();
-  return chore;
+  task.schedule();
+  return task;
 }
 
 /** The steps that were done in each of so many frames. */
@@ -50,7 +50,7 @@ test.each([
   expect(await frames(expected.length, timeLeft)).toEqual(expected);
 });
 
-test('chores take turns, unless one is urgent or has been cancelled', async () => {
+test('tasks take turns, unless one is urgent or has been cancelled', async () => {
   endless('a', 2);
   const other = endless('b', 2);
   expect(await frames(2, 12)).toEqual(['ab', 'ab']);

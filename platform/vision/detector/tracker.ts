@@ -4,13 +4,13 @@
  * frames, since clutter produces both now and then.
  */
 import type { DetectionWish } from '../cards';
-import { together, type HashIndex } from '../hashIndex';
+import { totalDistance, type HashIndex } from '../hashIndex';
 import { apart, type Quad } from '../plane';
 import { fitTo, RIGID_MOVES, type Fit } from './fit';
 import { isNamed, isNamedCard, overlap, printsOf, search, type FoundCard, type NamedCard } from './index';
 import { findLines } from './lines';
 import type { Scene } from './scene';
-import { settle } from './settle';
+import { alignToEdges } from './alignToEdges';
 
 /** How far a card may move between two frames, in card widths: a coarse search first, then finer ones. */
 const STEPS = [0.06, 0.03, 0.015];
@@ -29,13 +29,13 @@ const SEARCH_MS = 40;
 const STAYING = { pictures: 5, sure: 0.85 };
 
 /** Every so many pictures the followed outlines are put on the cards' edges. */
-const SETTLE_EVERY = 5;
+const ALIGN_EVERY = 5;
 /** A card that lies still looks the same from picture to picture, but for so many bits. */
 const STILL = 4;
 
 interface Followed extends NamedCard {
   /** Where the outline was put on the card's edges. It keeps that shape while the card moves on. */
-  readonly settled?: Quad;
+  readonly aligned?: Quad;
 }
 
 interface Guess {
@@ -43,7 +43,7 @@ interface Guess {
   readonly pictures: number;
 }
 
-export class Film {
+export class CardTracker {
   readonly #index: HashIndex;
   #followed: readonly Followed[] = [];
   #pictures = 0;
@@ -75,7 +75,7 @@ export class Film {
     ]
       .filter((card) => card !== undefined)
       .slice(0, wish.maxCards);
-    const known = this.#settled(scene, found, wish);
+    const known = this.#aligned(scene, found, wish);
     this.#followed = known;
     this.#doubtful = [];
     if (known.length === wish.maxCards) return [...known];
@@ -85,7 +85,7 @@ export class Film {
     const { cards, ...next } = search(scene, this.#index, wish, wish.maxCards, { known, until, after });
     this.#after = next.after;
     const others = cards.filter((card) => !known.includes(card as NamedCard));
-    const isCertain = ({ nearest }: NamedCard) => together(nearest) <= BEYOND_DOUBT;
+    const isCertain = ({ nearest }: NamedCard) => totalDistance(nearest) <= BEYOND_DOUBT;
     const named = others.filter(isNamedCard);
     const certain = named.filter(isCertain);
     this.#followed = [...known, ...certain.map(withPrints)];
@@ -96,17 +96,17 @@ export class Film {
     ];
   }
 
-  #settled(scene: Scene, cards: readonly Followed[], wish: DetectionWish): readonly Followed[] {
-    const isLeft = ({ settled, corners }: Followed) => settled !== corners;
-    if (++this.#pictures % SETTLE_EVERY > 0 || !cards.some(isLeft)) return cards;
+  #aligned(scene: Scene, cards: readonly Followed[], wish: DetectionWish): readonly Followed[] {
+    const isLeft = ({ aligned, corners }: Followed) => aligned !== corners;
+    if (++this.#pictures % ALIGN_EVERY > 0 || !cards.some(isLeft)) return cards;
     const lines = findLines(scene.edges);
     return cards.map((card) => {
       if (!isLeft(card)) return card;
       const { entry } = card.nearest;
-      const fit = settle(scene, lines, card.corners, this.#index, entry, (distance) =>
+      const fit = alignToEdges(scene, lines, card.corners, this.#index, entry, (distance) =>
         isNamed(distance, wish),
       );
-      return fit ? { ...movedTo(card, fit), settled: fit.corners } : card;
+      return fit ? { ...movedTo(card, fit), aligned: fit.corners } : card;
     });
   }
 
@@ -134,12 +134,12 @@ function follow<Card extends Followed>(
   index: HashIndex,
   wish: DetectionWish,
 ): Card | undefined {
-  const { corners, nearest, settled } = card;
-  if (settled) {
+  const { corners, nearest, aligned } = card;
+  if (aligned) {
     const here = fitTo(scene, corners, index, nearest.entry, []);
-    if (together(here) <= together(nearest) + STILL) return card;
+    if (totalDistance(here) <= totalDistance(nearest) + STILL) return card;
   }
-  const fit = fitTo(scene, corners, index, nearest.entry, STEPS, settled ? RIGID_MOVES : undefined);
+  const fit = fitTo(scene, corners, index, nearest.entry, STEPS, aligned ? RIGID_MOVES : undefined);
   return isNamed(fit, wish) ? movedTo(card, fit) : undefined;
 }
 

@@ -4,7 +4,7 @@ import { openImage, type Database, type Engine } from '../engine';
 import { SqliteError } from '../errors';
 import { apply } from '../patches';
 
-export class Keeper {
+export class DurableCopy {
   readonly #engine: Engine;
   readonly #connection: Connection;
 
