@@ -16,7 +16,7 @@ const CARDS = `
       'Artist ' || i % 300, iif(i % 50, 1, 2), 1 FROM n;
   INSERT INTO values_variants (item_id, variant_code, tcgp_market) SELECT id, 'n', id * 0.01 FROM items;`;
 
-/** A phone at a phone's speed, whose user owns all of that. */
+/** Opens a phone at a phone's speed, whose user owns 20,000 copies. */
 async function collectorsPage(bench: Bench): Promise<Page> {
   const { page } = await phonePage(bench);
   await prepareCards(page, bench.address, CARDS);
@@ -42,7 +42,7 @@ export const opening: Row = {
   async measure(bench) {
     const page = await collectorsPage(bench);
     const opened: number[] = [];
-    // The first time also fetches the scripts.
+    // The first round is ignored, since it also downloads the scripts.
     for (let round = 0; round < 6; round++) {
       const time = await page.evaluate(async () => {
         const start = performance.now();
@@ -83,13 +83,13 @@ export const choosing: Row = {
     const page = await collectorsPage(bench);
     await page.evaluate(() => void app.navigate('PortfolioAnalytics'));
     await figures(page).waitFor();
-    // The scripts of the other tabs.
+    // Lets the scripts of the other tabs load first.
     await page.waitForTimeout(3000);
     const times = await page.evaluate(async () => {
       const bands = () => document.querySelector('[data-testid=price-bands]')?.textContent;
       const hasSection = (title: string) =>
         [...document.querySelectorAll('h2')].some(({ textContent }) => textContent === title);
-      /** Each with what tells that it has followed; what lies below the screen may come later. */
+      /** Each button with a check that the screen shows its effect. Content below the screen may follow later. */
       const choices: [button: string, isDrawn: (before: unknown) => boolean][] = [
         ['Breakdown', () => bands() !== undefined],
         ['Region, English', (before) => bands() !== before],
@@ -112,7 +112,7 @@ export const choosing: Row = {
       return times;
     });
     await page.context().close();
-    // Each of them should be quick.
+    // The slowest one counts, since each should be quick.
     return { measured: Math.max(...times.map(median)), against: 100 };
   },
 };

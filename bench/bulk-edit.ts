@@ -28,7 +28,7 @@ function countRenders() {
   const count = (fiber: Fiber): number => {
     const former = fiber.alternate;
     let renders = Number(typeof fiber.type === 'function' && (fiber.flags & PERFORMED_WORK) > 0);
-    // What is the same as before hasn't been looked into.
+    // React has reused the children without rendering them.
     if (!former || former.child !== fiber.child)
       for (let child = fiber.child; child; child = child.sibling) renders += count(child);
     return renders;
@@ -54,14 +54,14 @@ const collectorsPage = async (bench: Bench): Promise<Page> => {
   return page;
 };
 
-/** How many components run when one more card of the set is selected. */
+/** How many components render when one more card of a set is selected. */
 async function selectOne(page: Page, setId: number): Promise<number> {
   await page.evaluate((setId) => void app.navigate('Set', { setId }), setId);
   await page.getByRole('button', { name: 'Select items' }).last().tap();
   const cells = page.getByRole('button', { name: /^Card \d+/ });
   await cells.first().tap();
   await page.getByRole('toolbar').getByText('1 selected').waitFor();
-  // Notices and pictures come and go by themselves.
+  // Waits until notices and pictures no longer change by themselves.
   await page.waitForTimeout(4000);
   return cells.nth(1).evaluate(async (cell: HTMLElement) => {
     const counted = globalThis as unknown as { renders: number };

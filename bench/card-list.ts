@@ -10,11 +10,11 @@ type Sorting = typeof import('@app/lib/catalog/sortCards');
 const VIEWS = ['Grid', 'Grid with Details', 'List'];
 const ORDERS = ['nameasc', 'cardasc', 'dexasc', 'rarityasc', 'datedesc', 'pricedesc'];
 const ROUNDS = 5;
-/** Where flicks begin, as parts of the list's length. Those at its end go up. */
+/** Where in the list flicks begin, as fractions of its length. The one at the end goes up. */
 const PLACES = [0, 0.25, 0.5, 0.75, 1];
 const FLICKS_A_PLACE = 2;
 
-/** Together, since installing some 30,000 cards takes a while. */
+/** Measured together, since installing some 30,000 cards takes long. */
 const measurements = measuredOnce((bench) =>
   withPageOnDisk(bench, (page) => measureAll(page, bench.address), { serviceWorkers: 'block' }),
 );
@@ -37,7 +37,7 @@ async function measureAll(page: Page, address: string) {
   return { arranged, flings };
 }
 
-/** The time to filter and sort everything, by the order that takes longest. */
+/** The time to filter and sort all cards, by the slowest order. */
 async function arrange(page: Page): Promise<number> {
   const times = await page.evaluate(
     async ({ orders, rounds }) => {
@@ -63,7 +63,7 @@ async function arrange(page: Page): Promise<number> {
   return Math.max(...times.map(median));
 }
 
-/** Sends the list along as fast as hard flicks, always through cards that this view hasn't shown, and watches what each frame shows. */
+/** Scrolls as fast as hard flicks do, always through cards that haven't been shown yet, and checks every frame. */
 async function fling(page: Page, view: string) {
   await page.getByRole('button', { name: /^View/ }).tap();
   await page.getByRole('menuitemradio', { name: view, exact: true }).tap();
@@ -75,7 +75,10 @@ async function fling(page: Page, view: string) {
       const frame = () => new Promise<number>(requestAnimationFrame);
       const screen = scroller.getBoundingClientRect();
       const edges = (element: Element | null) => element!.getBoundingClientRect();
-      /** Rows are missing in sight, or a cell there has no more than its card's name. Pictures are the network's matter. */
+      /**
+       * Whether rows are missing in view, or a cell shows nothing but its card's name. Pictures don't count, since they
+       * depend on the network.
+       */
       const isBlank = () => {
         const all = edges(rows);
         return (
@@ -95,7 +98,7 @@ async function fling(page: Page, view: string) {
         for (let flick = 0; flick < flicks; flick++) {
           let last = await frame();
           let seen = last;
-          // Pixels a millisecond, slowed down as the browser does it after a finger has left.
+          // The speed in pixels per millisecond, which decreases as after a flick in a browser.
           for (let speed = 5; speed > 0.05;) {
             const now = await frame();
             const passed = now - last;
@@ -104,7 +107,7 @@ async function fling(page: Page, view: string) {
             if (passed > 32) late++;
             scroller.scrollTop += (place < 1 ? speed : -speed) * passed;
             speed *= 0.998 ** passed;
-            // After the movement: this is what the frame shows.
+            // Runs after scrolling, so it sees what the frame shows.
             if (!isBlank()) seen = now;
             longestBlank = Math.max(longestBlank, now - seen);
           }

@@ -12,7 +12,7 @@ const COMMON_WORDS = ['pikachu', 'charizard', 'energy', 'trainer'];
 /** Over 2,000 cards have it, and each of them has to be ranked. */
 const COMMONEST_WORD = 'ex';
 
-/** Together, since installing some 30,000 cards takes a while. */
+/** Measured together, since installing some 30,000 cards takes long. */
 const measurements = measuredOnce((bench) => withPageOnDisk(bench, measureAll));
 
 async function measureAll(page: Page) {
@@ -35,7 +35,9 @@ async function measureAll(page: Page) {
   };
 }
 
-/** Types the words letter by letter. Times each letter until its ids are drawn, and its statement alone. */
+/**
+ * Types the words letter by letter, and times each letter until its results are rendered, and its SQL statement alone.
+ */
 const typed = (page: Page, words: string[]) =>
   page.evaluate(async (words) => {
     const { useSearch } = await catalog<Hooks>('hooks');
@@ -53,10 +55,10 @@ const typed = (page: Page, words: string[]) =>
               search.show(key.query);
               return search.until(({ loading }) => !loading);
             },
-            // Only a length comes back, so that handing over the ids doesn't count.
+            // Returns only a length, so that transferring the ids isn't measured.
             alone: () => reader.first(`SELECT length(group_concat(id)) FROM (${sql})`, params),
           };
-          // In turns: whoever comes second finds everything at hand.
+          // Both ways go first by turns, since the second one profits from caches.
           for (const way of round % 2 ? (['whole', 'alone'] as const) : (['alone', 'whole'] as const)) {
             const start = performance.now();
             await ways[way]();
@@ -67,7 +69,7 @@ const typed = (page: Page, words: string[]) =>
     return keys;
   }, words);
 
-/** The time until the records of each of a hundred screens are here. */
+/** The time until the data of a screen's cards are loaded, for a hundred screens. */
 async function screens(page: Page): Promise<number> {
   const times = await page.evaluate(async () => {
     const { ensureItems } = await catalog<Cache>('itemCache');

@@ -3,7 +3,7 @@ import { phonePage, type Row } from './row';
 type Db = typeof import('@app/lib/catalog/db');
 type KeyValue = typeof import('@platform/keyValue');
 
-/** As many as a phone shows and keeps ready. */
+/** As many cells as a phone shows and keeps ready. */
 const CELLS = 60;
 
 export const cellsOfCopy: Row = {

@@ -23,13 +23,13 @@ type KeyValue = typeof import('@platform/keyValue');
 const SCENES = 200;
 
 interface Trial {
-  /** Points of a hundred between the measured share and the true one, on the worse axis. */
+  /** The error of the measured share in percentage points, on the worse axis. */
   off: number;
   isClean: boolean;
 }
 
 let trials: Trial[] | undefined;
-/** Together, since drawing takes far longer than measuring. */
+/** Created once, since drawing takes far longer than measuring. */
 const measured = () => (trials ??= Array.from({ length: SCENES }, (_, seed) => tryScene(seed)));
 
 function tryScene(seed: number): Trial {
@@ -84,7 +84,7 @@ export const trusted: Row = {
   }),
 };
 
-/** The tool with its camera over an empty table, and all that sees cards loaded. */
+/** Opens the tool with its camera over an empty table, and waits until the detector has loaded. */
 async function openTool({ address, browser }: Bench): Promise<Page> {
   const phone = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
   await giveCamera(phone);
@@ -96,7 +96,7 @@ async function openTool({ address, browser }: Bench): Promise<Page> {
   return page;
 }
 
-/** Lays a card before the running camera, and answers the milliseconds until its ratios are there. */
+/** Shows a card to the running camera, and returns the milliseconds until its ratios are shown. */
 const lockCard = (page: Page): Promise<number> =>
   page.evaluate(async () => {
     const frame = () => new Promise(requestAnimationFrame);
@@ -132,7 +132,7 @@ export const locking: Row = {
 const DRAG_MS = 8000;
 
 declare global {
-  /** The touch that holds the line. */
+  /** The touch that drags the line. */
   var finger: Pick<PointerEvent, 'pointerId' | 'clientX' | 'clientY'>;
 }
 
@@ -144,7 +144,7 @@ export const dragging: Row = {
   async measure(bench) {
     const page = await openTool(bench);
     await slowDown(page);
-    // The camera goes off, and what the lock has begun comes to an end.
+    // Waits until the camera has stopped and the locked picture has been processed.
     await page.waitForTimeout(3000);
     await page.evaluate(() => {
       const hold = ({ pointerId, clientX, clientY }: PointerEvent) =>
@@ -152,7 +152,7 @@ export const dragging: Row = {
       addEventListener('pointerdown', hold, { capture: true, once: true });
     });
     const border = await holdLeftBorder(page);
-    // The finger moves in the page itself, so that no frame is without a change.
+    // Moves the finger from within the page, so that every frame has a change.
     const { late, moved } = await page.evaluate(async (time) => {
       const editor = document.querySelector('[data-testid=centering-editor]')!;
       const line = editor.querySelector('[data-layer=face] [data-group=inner]')!;
@@ -196,7 +196,7 @@ export const exporting: Row = {
       const [row] = JSON.parse(store.getText('centering.list')!) as object[];
       const rows = Array.from({ length: count }, (_, at) => ({ ...row, id: `copy${at}` }));
       store.set('centering.list', JSON.stringify(rows));
-      // Done once another ability has written after it.
+      // Waits for a read of the folder, which only answers after the write before it.
       await (await platform<Files>('files')).listFolder('documents/centering');
     }, RESULTS);
     await openCentering(page, bench.address, false);

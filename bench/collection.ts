@@ -38,7 +38,7 @@ export const addedCopy: Row = {
         const button = document.querySelector<HTMLElement>(`#card-${card}`)!;
         const start = performance.now();
         button.click();
-        // What runs right after a frame's callbacks comes when the frame has been drawn.
+        // A timer that is started in a frame's callback fires after the frame has been drawn.
         await new Promise<void>((resolve) =>
           requestAnimationFrame(() => void pause(0).then(() => resolve())),
         );
@@ -58,7 +58,7 @@ export const listValues: Row = {
   name: 'The value of 20,000 copies',
   against: 'grouping them, without prices',
   unit: 'ms',
-  // All prices have to reach the page, which is slower than the worker that groups.
+  // All prices have to be sent to the page, which takes longer than grouping them in the worker.
   good: 10,
   async measure(bench) {
     const page = await collectorsPage(bench);

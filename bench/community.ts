@@ -1,4 +1,4 @@
-// What the community costs the backend once there are many collectors.
+// The time of community requests when the backend has many collectors.
 import { randomUUID } from 'node:crypto';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
@@ -60,7 +60,7 @@ async function fill(database: Database): Promise<void> {
     `insert into auth.sessions (id, user_id, refreshed_at, created_at) values ($1, $2, now(), now())`,
     [MY_SESSION, ME],
   );
-  // Every tenth of those whom somebody follows follows them too.
+  // One in ten of those who are followed follows back.
   await database.transaction((transaction) =>
     transaction.exec(`
       insert into public.follows (follower_id, followee_id)
@@ -126,7 +126,7 @@ async function measureAll(): Promise<Figures> {
   }
 }
 
-/** All rows are taken from one database: making it takes longer than everything else. */
+/** All rows use the same database, since creating it takes longer than everything else. */
 const measured = measuredOnce(measureAll);
 
 const question = (name: string, asked: keyof typeof QUESTIONS): Row => ({

@@ -7,7 +7,7 @@ import { phonePage, type Bench, type Row } from './row';
 const LISTS = 10;
 const ROWS_A_LIST = 2000;
 
-/** An account with 20,000 cards. Answers its e-mail address. */
+/** Creates an account with 20,000 cards and returns its e-mail address. */
 async function newCollector({ address, browser }: Bench): Promise<string> {
   const page = await browser.newPage();
   await page.goto(`${address}/e2e/page/`);

@@ -4,7 +4,7 @@ import { median, phonePage, type Bench, type Row } from './row';
 
 const ROUNDS = 7;
 
-/** Of a phone in that language whose first run is over. */
+/** Prepares a phone in this language, whose first start is over. Returns a function that measures a start. */
 async function phoneIn(language: string, bench: Bench): Promise<() => Promise<number>> {
   const { page } = await phonePage(bench, { locale: language });
   await prepareCards(page, bench.address, 'SELECT 1');
@@ -12,7 +12,7 @@ async function phoneIn(language: string, bench: Bench): Promise<() => Promise<nu
   return () => startUp(page, bench.address, language);
 }
 
-/** Until the first screen stands, in the language that was asked for. */
+/** The time until the first screen is shown in the given language. */
 async function startUp(page: Page, address: string, language: string): Promise<number> {
   await page.goto(address);
   const time = await page.evaluate(async (language) => {

@@ -1,5 +1,5 @@
-// Prints the table of speeds, or of those whose name holds a given word. A row says what it is measured against, and both
-// come from this run.
+// Prints the table of speeds, or only the rows whose name contains a given word. Each row is compared with something
+// that is measured in the same run.
 import { closeBrowsers, launch } from '../e2e/support/browser';
 import { startProduct } from '../e2e/support/product';
 import { withinLimit, type Row } from './row';
@@ -38,7 +38,7 @@ for (const { name, against, unit, good, measure } of ROWS.filter(({ name }) =>
   } catch (error) {
     process.exitCode = 1;
     line(name, `failed: ${(error as Error).message}`);
-    // Its pages may still be at work, and would slow down the next row.
+    // Closes the browser, whose pages may still be working and would slow down the next row.
     await closeBrowsers();
     browser = await launch();
   }
@@ -46,5 +46,5 @@ for (const { name, against, unit, good, measure } of ROWS.filter(({ name }) =>
 
 await closeBrowsers();
 await product.stop();
-// A measurement that was given up may never end by itself.
+// A measurement that has timed out may keep the process alive.
 process.exit();

@@ -1,4 +1,4 @@
-// What others' requests cost somebody who saves: on a PostgreSQL server, as for real people.
+// How much the requests of others slow down a user who saves. Runs on a PostgreSQL server, as in production.
 import { randomUUID } from 'node:crypto';
 import { Agent, request } from 'node:http';
 import { findPostgres, startPostgres } from '../scripts/postgres.mjs';
@@ -18,7 +18,7 @@ interface Person {
   list: number;
 }
 
-/** Signed in, with a list of copies. */
+/** Creates users with a session and a list of copies. */
 async function makePeople(database: Database): Promise<Person[]> {
   const secrets = await openSecrets('', database);
   const tokens = new AccessTokens(secrets, Date.now);

@@ -1,4 +1,4 @@
-// What cards are worth: which moved, which are printed elsewhere too, and the chart under a finger.
+// The speed of market data: movers, other versions of a card, and scrubbing a chart.
 import type { Page } from 'playwright-core';
 import { measuredOnce, median, onPhone, phonePage, withPageOnDisk, type Bench, type Row } from './row';
 import { prepareCards } from '../e2e/support/phoneWithCards';
@@ -10,7 +10,7 @@ type Movers = typeof import('@app/lib/catalog/market/movers');
 type Scanner = typeof import('@app/lib/catalog/scanner');
 type Versions = typeof import('@app/lib/catalog/otherVersions');
 
-/** Together, since installing some 30,000 cards takes a while. */
+/** Measured together, since installing some 30,000 cards takes long. */
 const measurements = measuredOnce((bench) => withPageOnDisk(bench, measureAll));
 
 async function measureAll(page: Page) {
@@ -23,7 +23,7 @@ async function measureAll(page: Page) {
   return { movers: await movers(page), versions: await versions(page) };
 }
 
-/** From the question to the ranked ids on the screen, and the database's answer alone. */
+/** The time until the ranked ids are on the screen, and that of the database query alone. */
 async function movers(page: Page) {
   const times = await page.evaluate(async () => {
     const { useMovers } = await cells();
@@ -47,7 +47,7 @@ async function movers(page: Page) {
         },
         alone: () => listMoversByCategory(3, asked.timeframe, asked.direction),
       };
-      // In turns: whoever comes second finds everything at hand.
+      // Both ways go first by turns, since the second one profits from caches.
       for (const way of place % 4 < 2 ? (['whole', 'alone'] as const) : (['alone', 'whole'] as const)) {
         const start = performance.now();
         await ways[way]();
@@ -59,7 +59,7 @@ async function movers(page: Page) {
   return { measured: onPhone(median(times.whole)), against: onPhone(median(times.alone)) };
 }
 
-/** Of the cards whose names most others share. */
+/** The time to find other versions of the cards with the most common names. */
 async function versions(page: Page): Promise<number> {
   const times = await page.evaluate(async () => {
     const { findOtherVersions } = await catalog<Versions>('otherVersions');
@@ -102,7 +102,7 @@ const CATALOGUE = `
     (1, 3, 1, 'Snom', '1/3', 1, '["n"]');
   INSERT INTO values_variants (item_id, variant_code, tcgp_market) VALUES (1, 'n', 22)`;
 
-/** A finger goes to and fro over a year of prices for some seconds. */
+/** Moves a finger to and fro over a year of prices for some seconds. */
 async function scrub(bench: Bench) {
   const { page, session } = await phonePage(bench);
   await prepareCards(page, bench.address, CATALOGUE);
@@ -119,7 +119,7 @@ async function scrub(bench: Bench) {
   await page.evaluate(() => void app.navigate('Card', { itemId: 1 }));
   const chart = page.getByRole('img', { name: /^TCGplayer price (up|down) / });
   await chart.scrollIntoViewIfNeeded();
-  // What the start still has to do is not the finger's doing.
+  // Waits for the app's remaining work after its start, which isn't measured here.
   await page.waitForTimeout(5000);
 
   const { x, y, width } = (await chart.boundingBox())!;

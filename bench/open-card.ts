@@ -18,7 +18,7 @@ export const row: Row = {
       const untilPainted = () =>
         new Promise<void>((resolve) =>
           requestAnimationFrame(() => {
-            // The first message after a frame comes once it is painted.
+            // A message that is sent in a frame's callback arrives after the frame is painted.
             const { port1, port2 } = new MessageChannel();
             port1.onmessage = () => resolve();
             port2.postMessage(null);
@@ -42,7 +42,7 @@ export const row: Row = {
         const cell = document.querySelector<HTMLElement>(`[data-testid=rows] button[aria-label^="${name}"]`)!;
         const card = await timeOf(() => cell.click(), name);
         const sentence = await timeOf(() => void app.navigate('Pokedex'), 'Pokédex');
-        // The first time their scripts are fetched.
+        // The first round is ignored, since it also downloads the scripts.
         if (round === 0) continue;
         times.card.push(card);
         times.sentence.push(sentence);
@@ -66,6 +66,6 @@ async function openList(page: Page, address: string): Promise<void> {
   await page.waitForSelector('#splash', { state: 'detached' });
   await page.evaluate(() => void app.navigate('SearchAttributes', { searchQuery: 'Rarity: Rare' }));
   await page.getByText('Items: 30').waitFor();
-  // What the start still has to do is not the card's doing.
+  // Waits for the app's remaining work after its start, which isn't measured here.
   await page.waitForTimeout(3000);
 }

@@ -23,7 +23,7 @@ export const row: Row = {
           await new Promise(requestAnimationFrame);
           const began = performance.now();
           plus.click();
-          // React draws what a press has changed before anything else runs.
+          // After this microtask, React has rendered the change.
           await null;
           if (count.textContent !== String(press)) throw new Error(`The count is ${count.textContent}`);
           // Reading it makes the browser lay out the page, the last thing before it paints.

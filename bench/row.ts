@@ -8,7 +8,7 @@ import { launchWithProfile, PHONE } from '../e2e/support/browser';
 /** One line of the table. Both figures come from the same run, so that the ratio means the same on every machine. */
 export interface Row {
   name: string;
-  /** What the ratio is taken of, in words: "an empty page", "250 KB". */
+  /** What the time or size is compared with, such as "an empty page" or "250 KB". */
   against: string;
   unit: string;
   /** The largest ratio that is still good. */
@@ -27,7 +27,7 @@ export interface Bench {
 /** The longest row takes two minutes on a quiet machine. */
 const LIMIT_MINUTES = 6;
 
-/** Fails once the work has taken longer than any row should. Who waits for it goes on, but has to stop the work itself. */
+/** Rejects when the work takes longer than any row should (timeout). The work itself isn't stopped by this. */
 export function withinLimit<Result>(work: Promise<Result>): Promise<Result> {
   let timer: NodeJS.Timeout;
   const limit = new Promise<never>((_, reject) => {
@@ -37,7 +37,7 @@ export function withinLimit<Result>(work: Promise<Result>): Promise<Result> {
   return Promise.race([work, limit]).finally(() => clearTimeout(timer));
 }
 
-/** What several rows are taken from, measured once, when the first of them asks. If it fails, each of them says why. */
+/** Caches a measurement that several rows use. If it fails, all of them report the reason. */
 export function measuredOnce<Result>(measure: (bench: Bench) => Promise<Result>) {
   let result: Promise<Result> | undefined;
   return (bench: Bench) => (result ??= withinLimit(measure(bench)));
@@ -48,7 +48,10 @@ export const FRAME_MS = 1000 / 60;
 /** A phone is slower than a desk: the page runs at this part of the machine's speed. Workers do not. */
 const PHONE_SPEED = 1 / 4;
 
-/** For work that page and worker share: it is timed with both at the machine's speed, since only the page can be slowed. */
+/**
+ * Converts a time to a phone's speed, for work that page and worker share. It is measured at the machine's full speed,
+ * since only the page could be slowed down.
+ */
 export const onPhone = (time: number): number => time / PHONE_SPEED;
 
 /** A fresh phone-sized page at a phone's speed. */
@@ -82,7 +85,10 @@ export async function stopRecordingDownloads(page: Page): Promise<void> {
   await delegate._mainFrameSession._client.send('Network.disable');
 }
 
-/** The page keeps its files on the disk; those of a private window live in another process and are far slower. */
+/**
+ * Opens a page that stores its files on the disk, since those of a private window are in another process and far
+ * slower.
+ */
 export async function withPageOnDisk<Result>(
   { address }: Bench,
   measure: (page: Page) => Promise<Result>,

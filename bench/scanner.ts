@@ -35,7 +35,7 @@ const LOOKS = 50;
 const WARM_UP = 200;
 const FRAMES = 2000;
 
-/** In the worker alone, with the hashes of all English cards. */
+/** Measures the worker alone, with the hashes of all English cards. */
 const looks = measuredOnce(look);
 
 async function look(bench: Bench) {
@@ -62,7 +62,7 @@ async function look(bench: Bench) {
   });
 }
 
-/** How long each look took. All cards are found and named anew, which takes longer than following them. */
+/** The time for each frame. The cards are forgotten before each, since detecting them takes longer than tracking. */
 const watch = (page: Page, film: string[], maxCards: number, count: number) =>
   page.evaluate(
     async ({ film, maxCards, count }) => {
@@ -80,7 +80,8 @@ const watch = (page: Page, film: string[], maxCards: number, count: number) =>
         const found = await vision.detect({ image, area }, wish);
         times.push(performance.now() - start);
         const named = found.filter(({ matches }) => matches.length > 0).length;
-        // Which cards there are changes by the day, and one on a page may be hard to tell. Fewer would be less work.
+        // The catalogue changes daily, and one card of a page may be hard to tell. With fewer cards the worker would
+        // have less to do.
         if (named < Math.max(1, maxCards - 1))
           throw new Error(`The camera worker named ${named} of ${maxCards} cards`);
       }
@@ -92,7 +93,7 @@ const watch = (page: Page, film: string[], maxCards: number, count: number) =>
 const ARRIVALS = 12;
 const SCAN_MS = 20_000;
 
-/** The whole app at a phone's speed, while one card after another is held to its camera. */
+/** Measures the whole app at a phone's speed, while one card after another is held before its camera. */
 const scans = measuredOnce(scan);
 
 async function scan({ address }: Bench) {
@@ -110,7 +111,7 @@ async function scan({ address }: Bench) {
     );
     await slowDown(page);
     const arrival = median(await arrivals(page));
-    // By now the app has done whatever it still had to do after its start.
+    // By now the app has finished its work after the start.
     return { arrival, late: await lateFrames(page) };
   } finally {
     await browser.close();
@@ -118,7 +119,7 @@ async function scan({ address }: Bench) {
   }
 }
 
-/** Two seconds of a card after one of an empty table. */
+/** A video of an empty table for one second, followed by two seconds of a card. */
 function comeAndGo({ picture }: KnownCard): Buffer[] {
   const table = photograph({ cards: [] });
   const held = Array.from({ length: 60 }, (_, at) => photograph({ cards: [inHand(picture, at / 60), FLAG] }));
@@ -128,7 +129,7 @@ function comeAndGo({ picture }: KnownCard): Buffer[] {
 const white = createCanvas(1, 1);
 white.getContext('2d').fillStyle = 'white';
 white.getContext('2d').fillRect(0, 0, 1, 1);
-/** At the edge of the film, which the preview cuts off: it tells that a card is there. */
+/** A white mark at the edge of the video, outside the visible preview, which tells the test that a card is shown. */
 const FLAG: HeldCard = { picture: white, x: 0, y: 0.8, width: 0.04 };
 
 const lateFrames = (page: Page) =>
@@ -143,7 +144,7 @@ const lateFrames = (page: Page) =>
     return (100 * late) / frames;
   }, SCAN_MS);
 
-/** From the first picture with another card to its name on the screen. */
+/** The time from the first frame with a new card until its name is on the screen. */
 const arrivals = (page: Page) =>
   page.evaluate(
     async ({ count, x, y }) => {
@@ -240,7 +241,7 @@ export const fullList: Row = {
         while (!last()) await new Promise(requestAnimationFrame);
         const times: number[] = [];
         for (let at = 0; at < 2 * names; at++) {
-          // What the last one still has to do is not this one's doing.
+          // Waits until the work for the last card is over.
           await new Promise((resolve) => setTimeout(resolve, 1000));
           const isThere = () => last()!.textContent.includes(`Snom ${at % names}`);
           if (isThere()) continue;

@@ -22,7 +22,8 @@ export const row: Row = {
     session.on('Network.loadingFinished', ({ requestId, encodedDataLength }) =>
       sizes.set(requestId, encodedDataLength),
     );
-    // More is fetched as soon as the first screen stands, before this process hears of it.
+    // The page itself notes when its first screen is shown: it then loads more at once, before this process could
+    // react.
     await page.addInitScript(() => {
       new MutationObserver((_, observer) => {
         if (!document.body || document.getElementById('splash') || !document.getElementById('root')) return;

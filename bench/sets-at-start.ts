@@ -13,7 +13,7 @@ const CATALOGUE = `
   SELECT i, 3, iif(i > ${SERIES}, i % ${SERIES} + 1, NULL), 'Set ' || i, iif(i > ${SERIES}, 'expansion', 'series'),
     2000 + i % 25 || '-03-10', 1, iif(i > ${SERIES}, 200, 0) FROM n`;
 
-/** Until what the selector names is on the screen, and nothing before it. */
+/** The time until an element that matches the selector is shown. */
 async function timeToShow(page: Page, address: string, selector: string): Promise<number> {
   await page.goto(address);
   return page.evaluate(async (selector) => {
@@ -34,7 +34,7 @@ export const row: Row = {
     const openSets = () => timeToShow(page, `${bench.address}/`, 'section [aria-expanded]');
     const openPlain = () => timeToShow(page, `${bench.address}/e2e/app/`, '[data-scene] button');
     await openSets();
-    // The app remembers them in an idle moment.
+    // Waits until the app has stored the sets, which it does when idle.
     await page.waitForTimeout(3000);
     const sets: number[] = [];
     const plain: number[] = [];

@@ -4,7 +4,7 @@ export const row: Row = {
   name: 'A synchronous write that is kept',
   against: 'the same statement, not kept',
   unit: 'ms',
-  // Still under a millisecond on a phone: a frame has room for many.
+  // A write then still takes less than a millisecond on a phone, so a frame has room for many.
   good: 12,
   async measure(bench) {
     const { page } = await phonePage(bench);
@@ -33,7 +33,7 @@ export const row: Row = {
       for (let round = 1; round <= 1000; round++) {
         times.measured += timed(kept, round);
         times.against += timed(loose, round);
-        // Copies are added by hand, not a thousand at a time.
+        // Pauses, since users add copies one by one and not a thousand at once.
         if (round % 10 === 0) await new Promise((resolve) => setTimeout(resolve));
       }
       await kept.saved();

@@ -15,7 +15,7 @@ export const row: Row = {
       await page.getByRole('tab', { name: tab }).click();
       await page.getByText(`Card 5 of ${tab}`).waitFor();
     }
-    // What the start still has to do is not the tabs' doing.
+    // Waits for the app's remaining work after its start, which isn't measured here.
     await page.waitForTimeout(3000);
     const switches = await page.evaluate(async () => {
       const tabs = ['Search', 'Sets'].map((name) =>
@@ -26,7 +26,7 @@ export const row: Row = {
         const start = performance.now();
         work();
         await new Promise(requestAnimationFrame);
-        // The first message after a frame comes once it is painted.
+        // A message that is sent in a frame's callback arrives after the frame is painted.
         await new Promise((resolve) => {
           const { port1, port2 } = new MessageChannel();
           port1.onmessage = resolve;
@@ -37,7 +37,7 @@ export const row: Row = {
       const switches: number[] = [];
       for (let round = 0; round < 40; round++) {
         const tab = tabs[round % 2]!;
-        // As a finger leaves it.
+        // Moves the focus to the tab, as a tap does.
         tab.focus();
         switches.push(await untilPainted(() => tab.click()));
       }

@@ -22,7 +22,7 @@ const timeWrites = (page: Page) =>
     return times;
   });
 
-/** Fetches pictures until it is told to stop, which tells how many came. */
+/** Requests pictures until the returned function is called, which resolves with their number. */
 async function lookThroughCards(address: string): Promise<() => Promise<number>> {
   const headers = { accept: 'application/json' };
   const found = await (await fetch(`${address}/desk/cards?find=a`, { headers })).json();
@@ -52,7 +52,7 @@ export const row: Row = {
     const page = await browser.newPage();
     await page.goto(`${address}/e2e/page/`);
     await signUp(page);
-    // The first ones wake everything up.
+    // A first run warms up the page and the server.
     await timeWrites(page);
     const against = median(await timeWrites(page));
     const stop = await lookThroughCards(address);

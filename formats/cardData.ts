@@ -33,10 +33,7 @@ export const GRADE_TIERS = [
 ] as const;
 export type GradeTier = (typeof GRADE_TIERS)[number];
 
-/**
- * The kinds of file, each with the version of its content. Both sides must have the same: a file of another version is
- * not taken.
- */
+/** The kinds of file, each with the version of its format. The app ignores files of another version. */
 export const FILE_SCHEMA_VERSIONS = {
   catalog: 6,
   values: 1,
@@ -55,7 +52,7 @@ export interface ManifestFileEntry {
   publicUrl: string;
   byteSize: number | null;
   builtAt: string;
-  /** Up to when the file holds all changes. */
+  /** The file contains all changes up to this moment. */
   sourceMaxUpdatedAt: string | null;
   meta: { lastValuesUpdatedAt?: string } | null;
 }
@@ -98,7 +95,7 @@ export interface CatalogDeltaPage extends Page {
   deletedItems: number[];
 }
 
-/** An absent price is no price. */
+/** A row without a price has no key for it. */
 export type SummaryRow = Partial<ContentRow<'values_summary'>> & { item_id: number };
 export type PrintingRow = Partial<ContentRow<'values_variants'>> & { item_id: number; variant_code: string };
 

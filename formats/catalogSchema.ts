@@ -134,7 +134,7 @@ type Required<Declaration> = Declaration extends `${string}${'PRIMARY KEY' | 'NO
   ? never
   : null;
 
-/** A row as updates carry it. */
+/** A row in the form in which updates contain it. */
 export type ContentRow<Table extends ContentTable> = {
   -readonly [Column in keyof (typeof COLUMNS)[Table]]:
     Value<Column, (typeof COLUMNS)[Table][Column]> | Required<(typeof COLUMNS)[Table][Column]>;

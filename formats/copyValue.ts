@@ -47,7 +47,7 @@ export function gradedPriceOf(
 
 export const isPrice = (value: unknown): value is number => finite(value) && value > 0;
 
-/** What its owner says of a copy. */
+/** The owner's details of a copy that its value depends on. */
 export interface RowValueInput {
   condition: string | null;
   customValue: number | null;
@@ -86,7 +86,7 @@ const playedOf = (condition: string | null) =>
 
 export const finite = (value: unknown): value is number => Number.isFinite(value);
 
-/** To the cent, and from 100 on to the dollar. */
+/** Rounds a price to the cent, and from 100 dollars on to the dollar. */
 export const roundMarket = (price: number): number =>
   price < 100 ? Number(price.toFixed(2)) : Math.round(price);
 

@@ -1,6 +1,6 @@
 /**
- * What the card-data service tells of the market, a file of each kind for every category, and what the backend tells of
- * all collectors together. Of the latter there is a list of files, and a file for every category too.
+ * Public files about the market: price indexes from the card-data service, and statistics of all collectors from the
+ * backend. There is one file of each kind for every category, and the backend also publishes a list of its files.
  */
 
 /** A day such as "2024-05-01" and its value; files may add more. */
@@ -28,13 +28,13 @@ interface FileHead {
 
 export interface MarketIndexPayload extends FileHead {
   series: { singles: IndexSeries; sealed: IndexSeries };
-  /** So rarely sold that their prices mean little. */
+  /** Items that are sold so rarely that their prices mean little. */
   illiquidItemIds: readonly number[];
 }
 
 interface IndexEntry {
   setId: number;
-  /** Items with a price. */
+  /** The number of items with a price. */
   pricedCount: number;
   startDay: string;
   change: IndexChange;
@@ -57,7 +57,7 @@ export interface SetIndexPayload extends FileHead {
   sealedSets: readonly SealedSetIndexEntry[];
 }
 
-/** A count is null where it is too small to be told. */
+/** A count is null when it is too small to be published. */
 export type CommunityStatRow = readonly [
   itemId: number,
   setId: number | null,

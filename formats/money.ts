@@ -20,7 +20,7 @@ export function formatNumberIn(locale: string, value: number, digits?: DigitOpti
   const key = digits ? locale + JSON.stringify(digits) : locale;
   let formatter = formatters.get(key);
   if (!formatter) {
-    // The backend is told the locale by whoever asks.
+    // The cache is limited, since the backend formats for whatever locale a request names.
     if (formatters.size >= MOST_FORMATTERS) formatters.clear();
     formatters.set(key, (formatter = new Intl.NumberFormat(locale, digits)));
   }

@@ -16,10 +16,10 @@ export interface PriceChangeRow {
 
 /** The smallest change, up or down. */
 export const MOVER_MIN_PCT = 5;
-/** Percents of cheaper items mean nothing. */
+/** In US dollars. For cheaper items a change in percent means nothing. */
 export const MOVER_MIN_PRICE = 10;
 
-/** What an item has to cost, and to have cost, to count. */
+/** The least that an item must cost now, and have cost before, to count as a mover. */
 export interface LeastPrices {
   now: number;
   before: number;

@@ -1,8 +1,8 @@
 /**
- * The picture hash by which a card is recognised: the service publishes it for every card, the scanner
- * computes it from a camera frame. It looks at the upper part of an upright card, where the drawing is, and
- * tells of each of its slow changes in brightness whether it is stronger than the usual one. Light that falls
- * evenly or slants across the card, its colour and the printed text leave it nearly unchanged.
+ * The perceptual hash by which a card is recognised: the service publishes it for every card, and the scanner computes
+ * it from a camera frame. It covers the upper part of an upright card, where the art is. Each bit tells whether one of
+ * the low frequencies in its brightness is stronger than the median. Uneven light, colours and the printed text hardly
+ * change it.
  */
 
 /** The share of the card's height, from the top, that is hashed. */
@@ -110,10 +110,13 @@ function cellsOf(length: number, cells: number, pixels: number): { first: number
   });
 }
 
-/** In each direction, from half a wave over the whole crop upwards. Light makes even greys, which have none. */
+/**
+ * The number of frequencies in each direction, beginning with half a wave over the whole crop. The constant part is
+ * left out, since it only depends on the light.
+ */
 const WAVES = 16;
 
-/** Names, borders and text boxes lie at the crop's edges, and reprints differ in them. */
+/** The crop's edges count less: names, borders and text boxes lie there, in which reprints differ. */
 const COLUMN_WEIGHTS = weights(FIELD_COLUMNS, FADE_RATIO / 2);
 const ROW_WEIGHTS = weights(FIELD_ROWS, FADE_RATIO);
 const WHOLE_WEIGHT = total(COLUMN_WEIGHTS) * total(ROW_WEIGHTS);
@@ -121,7 +124,7 @@ const WHOLE_WEIGHT = total(COLUMN_WEIGHTS) * total(ROW_WEIGHTS);
 const WAVES_ACROSS = waves(COLUMN_WEIGHTS);
 const WAVES_DOWN = waves(ROW_WEIGHTS);
 
-// Kept between calls: thousands of hashes follow each other, and new arrays would cost more than the sums.
+// Buffers that are reused: thousands of hashes are computed in a row, and new arrays would cost more than the sums.
 const rowStrengths = new Float64Array(FIELD_ROWS * WAVES);
 const strengths = new Float64Array(WAVES * WAVES);
 const lowStrengths = new Float64Array(8 * 8);

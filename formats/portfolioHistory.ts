@@ -1,4 +1,4 @@
-/** What the backend tells of a collection's past worth. */
+/** The history of a collection's value, as the backend returns it. */
 
 /** The worth on one day in one category of the catalogue, in US dollars. */
 export interface PortfolioHistoryPoint {

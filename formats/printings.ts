@@ -1,7 +1,7 @@
-/** Such as "n", "h" or "rh". */
+/** A printing's code, such as "n", "h" or "rh". */
 export type VariantCode = string;
 
-/** The printing that a card is usually had in is the first of these that it has. */
+/** A card's usual printing is the first of these that it has. */
 export const PRIMARY_VARIANT_ORDER: readonly VariantCode[] = ['n', 'h', 'fi', 'fih'];
 
 /** Printings whose names are too long for a badge. */

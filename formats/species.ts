@@ -1,6 +1,6 @@
 /**
- * What is known of every species and of its regional forms. The table stands in a text file, since nobody needs
- * it before the first Pokémon is looked up.
+ * Facts about every species and its regional forms. They are in a text file, since they aren't needed before the first
+ * Pokémon is looked up.
  */
 import table from './species.tsv?raw';
 
@@ -20,7 +20,7 @@ export interface Species {
   /** Evolution stays within the species themselves, or within the forms of one region. */
   evolvesFromId: string | null;
   evolvesToIds: string[] | null;
-  /** One number for a whole family with all its forms, counted in the table's order. */
+  /** The same number for all species and forms of an evolutionary line, counted in the table's order. */
   evolutionChainId: number;
   isLegendary: boolean;
   isMythical: boolean;

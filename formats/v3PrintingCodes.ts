@@ -1,7 +1,10 @@
-/** The printing codes of the app's older generation, as far as they still stand in what devices and accounts have stored. */
+/** Translates the printing codes of the app's older generation ("v3"), which stored collections may still contain. */
 import { PRIMARY_VARIANT_ORDER, type VariantCode } from './printings.ts';
 
-/** Older code → today's codes that may be meant, the likeliest first. Any other code means itself. */
+/**
+ * For each older code the present codes that it may mean, the likeliest first. Codes that aren't listed have kept their
+ * meaning.
+ */
 const MEANINGS: Readonly<Record<string, readonly VariantCode[]>> = {
   ho: ['h'],
   fi: ['fi', 'fih'],
@@ -10,7 +13,7 @@ const MEANINGS: Readonly<Record<string, readonly VariantCode[]>> = {
   fo: [],
 };
 
-/** The printing that a card is usually had in. */
+/** A card's usual printing. */
 export const standardCode = (printings: readonly VariantCode[]): VariantCode =>
   PRIMARY_VARIANT_ORDER.find((code) => printings.includes(code)) ?? printings[0] ?? 'n';
 

@@ -3,11 +3,14 @@ import { convertUsd, type MoneyStyle } from './money.ts';
 
 type Line = readonly { value: number }[];
 
-/** Beginning with less than this part of its largest value, a collection was only being entered. */
+/**
+ * If the first value is a smaller part of the largest than this, the collection was still being entered then, and a
+ * change in percent would mean nothing.
+ */
 const SMALLEST_START = 0.01;
 const LARGEST_PCT = 999;
 
-/** To one decimal; null where it would mean nothing. */
+/** The change in percent with one decimal; null where it would mean nothing. */
 export function meaningfulChangePct(line: Line): number | null {
   const largest = line.reduce((most, { value }) => Math.max(most, value), 0);
   const [first = 0, last = 0] = [line[0]?.value, line.at(-1)?.value];

@@ -1,6 +1,6 @@
 /**
- * What the home-screen widgets ask the backend for, and what it answers. They have no session: a token of their own
- * stands for the user. Amounts come as texts, written for the display that the request names.
+ * The requests of home-screen widgets to the backend, and its answers. Widgets have no session: a token of their own
+ * identifies the user. Amounts are texts, formatted for the display that the request describes.
  */
 import type { Region } from './cardData.ts';
 
@@ -26,7 +26,7 @@ export type WidgetRequest = WidgetQuestion & { widgetToken: string; display: Wid
 
 export type Direction = 'up' | 'down' | 'flat';
 
-/** Over the last seven days. */
+/** The change over the last seven days. */
 export interface WidgetChange {
   direction: Direction;
   absText: string;
@@ -41,17 +41,17 @@ export interface SparkSeries {
 
 export interface WidgetRow {
   itemId: number;
-  /** Tells the rows of a watchlist apart, where one card may be watched in several versions. */
+  /** Identifies a row of a watchlist, which may contain a card in several versions. */
   rowKey?: string;
   name: string;
   setName: string;
   priceText: string;
   pctText: string;
   direction: Direction;
-  /** Names the version of the card, where that needs to be said. */
+  /** The version of the card, where the list contains several or it isn't the usual one. */
   versionLabel?: string;
   spark: SparkSeries | null;
-  /** An address, or the picture itself once it has been fetched. */
+  /** The picture's address, or its data once it has been downloaded. */
   imageUrl?: string | null;
 }
 

@@ -37,13 +37,13 @@ const [view, held, permission, taken] = [
   control('taken'),
 ];
 
-// Without the controls beside it nothing is driven: nobody could undo it.
+// Simulates nothing in a narrow window, which has no room for the controls to undo it.
 const wide = matchMedia('(min-width: 700px)');
 
 let lock: Facts['orientationLock'];
 let launch: Launch = {};
 
-/** Cached, because the app searches for cameras anew whenever this object is another one. */
+/** Cached, because the app looks for cameras again whenever this object changes. */
 let camera: { source: Facts['camera']; made: string } | undefined;
 
 function drawnCamera(isTurned: boolean): Facts['camera'] {
@@ -61,7 +61,7 @@ async function holdCard() {
   held.reportValidity();
 }
 
-// Kept, as a phone keeps it: the app remembers that it has asked.
+// Stored like on a phone, since the app remembers that it has asked for the permission.
 const PERMISSION_KEY = 'phone.notifications';
 const [fingerprint, notifications, older] = [
   control('fingerprint'),
@@ -106,18 +106,18 @@ const system = createSystem({
   open: ({ id, data }) => openApp('notification', { id, data }),
 });
 
-/** The app's side, once it is there; it is another one after each start. */
+/** The app's `device`, once it has loaded. Each start creates a new one. */
 const app = () => frame.contentDocument?.defaultView?.device;
 
 const APP = appAddress(location.href);
-/** Draws the widgets while the app is closed. */
+/** The page that draws the widgets while the app is closed. */
 const CLOSED = `${location.origin}/widgets.html`;
 let isClosed = false;
 
 function load(address: string) {
   home.disconnect();
   isClosed = address === CLOSED;
-  // Without a step in the history, which is the app's own.
+  // Replaces the address without an entry in the history, which belongs to the app.
   frame.contentWindow!.location.replace(address);
 }
 
@@ -129,12 +129,12 @@ function closeApp() {
   load(CLOSED);
 }
 
-/** The app's configuration screen hears of it as of a press of the back button. */
+/** Closes the app's configuration screen as the back button would. */
 function leaveConfiguration() {
   if (isConfiguring) app()?.send('back', undefined);
 }
 
-/** Brings it to the front, and starts it where it was closed. */
+/** Brings the app to the front, and starts it if it was closed. */
 function openApp<Name extends 'link' | 'notification'>(name?: Name, value?: Signals[Name]) {
   leaveConfiguration();
   background.checked = false;
@@ -178,7 +178,7 @@ function update() {
   app()?.change(facts());
 }
 
-/** The app itself may put the keyboard away and keep the screen upright. */
+/** Shows what the app has changed itself: it may hide the keyboard and lock the screen in portrait. */
 function follow() {
   const { keyboardHeight, orientationLock, olderSignIn = '' } = app()!.facts;
   if (wide.matches) {
@@ -264,7 +264,7 @@ form.addEventListener('submit', (event) => {
 document.querySelector('.dock [name=app]')!.addEventListener('click', () => openApp());
 document.querySelector('.dock [name=widgets]')!.addEventListener('click', () => void home.placeNew());
 document.querySelector('.home')!.addEventListener('contextmenu', (event) => {
-  // A long press, on a touch screen. One on a widget is about that.
+  // Opened by a long press on a touch screen. On a widget that has another meaning.
   event.preventDefault();
   if (!(event.target as Element).closest('.widget')) void home.placeNew();
 });

@@ -1,4 +1,4 @@
-/** Questions of the phone's system, one at a time. Each answers the name of the choice. */
+/** Dialogs of the phone's system, one at a time. Each resolves with the name of the choice. */
 export type Ask = <Choice extends string>(
   text: string,
   choices: Partial<Record<Choice, string>>,
@@ -6,7 +6,7 @@ export type Ask = <Choice extends string>(
 
 export function createQuestions(place: HTMLElement): Ask {
   const question = document.createElement('dialog');
-  // Itself, and none of its answers, has the focus when it opens.
+  // Focuses the dialog itself, so that no answer looks selected.
   question.autofocus = true;
   question.addEventListener('cancel', (event) => event.preventDefault());
   place.append(question);

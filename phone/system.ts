@@ -1,4 +1,4 @@
-/** What the phone's system does for the app, and the notifications that it shows above it. */
+/** The drawn phone's operating system: what it does at the app's request, and the notifications that it shows. */
 import type { PresenceFailure, ShownNotification, System } from '@platform/device';
 import type { HomeScreen } from '@platform/widgetHost';
 import type { Ask } from './questions';

@@ -14,7 +14,7 @@ export function findBrowser() {
         accessSync(path, constants.X_OK);
         return path;
       } catch {
-        // Not here.
+        // The program isn't in this folder, so the next one is tried.
       }
     }
   }

@@ -1,5 +1,5 @@
-// Writes anew which cards of the made-up catalogue the app's older generation knew by other ids:
-//   node scripts/card-map.mjs
+// Generates the table of cards that had another id in the app's older generation:
+// node scripts/card-map.mjs
 import { writeFile } from 'node:fs/promises';
 import { runnerImport } from 'vite';
 
@@ -16,7 +16,7 @@ const ENGLISH = 3;
 const OLDER_CODES = ['ho', 'fi', 'fs', 'sh', 'rh'];
 const STAMPS = ['sta', 'stp', 'pcs'];
 
-/** Older codes that mean another printing than the standard one. */
+/** The older codes that mean another printing than the usual one. */
 const printingsOf = (/** @type {string[]} */ printings) => {
   const standard = standardCode(printings);
   const others = OLDER_CODES.map((code) => [code, printingFor(printings, code)]);
@@ -32,7 +32,7 @@ const cards = setsOf(ENGLISH).flatMap((set) => {
     ...(isOldest
       ? [[`${set.code}-${number?.split('/')[0]}`, id, standardCode(printings), ...printingsOf(printings)]]
       : []),
-    // A stamped copy was a card of its own.
+    // In the older generation, a stamped copy was a card of its own.
     ...printings
       .filter((code) => printings.length > 1 && STAMPS.includes(code))
       .map((code) => [`${id}-stamp`, id, code]),

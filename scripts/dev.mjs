@@ -1,4 +1,4 @@
-// npm run dev: the app with its server, both following every change of the code.
+// npm run dev: starts the app and its server, and reloads both when their code changes.
 import { spawn } from 'node:child_process';
 import { createInterface } from 'node:readline';
 import { fileURLToPath } from 'node:url';
@@ -12,7 +12,7 @@ installPackages();
 
 const { build, createServer } = await import('vite');
 
-/** Everything that isn't a page of the app. */
+/** The paths that the server answers, which are all but the app's pages. */
 const SERVICES = '^/(stravo|auth|rest|storage|functions|push|desk|reports)(/|$)';
 
 /** @type {import('node:child_process').ChildProcess | undefined} */
@@ -22,7 +22,7 @@ const proxy = { [SERVICES]: { target: 'http://127.0.0.1', changeOrigin: false } 
 
 async function startServer() {
   const former = server;
-  // The data folder is one server's at a time.
+  // Only one server may use the data folder, so the former one must end first.
   if (former && former.exitCode === null) {
     former.kill();
     await new Promise((resolve) => former.once('exit', resolve));
@@ -50,7 +50,7 @@ watcher.on('event', async (event) => {
   if (event.code !== 'END') return;
   const address = await startServer();
   if (!address) return;
-  // The proxy reads its target anew for each request.
+  // The proxy reads its target for each request, so it can be changed.
   Object.assign(/** @type {object} */ (proxy[SERVICES]), { target: address });
   if (pages) return;
   pages = await createServer({ server: { port: Number(PORT), host: HOST, proxy } });

@@ -1,4 +1,5 @@
-// Installs the packages that the lock file names, when they aren't there. Runs before there is any package.
+// Installs the packages of the lock file if any are missing. It runs before any package is installed, so it can't use
+// one.
 import { spawnSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 
@@ -30,7 +31,8 @@ export function installPackages() {
   );
   if (!missing) return;
   console.log('Installing packages …');
-  // Run by npm itself, so that it works wherever npm does. Tools for building count even where a shell asks for none.
+  // Uses the npm that runs this script, if any. Build tools are needed even if the environment asks for a production
+  // install.
   const npm = process.env.npm_execpath;
   const args = ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'];
   const { status } = npm

@@ -1,4 +1,4 @@
-// A PostgreSQL server for tests: in a folder of its own, on a free port, and gone afterwards.
+// Starts a PostgreSQL server for tests, with a temporary folder and a free port.
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readdirSync } from 'node:fs';
@@ -68,7 +68,7 @@ export async function startPostgres(programs) {
   return {
     url: `postgres://postgres@127.0.0.1:${port}/postgres`,
     async stop() {
-      // Ends connections that are still open.
+      // SIGINT makes PostgreSQL close open connections and stop.
       server.kill('SIGINT');
       await ended;
       await rm(folder, { recursive: true });

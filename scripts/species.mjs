@@ -11,15 +11,15 @@ const namesIn = (/** @type {string} */ language) =>
 const english = namesIn('en');
 const japanese = namesIn('ja');
 
-// Every regional form of a species stands right behind it, in the order of these letters.
+// In the table, each species is followed by its regional forms, in the order of these letters.
 const REGIONS = [
   { letter: 'a', forme: 'Alola', word: 'Alolan', japanese: 'アローラ' },
   { letter: 'g', forme: 'Galar', word: 'Galarian', japanese: 'ガラル' },
   { letter: 'h', forme: 'Hisui', word: 'Hisuian', japanese: 'ヒスイ' },
   { letter: 'p', forme: 'Paldea', word: 'Paldean', japanese: 'パルデア' },
 ];
-// A form that breeds unlike its species only wears a costume of that region. Where a region has several forms
-// of one species, the first stands for them.
+// Forms that breed differently are only costumes. Where a region has several forms of one species, only the first is
+// used.
 const formOf = (/** @type {import('pokemon-showdown').Species} */ species, /** @type {string} */ forme) =>
   Dex.species
     .all()
@@ -37,7 +37,7 @@ const isBaby = (/** @type {import('pokemon-showdown').Species} */ species) =>
 const EVOLVES_ELSEWHERE = { Melmetal: 'Meltan' };
 
 const table = new URL('../formats/species.tsv', import.meta.url);
-// No package has them, so they are written by hand and stay.
+// No package contains the categories. They were entered by hand and are copied from the existing table.
 const categories = new Map(
   (await readFile(table, 'utf8')).split('\n').map((line) => {
     const columns = line.split('\t');

@@ -5,13 +5,13 @@ import { readSettings, refuseArguments } from '../server/settings.js';
 import { fail, installPackages } from './packages.mjs';
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
-// Before minutes of work, not after them.
+// Checked first, so that a mistake is reported before minutes of work.
 refuseArguments();
 readSettings();
 installPackages();
 
 console.log('Building the app …');
-// In a process of its own: the server shouldn't carry the builder's memory.
+// Builds in a separate process, so that the memory is free when the server starts.
 const { status } = spawnSync(process.execPath, ['scripts/build.mjs'], { stdio: 'inherit' });
 if (status !== 0) fail('The app could not be built.');
 

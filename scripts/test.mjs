@@ -8,7 +8,10 @@ import { findPostgres } from './postgres.mjs';
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
 installPackages();
 
-/** Does nothing where it can't. @param {string} name @param {string} debianPackage */
+/**
+ * Installs a program if this is Debian and runs as root; otherwise does nothing. @param {string} name @param {string}
+ * debianPackage
+ */
 function install(name, debianPackage) {
   if (process.getuid?.() !== 0 || spawnSync('apt-get', ['--version']).status !== 0) return;
   console.log(`Installing ${name} …`);

@@ -4,7 +4,7 @@ import { momentOf } from '../../server/catalog/moments';
 import { cardFace } from '../../server/catalog/faces';
 import { hashCard } from '../../server/catalog/pictures';
 
-/** The made-up English cards: more names that a card could be given by mistake. */
+/** Adds the made-up English cards, so that there are more cards that could be named by mistake. */
 export const englishHashes = (): HashEntry[] =>
   publishedCards(3, momentOf(Date.now()))
     .filter((card) => !card.sealed && card.hasPicture)

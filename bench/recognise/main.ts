@@ -1,5 +1,5 @@
-// npm run recognise -- <folder>: the app's own detector and hash store over photographs, and how many cards they name
-// right and wrong. The folder holds the pictures, `truth.json` with what is to be seen on each, and `ref-hashes.json`.
+// npm run recognise -- <folder>: runs the app's detector on photographs and counts how many cards it names right and
+// wrong. The folder contains the pictures, `truth.json` with the cards on each, and `ref-hashes.json`.
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -9,10 +9,10 @@ import { HashIndex, packHashes, type HashEntry } from '../../platform/vision/has
 import { loadOpenCv } from '../../platform/vision/opencv';
 import { englishHashes } from './englishHashes';
 
-/** What is to be seen on a photograph. Corners and boxes are fractions of its width and height. */
+/** The cards on a photograph. Corners and boxes are fractions of its width and height. */
 interface Truth {
   cards: number;
-  /** The cards that `ref-hashes.json` knows, each with all that show its drawing. */
+  /** Those cards whose hashes are in `ref-hashes.json`, each with all prints of the same drawing. */
   known: { refs: string[]; corners: [number, number][] }[];
 }
 
@@ -75,7 +75,7 @@ async function readPixels(path: string): Promise<Pixels> {
   return context.getImageData(0, 0, image.width, image.height);
 }
 
-/** The card's middle lies within the known one's outline, or near enough. */
+/** Whether the middle of the found card is within the known card's outline, or close to it. */
 function isAt({ middle }: FoundCard, corners: [number, number][], { width, height }: Pixels): boolean {
   const xs = corners.map(([x]) => x * width);
   const ys = corners.map(([, y]) => y * height);

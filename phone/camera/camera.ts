@@ -1,4 +1,4 @@
-/** The drawn phone's camera: what the user chose to hold before it, as a film with a slightly moving hand. */
+/** The drawn phone's camera: a video of what the user has chosen to hold before it, with a slightly moving hand. */
 import type { CameraFeed, CameraSource } from '@platform/camera';
 import type { DataManifest, HashSnapshot } from '@formats/cardData';
 import { drawMeasuredCard } from './measuredCard';
@@ -9,7 +9,7 @@ export type View = 'card' | 'page' | 'table' | 'front' | 'back';
 const FRAMES_PER_SECOND = 30;
 
 const canvas = document.createElement('canvas');
-const lines = new Set<CameraFeed>();
+const feeds = new Set<CameraFeed>();
 let pictures: ImageBitmap[] = [];
 let view: View = 'card';
 let isTaken = false;
@@ -28,7 +28,7 @@ async function listCards(): Promise<number[]> {
 
 let cards: Promise<number[]> | undefined;
 
-/** Fetches what is to be held. False: there is no such card. */
+/** Loads the pictures for a scene. Returns false when there is no such card. */
 export async function hold(wanted: View, card: string): Promise<boolean> {
   view = wanted;
   if (view === 'table') return true;
@@ -48,15 +48,15 @@ export async function hold(wanted: View, card: string): Promise<boolean> {
   return true;
 }
 
-/** Another app has it, or gives it back. */
+/** Simulates that another app takes the camera or releases it. */
 export function take(taken: boolean): void {
   isTaken = taken;
   if (taken) cut();
 }
 
-/** The picture ends in the middle of the film. */
+/** Ends all running video streams. */
 export function cut(): void {
-  for (const { stream } of lines)
+  for (const { stream } of feeds)
     for (const track of stream.getTracks()) {
       track.stop();
       track.dispatchEvent(new Event('ended'));
@@ -64,12 +64,12 @@ export function cut(): void {
 }
 
 function scene(time: number): Scene {
-  // A hand is never still, and never far off.
+  // The hand moves a little all the time.
   const sway = (pace: number) => Math.sin(time / pace) + Math.sin(time / (pace * 0.37)) / 3;
   const light = 0.85 + 0.15 * lamp;
   if (view === 'table') return { cards: [], clutter: 9, light };
   if (view === 'page') return { cards: binderPage(pictures, 1 + sway(2300) * 0.5), light };
-  // On the table: fingers would hide an edge.
+  // These lie on the table, since fingers would hide one of their edges.
   if (view === 'front' || view === 'back')
     return {
       cards: [{ picture: pictures[0], x: 0.5 + sway(1900) * 0.001, y: 0.86, width: 0.74, turn: 2 }],
@@ -87,18 +87,18 @@ function scene(time: number): Scene {
   return { cards: pictures.length > 0 ? [card] : [], clutter: 4, light };
 }
 
-/** Only while somebody looks through it. */
-function film() {
-  const running = [...lines].filter(({ stream }) => stream.active);
-  if (running.length === 0) return lines.clear();
+/** Draws frames only while a stream is open. */
+function drawFrames() {
+  const running = [...feeds].filter(({ stream }) => stream.active);
+  if (running.length === 0) return feeds.clear();
   const context = canvas.getContext('2d')!;
   paintScene(context as never, canvas.width, canvas.height, scene(performance.now()));
-  setTimeout(film, 1000 / FRAMES_PER_SECOND);
+  setTimeout(drawFrames, 1000 / FRAMES_PER_SECOND);
 }
 
 const refuse = (name: string, message: string) => new DOMException(message, name);
 
-/** The app gets another one whenever it is allowed something else. */
+/** Creates a new camera whenever the permission changes, since the app only notices another object. */
 export function cameraWith(permission: PermissionState, isTurned: boolean): CameraSource {
   let state = permission;
   return {
@@ -109,7 +109,7 @@ export function cameraWith(permission: PermissionState, isTurned: boolean): Came
       if (state === 'denied') throw refuse('NotAllowedError', 'Permission denied');
       if (isTaken) throw refuse('NotReadableError', 'Could not start video source');
       [canvas.width, canvas.height] = isTurned ? [1280, 720] : [720, 1280];
-      const line: CameraFeed = {
+      const feed: CameraFeed = {
         id: 'drawn',
         stream: canvas.captureStream(FRAMES_PER_SECOND),
         abilities: { torch: true, torchStrength: { min: 0, max: 1 }, focus: true },
@@ -118,10 +118,10 @@ export function cameraWith(permission: PermissionState, isTurned: boolean): Came
         },
       };
       if (pictures.length === 0) void hold(view, '');
-      const isFilming = lines.size > 0;
-      lines.add(line);
-      if (!isFilming) film();
-      return line;
+      const isFilming = feeds.size > 0;
+      feeds.add(feed);
+      if (!isFilming) drawFrames();
+      return feed;
     },
   };
 }

@@ -4,7 +4,7 @@ import { paintBack } from '../../platform/vision/centering/testing/backPicture';
 
 const PIXELS_PER_MM = 16;
 
-/** In millimetres: left to right it reads 60/40. */
+/** In millimetres. Left and right are 60/40. */
 const BORDERS = { left: 3, right: 2, top: 2.9, bottom: 3.1 };
 
 export function drawMeasuredCard(face: 'front' | 'back'): Promise<ImageBitmap> {

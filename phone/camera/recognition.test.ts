@@ -1,4 +1,4 @@
-// The made-up cards before a camera, as its pictures come: whether the scanner's own detector names them.
+// Tests that the scanner's own detector names the made-up cards when the drawn phone holds them before its camera.
 import { createRequire } from 'node:module';
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { beforeAll, expect, test } from 'vitest';
@@ -22,7 +22,7 @@ const cardsOf = (from: number, to: number) =>
     .flatMap((set) => set.items())
     .filter((card) => !card.sealed && card.hasPicture);
 const CARDS = cardsOf(10, 20);
-/** Ten different ones. */
+/** Ten cards that the detector has to name. */
 const HELD = Array.from({ length: 10 }, (_, at) => CARDS[Math.floor((at * CARDS.length) / 10)]!);
 const STRANGER = cardsOf(30, 40)[20]!;
 
@@ -32,7 +32,7 @@ let cv: OpenCv;
 let pictures: unknown[];
 let stranger: unknown;
 
-/** The test runner awaits whatever it imports, and the library looks like a promise that never ends. */
+/** Removes the library's `then` method: the test runner awaits every import, which would never end. */
 async function loadOpenCv(): Promise<OpenCv> {
   const library = createRequire(import.meta.url)('@techstark/opencv-js');
   delete library.then;

@@ -1,6 +1,6 @@
 /** What lies or is held before a camera, painted with whatever canvas there is: the drawn phone's, or a test's. */
 
-/** As far as both have it. */
+/** What both canvases support. */
 type Painter = Pick<
   CanvasRenderingContext2D,
   | 'save'
@@ -27,17 +27,17 @@ type Painter = Pick<
 
 export interface HeldCard {
   picture: unknown;
-  /** Its middle and its width, in the picture's widths. */
+  /** The card's middle and width, relative to the picture's width. */
   x: number;
   y: number;
   width: number;
   /** In degrees; 180 is upside down. */
   turn?: number;
-  /** How far it leans to the side, as a slant of its long edges. */
+  /** How far the card is tilted sideways, as the slant of its long edges. */
   lean?: number;
-  /** A thumb over its lower edge. */
+  /** Whether a thumb covers its lower edge. */
   isHeld?: boolean;
-  /** In a binder's pocket. */
+  /** Whether it is in a binder's pocket. */
   isSleeved?: boolean;
 }
 
@@ -47,7 +47,7 @@ export interface Scene {
   light?: number;
   /** A lamp's reflection, in the picture's widths. */
   glare?: { x: number; y: number; radius: number };
-  /** Rectangles and rings about the table: 0 for none. */
+  /** How many rectangles and rings lie on the table. */
   clutter?: number;
   /** Another number, another clutter. */
   seed?: number;
@@ -155,7 +155,7 @@ function dice(seed: number): () => number {
   };
 }
 
-/** Nine pockets, as a page lies on a table: a little turned. A tall phone's preview shows all of them. */
+/** Nine cards in a binder page, slightly rotated. They all fit the preview of a tall phone. */
 export function binderPage(pictures: readonly unknown[], turn = 1): HeldCard[] {
   const angle = (turn * Math.PI) / 180;
   return pictures.slice(0, 9).map((picture, at) => {

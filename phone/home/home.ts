@@ -1,6 +1,6 @@
 /**
- * The drawn phone's home screen, as far as it shows widgets. It keeps which ones there are, where a phone would; what
- * they show comes from whichever page of the app is open.
+ * The drawn phone's home screen, which only shows widgets. It stores which ones are placed; their drawings come from
+ * whichever page of the app is open.
  */
 import type {
   ClickAction,
@@ -23,7 +23,7 @@ interface Options {
   isDark(): boolean;
   fontScale(): number;
   openLink(address: string): void;
-  /** Called when the app's configuration screen comes and goes: the app's page has to be seen for as long. */
+  /** Called when the app's configuration screen opens or closes. The app's page must be visible meanwhile. */
   onConfigure(isOpen: boolean): void;
 }
 
@@ -38,14 +38,14 @@ interface Widget extends Placed {
 }
 
 const STORED = 'phone.widgets';
-/** As often as phones let widgets have new data. */
+/** Milliseconds between updates of a widget, as on usual phones. */
 const UPDATES_MS = 30 * 60 * 1000;
 
 export function createHomeScreen(options: Options) {
   const { place, ask, isDark, fontScale } = options;
   const widgets = new Map<number, Widget>();
   let page: WidgetPage | undefined;
-  /** Calls that wait until the next page of the app opens. */
+  /** Calls for the next page of the app, while none is open. */
   let waiting: ((page: WidgetPage) => void)[] = [];
   let leaveConfiguration: (() => void) | undefined;
 
@@ -110,7 +110,7 @@ export function createHomeScreen(options: Options) {
 
   function create(widgetName: string): Widget {
     const { width, height } = KINDS[widgetName]!;
-    // Never that of an earlier widget, whose settings may not have been cleared yet.
+    // Ids are never reused, since the settings of a deleted widget may still be stored.
     const widgetId = Number(localStorage.getItem(`${STORED}.last`)) + 1;
     localStorage.setItem(`${STORED}.last`, String(widgetId));
     const widget = add({ widgetId, widgetName, width, height });
@@ -143,7 +143,7 @@ export function createHomeScreen(options: Options) {
     else if (choice === 'remove') remove(widget);
   }
 
-  /** The configuration comes first, as on a phone; whoever leaves it places nothing. */
+  /** Opens the configuration first, as phones do. Cancelling it places no widget. */
   async function placeNew() {
     const labels = Object.entries(KINDS).map(([name, { label }]) => [name, label]);
     const choice = await ask<string>('Which widget?', { ...Object.fromEntries(labels), close: 'Close' });
@@ -190,14 +190,14 @@ export function createHomeScreen(options: Options) {
     homeScreen,
     placeNew,
     update,
-    /** The page that answered is gone, and another one on its way. */
+    /** Called when the app's page is replaced by another one, which isn't ready yet. */
     disconnect() {
       page = undefined;
       leaveConfiguration?.();
     },
-    /** The phone is dark or light now. */
+    /** Called when the phone has switched between light and dark. */
     redraw: () => widgets.forEach(draw),
-    /** Layouts hang on the text size. */
+    /** Called when the text size has changed, on which layouts depend. */
     refit: () => widgets.forEach((widget) => tell(widget, { action: 'WIDGET_RESIZED' })),
   };
 }

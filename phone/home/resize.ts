@@ -12,7 +12,7 @@ const PAUSE_MS = 100;
 
 const within = (length: number) => Math.min(LARGEST, Math.max(SMALLEST, Math.round(length / STEP) * STEP));
 
-/** Changes the size itself, and then tells; once more when the hand lets go. */
+/** Resizes the element and then reports the new size, a last time when the handle is released. */
 export function resizeByHand(
   element: HTMLElement,
   size: Size,
