@@ -45,7 +45,7 @@ export function measuredOnce<Result>(measure: (bench: Bench) => Promise<Result>)
 
 export const FRAME_MS = 1000 / 60;
 
-/** A phone is slower than a desk: the page runs at this part of the machine's speed. Workers do not. */
+/** A phone is slower than a desktop computer: the page runs at this part of the machine's speed. Workers do not. */
 const PHONE_SPEED = 1 / 4;
 
 /**
