@@ -49,7 +49,7 @@ function tryScene(seed: number): Trial {
     tilt: [next() * 30 - 15, next() * 30 - 15, next() * 16 - 8] as const,
     ...{ grain: 2 + next() * 4, blur: 0.8 + next(), shade: next() * 0.4 },
   };
-  // As far off as the detector's outlines usually are.
+  // Moves the outline's corners as far off as the detector's usually are.
   const astray = () => (next() - 0.5) * 5 * scene.scale;
   const outline = cornersOf(scene).map(([x, y]) => [x + astray(), y + astray()]) as unknown as Quad;
   const frame = measureCard(drawScene(scene), [outline]);

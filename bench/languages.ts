@@ -20,7 +20,7 @@ async function startUp(page: Page, address: string, language: string): Promise<n
     if (document.documentElement.lang !== language) throw new Error(`The app doesn't speak ${language}`);
     return performance.now();
   }, language);
-  // What one phone does after its start would slow down the other's.
+  // Closes the app, whose work after the start would slow down the other phone.
   await page.goto('about:blank');
   return time;
 }

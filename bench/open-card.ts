@@ -4,7 +4,7 @@ import { median, phonePage, type Row } from './row';
 
 const ROUNDS = 8;
 
-/** From a tap in the card list until the card has been painted; each card is opened once. */
+/** The time from a tap in the card list until the card has been painted; each card is opened once. */
 export const row: Row = {
   name: 'A card from the list',
   against: 'a screen with one sentence',

@@ -106,7 +106,7 @@ export async function withPageOnDisk<Result>(
   }
 }
 
-/** Of the largest page process, in MB: its scripts, their workers and the databases' caches. */
+/** The memory of the largest page process, in MB: its scripts, their workers and the databases' caches. */
 export async function memoryOf(browser: BrowserContext): Promise<number> {
   const session = await browser.browser()!.newBrowserCDPSession();
   const { processInfo } = await session.send('SystemInfo.getProcessInfo');

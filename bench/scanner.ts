@@ -31,7 +31,7 @@ type Vision = typeof import('@platform/vision');
 
 const MOMENTS = 10;
 const LOOKS = 50;
-/** By then the worker has all the memory that it needs. */
+/** How many frames the worker needs until it has all its memory. */
 const WARM_UP = 200;
 const FRAMES = 2000;
 

@@ -6,7 +6,7 @@ const ROUNDS = 7;
 const SERIES = 16;
 const SETS = 240;
 
-/** As many sets as the largest region has. */
+/** A catalogue with as many sets as the largest region has. */
 const CATALOGUE = `
   WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ${SERIES + SETS})
   INSERT INTO sets (id, category_id, parent_set_id, name, set_type, release_date, active, item_count_cards)

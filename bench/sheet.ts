@@ -17,7 +17,7 @@ export const row: Row = {
       const sheet = () => document.querySelector('[data-testid=sheet]');
       const inSight = () => (sheet()?.getBoundingClientRect().top ?? innerHeight) < innerHeight;
 
-      /** From the press to the end of the frame that shows what it did. */
+      /** The time from the press to the end of the frame that shows what it did. */
       async function time(name: string, shows: () => boolean) {
         await frame();
         const began = performance.now();

@@ -1,6 +1,6 @@
 import { FRAME_MS, median, phonePage, type Row } from './row';
 
-/** From the press to the moment when the other tab's long list has been painted. */
+/** The time from the press until the other tab's long list has been painted. */
 export const row: Row = {
   name: 'Another tab with a long list',
   against: 'two frames',

@@ -1,4 +1,4 @@
-/** What the card-data service publishes: its manifest, the files named there, and the pages of changes. */
+/** The card-data service's files and answers: its manifest, the files named there, and the pages of changes. */
 import type { ContentRow } from './catalogSchema.ts';
 
 /** English, Japanese and Simplified Chinese cards, in this order everywhere. */
@@ -83,7 +83,7 @@ export interface DataManifest {
 }
 
 interface Page {
-  /** More changes follow, from `nextCursor` on. */
+  /** Whether more changes follow, from `nextCursor` on. */
   truncated: boolean;
   nextCursor: string | null;
 }

@@ -7,7 +7,7 @@ import { GRADE_TIERS, type CategoryId, type GradeTier } from './cardData.ts';
 export interface GradeName {
   /** The company's code in lower case, such as "psa". */
   company: string;
-  /** As on the label, such as "GEM-MT". */
+  /** The grade's name as on the label, such as "GEM-MT". */
   name: string;
   /** Null for a copy that is only said to be authentic. */
   number: number | null;
@@ -29,7 +29,7 @@ export function gradeTierKey({ company, name, number }: GradeName): string | nul
 
 const BEST_TENS: Readonly<Record<string, string>> = { bgs10b: 'BGS 10 BL', cgc10p: 'CGC 10 PR' };
 
-/** Such as "PSA 10", for badges and lists. */
+/** A short name of a grade for badges and lists, such as "PSA 10". */
 export function gradeShortLabel(grade: GradeName): string {
   const company = grade.company.toUpperCase();
   const key = gradeTierKey(grade);
@@ -57,7 +57,7 @@ export interface RowValueInput {
   grade: GradeName | null;
 }
 
-/** What the catalogue says of its card and printing, in US dollars. */
+/** The prices of a copy's card and printing, in US dollars. */
 export interface ItemPriceInput {
   categoryId: CategoryId;
   /** 1 for a card, 2 for a sealed product. */

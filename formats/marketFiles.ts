@@ -78,6 +78,6 @@ export interface CommunityStatsPayload {
 
 export interface CommunityManifest {
   schemaVersion: 1;
-  /** By category. */
+  /** The files by category. */
   files: Readonly<Record<string, { path: string; versionLabel: string }>>;
 }

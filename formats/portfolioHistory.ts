@@ -2,7 +2,7 @@
 
 /** The worth on one day in one category of the catalogue, in US dollars. */
 export interface PortfolioHistoryPoint {
-  /** Such as 2026-12-24. */
+  /** The date, such as 2026-12-24. */
   day: string;
   categoryId: number;
   cardsUsd: number;

@@ -10,7 +10,7 @@ import { drawKeys } from './keys';
 import { createQuestions } from './questions';
 import { createSystem } from './system';
 
-// As in phone.css.
+// The same measures as in phone.css.
 const BODY = { length: 868, breadth: 414 };
 const MARGIN = 32;
 

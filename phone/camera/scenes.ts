@@ -1,4 +1,6 @@
-/** What lies or is held before a camera, painted with whatever canvas there is: the drawn phone's, or a test's. */
+/**
+ * Paints the scene before a camera, such as a held card, on whatever canvas there is: the drawn phone's, or a test's.
+ */
 
 /** What both canvases support. */
 type Painter = Pick<
@@ -43,13 +45,13 @@ export interface HeldCard {
 
 export interface Scene {
   cards: readonly HeldCard[];
-  /** From 0, darkness, to 1. */
+  /** The brightness, from 0 (dark) to 1. */
   light?: number;
   /** A lamp's reflection, in the picture's widths. */
   glare?: { x: number; y: number; radius: number };
   /** How many rectangles and rings lie on the table. */
   clutter?: number;
-  /** Another number, another clutter. */
+  /** The seed for the clutter: another number gives another arrangement. */
   seed?: number;
 }
 

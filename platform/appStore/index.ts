@@ -18,10 +18,10 @@ export const appStore = {
 
   canAskForReview: async (): Promise<boolean> => device.system?.askForReview !== undefined,
 
-  /** Done once the user has answered, or has closed the question. */
+  /** Shows the store's prompt for a review; resolves once the user has answered or closed it. */
   askForReview: async (): Promise<void> => device.system?.askForReview?.(),
 
-  /** What the link carried that led to the store. */
+  /** The parameters of the link that led to the store, for install attribution. */
   installReferrer: async (): Promise<InstallReferrer | undefined> =>
     device.facts.installReferrer === undefined ? undefined : { referrer: device.facts.installReferrer },
 };

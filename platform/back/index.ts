@@ -13,7 +13,7 @@ interface Entry {
 // backing out of many screens without touching anything in between.
 const STEPS = 12;
 
-/** By place, the lowest first. */
+/** Sorted by place, the lowest first. */
 const entries: Entry[] = [];
 let highest = 0;
 

@@ -1,7 +1,7 @@
 /** Where the camera's picture comes from: the browser, or the drawn phone with what it holds before its lens. */
 import { device } from '@platform/device';
 
-/** What can be set while the camera runs. Anything a camera can't do is left out of its `abilities`. */
+/** Settings that can change while the camera runs. Anything that a camera can't do is missing in its `abilities`. */
 export interface CameraSettings {
   torch?: boolean;
   /** The brightness of the torch, within the camera's limits; also turns the torch on. */
@@ -35,7 +35,7 @@ export interface CameraSource {
 
 export const cameraSource = (): CameraSource => device.facts.camera ?? browserCamera;
 
-/** What the type library doesn't know yet. */
+/** Capabilities that the type library doesn't know yet. */
 type Capabilities = MediaTrackCapabilities & { torch?: boolean; focusMode?: string[] };
 
 const browserCamera: CameraSource = {

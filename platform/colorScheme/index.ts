@@ -51,7 +51,7 @@ export const colorScheme = {
       if (choice) localStorage.setItem(CHOICE, choice);
       else localStorage.removeItem(CHOICE);
     } catch {
-      // Without room for it the next start shows the phone's look for a moment.
+      // The storage is full, so the next start shows the phone's look for a moment.
     }
   },
 };

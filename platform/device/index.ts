@@ -23,7 +23,7 @@ export interface Facts {
   insets?: Insets;
   colorScheme?: 'light' | 'dark';
   orientation?: 'portrait' | 'landscape';
-  /** Asked for by the app, and kept by whoever turns the phone. */
+  /** Set by the app, and respected by whoever turns the phone. */
   orientationLock?: 'portrait';
   /** Opening an address in another app fails while this is true. */
   refusesAddresses?: boolean;
@@ -37,7 +37,7 @@ export interface Facts {
   presence?: Presence | null;
   /** The address of whoever is still signed in to the app's older generation. */
   olderSignIn?: string;
-  /** What the link to the store carried. */
+  /** The parameters of the link that led to the store. */
   installReferrer?: string;
 }
 
@@ -59,7 +59,7 @@ export interface ShownNotification {
 /** Why the user's presence was not proven. */
 export type PresenceFailure = 'cancel' | 'lockout' | 'notEnrolled' | 'noHardware' | 'unknown';
 
-/** What the phone's system does for the app when it is asked to. A browser does without, or has its own way. */
+/** The functions of the phone's system that the app can ask for. A browser does without, or has its own way. */
 export interface System {
   /** Resolves with undefined once the user is verified, or with the reason for a failure. */
   provePresence?(prompt: { message: string; cancel: string }): Promise<PresenceFailure | undefined>;
@@ -92,7 +92,7 @@ export interface Signals {
   notification: Pick<ShownNotification, 'id' | 'data'>;
 }
 
-/** Whatever has to be known before the app's first line runs. */
+/** The state that has to be known before the app's first line runs. */
 export interface DeviceAtStart {
   readonly facts?: Facts;
   readonly launch?: Launch;

@@ -1,4 +1,4 @@
-/** What the page and the worker that receives files say to each other. */
+/** The messages between the page and the worker that downloads files. */
 
 export interface Order {
   address: string;
@@ -8,7 +8,7 @@ export interface Order {
 
 export interface Downloaded {
   status: number;
-  /** By names in lower case. */
+  /** Header names are in lower case. */
   headers: Record<string, string>;
 }
 

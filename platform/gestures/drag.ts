@@ -7,15 +7,15 @@ export interface Way {
 }
 
 export interface DragRules {
-  /** Only follow drags along this axis. A finger that starts in the other direction scrolls the page. */
+  /** Only drags along this axis count. A finger that starts in the other direction scrolls, or means something else. */
   axis?: 'x' | 'y';
   /** A finger that wanders no further than this still taps. */
   slop?: number;
   /** Milliseconds for which the finger has to rest before it may drag; one that moves earlier scrolls the page. */
   restMs?: number;
-  /** False leaves a finger that comes down to others. */
+  /** Answers false to leave a finger that comes down to others. */
   accepts?: (event: PointerEvent) => boolean;
-  /** False for a finger that has set off the wrong way. */
+  /** Answers false to ignore a drag that sets off in the wrong direction. */
   begin?: (way: Way) => boolean | void;
   /** How far the finger is from where the drag began, and at which place of the element. */
   move: (way: Way, event: PointerEvent) => void;

@@ -26,7 +26,7 @@ export async function readPicture(file: File, { type }: WantedImage): Promise<HT
   canvas.height = Math.max(1, Math.round(height * factor));
   const drawing = canvas.getContext('2d')!;
   if (type === 'image/jpeg') {
-    // What is transparent would turn black in the file.
+    // JPEG has no transparency: transparent parts would turn black in the file.
     drawing.fillStyle = 'white';
     drawing.fillRect(0, 0, canvas.width, canvas.height);
   }

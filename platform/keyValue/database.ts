@@ -102,6 +102,6 @@ export const write = (database: IDBDatabase, changes: (readonly [name: string, v
       else home.put(value, name);
       other.delete(name);
     }
-    // Without this, a page that is closed before it has heard the answers takes the changes with it.
+    // Commits at once: otherwise a page that is closed before the requests are answered would lose the changes.
     transaction.commit();
   });

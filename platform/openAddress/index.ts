@@ -3,7 +3,7 @@ import { device } from '@platform/device';
 
 const SCHEMES = ['http:', 'https:', 'mailto:'];
 
-/** Nothing opened: no whole address, a scheme that may not leave the app, or the device refused. */
+/** The address wasn't opened: it is incomplete, its scheme may not leave the app, or the device refused. */
 export class AddressRefusedError extends Error {
   override name = 'AddressRefusedError';
 }
@@ -14,7 +14,7 @@ export function openAddress(address: string): void {
   if (!url || !SCHEMES.includes(url.protocol) || device.facts.refusesAddresses)
     throw new AddressRefusedError();
   if (url.protocol === 'mailto:') {
-    // In a tab of its own it would leave an empty one behind.
+    // A mail address would leave an empty tab behind if it were opened in a new one.
     location.assign(url);
     return;
   }

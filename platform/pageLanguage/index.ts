@@ -1,6 +1,6 @@
 /** Which language the page is in, and which way it runs: voices, fonts, hyphens and the layout depend on it. */
 
-/** Where the next start finds the language before it can read anything else. */
+/** The key under which the next start finds the language before it can read anything else. */
 const LANGUAGE = 'varnelle.language';
 
 /** The one that the app spoke last; null where it never has. */
@@ -18,7 +18,7 @@ export function setPageLanguage(language: string): void {
   try {
     localStorage.setItem(LANGUAGE, language);
   } catch {
-    // Without room for it the next start learns it a little later.
+    // The storage is full, so the next start learns the language a little later.
   }
 }
 

@@ -55,12 +55,12 @@ export const reports = {
     record('log', line, {});
   },
 
-  /** Stands in every later record, until null takes it away. */
+  /** Adds the user's id to every later record; null removes it. */
   setUserId(id: string | null): void {
     setUser('id', id);
   },
 
-  /** Stands in every later record, until null takes it away. */
+  /** Adds a property of the user to every later record; null removes it. */
   setUserProperty(name: string, value: string | null): void {
     setUser(name, value);
   },

@@ -3,10 +3,10 @@
  * still send them, and in a database of their own: they tell of trouble with the app's other data too.
  */
 
-/** More than an evening without a network brings; beyond it the oldest go. */
+/** How many records are kept, which is more than an evening without a network brings. Beyond it the oldest go. */
 const MOST = 500;
 
-/** By a number made from the time, so that it grows with every record and over restarts. */
+/** Records by a number that is made from the time, so that it grows with every record and over restarts. */
 const waiting = new Map<number, string>();
 
 let latest = 0;

@@ -1,4 +1,4 @@
-/** What can be done from a page with a text or a file. */
+/** The ways to share a text or a file from a page. */
 import { writeToClipboard } from '@platform/clipboard';
 import { openAddress } from '@platform/openAddress';
 import type { ShareWords } from './words';
@@ -20,7 +20,7 @@ export interface Way {
   icon: string;
   /** A confirmation, for options whose effect isn't visible. */
   done?: string;
-  /** False when the user thought better of it. */
+  /** Answers false when the user has cancelled. */
   run: () => Promise<boolean> | boolean;
 }
 

@@ -6,12 +6,12 @@
 
 /** In milliseconds. A page that stands still has more, but may move at any moment. */
 const FRAME = 16;
-/** With less, a frame has nothing to give. */
+/** Milliseconds that a frame must have left to run a step. */
 const LEAST_LEFT = 8;
 /** Even a page that never has time does a step this often. */
 const LONGEST_WAIT = 100;
 
-/** Those that have waited longest come first. */
+/** In the order in which they were scheduled, so that the longest waiting one runs first. */
 const waiting = new Set<FrameTask>();
 /** Milliseconds by which steps have overrun the spare time that they had. */
 let debt = 0;

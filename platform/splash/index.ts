@@ -5,11 +5,11 @@
 
 const element = () => document.getElementById('splash');
 
-/** Where the app draws, under the splash. */
+/** The element that the app is drawn in, under the splash. */
 export const rootElement = (): HTMLElement => document.getElementById('root')!;
 
 let tellGone = () => {};
-/** Done once the user sees the app itself. What its first screen doesn't need waits for this. */
+/** Resolves once the user sees the app itself. Work that its first screen doesn't need waits for this. */
 export const splashGone = new Promise<void>((resolve) => (tellGone = resolve));
 
 export function hideSplash(): void {
@@ -22,7 +22,7 @@ export const admitDelay = (): void => element()?.querySelector('.late')?.classLi
 
 interface SplashMessage {
   text: string;
-  /** What the user can do about it, when there is anything. */
+  /** A button for what the user can do about it, if there is anything. */
   action?: { label: string; run: () => void };
 }
 

@@ -38,7 +38,7 @@ const withoutUnusedParts: Plugin = {
   },
 };
 
-/** Belongs to the plugins of the page and to those of its workers. */
+/** Has to be among the plugins of the page and among those of its workers. */
 export function sharedEngine(): Plugin {
   let folder = '';
   return {

@@ -1,4 +1,4 @@
-/** What SQLite refuses, with its own code, so that nobody has to guess from a sentence what happened. */
+/** SQLite's errors with their result codes, so that nobody has to tell from a message what happened. */
 
 const BUSY = 5;
 const IO = [10, 14]; // SQLITE_IOERR, SQLITE_CANTOPEN

@@ -1,2 +1,2 @@
-// What the page and its worker share of the package: the rest of it would bring a worker of its own.
+// The part of the package that the page and its worker share. The whole package would bring a worker of its own.
 export { default } from '@sqlite.org/sqlite-wasm';

@@ -1,4 +1,4 @@
-/** What the page asks of the worker that owns the files, and how errors cross between them. */
+/** The messages between the page and the worker that owns the files, and how errors cross between them. */
 import { StorageBusyError, StorageFullError, StorageLostError, StorageRefusedError } from '@platform/storage';
 import { SqliteError } from './errors';
 import type { Parameters, Row } from './statements';

@@ -17,7 +17,7 @@ export function record(engine: Engine, database: Database): { finish(): Uint8Arr
   const session = withRoom(engine, (room) => {
     database.checkRc(capi.sqlite3session_create(database, 'main', room));
     const session = wasm.peekPtr(room);
-    // Otherwise a table without a primary key would be passed over without a word.
+    // Without this option, SQLite silently leaves out tables without a primary key.
     wasm.poke32(room, 1);
     (capi.sqlite3session_object_config as unknown as Configure)(session, ROWID, room);
     capi.sqlite3session_attach(session, null);

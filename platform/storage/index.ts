@@ -15,7 +15,7 @@ export class StorageLostError extends Error {
   override name = 'StorageLostError';
 }
 
-/** Another tab or another process holds the data; it is whole, and will be free again. */
+/** Another tab or process has locked the data. They are intact, and a retry may succeed. */
 export class StorageBusyError extends Error {
   override name = 'StorageBusyError';
 }

@@ -13,7 +13,7 @@ const OTHER_WAYS =
 /** Code that looks for the WebAssembly file beside the script, which is the wrong place. */
 const PLACING = 'if(!isDataURI(wasmBinaryFile)){wasmBinaryFile=locateFile(wasmBinaryFile)}';
 
-/** Belongs to the plugins of workers. */
+/** Has to be among the plugins of workers. */
 export function openCvProgram(): Plugin {
   return {
     name: 'opencv-program',

@@ -1,4 +1,4 @@
-/** What is found in a picture. All places are fractions of the picture's width and height. */
+/** The cards that are found in a picture. All places are fractions of the picture's width and height. */
 
 export type Point = readonly [x: number, y: number];
 /** Four corners in order around the card, from its own upper left. */
@@ -10,7 +10,7 @@ export interface Match {
   readonly name?: string;
 }
 
-/** By how many bits two hashes of one card may differ. */
+/** How many bits two hashes of one card may differ by. */
 export interface MatchLimits {
   readonly maxDistance64: number;
   readonly maxDistance256: number;

@@ -41,7 +41,7 @@ const MOST_SHORT = 24;
 /** Prints of one drawing differ by their pictures' own noise; what lies further behind the best is another drawing. */
 const WITHIN_BEST = 16;
 
-/** Of the cards that a picture may show, those with the drawing of the likeliest, best first. */
+/** Keeps those matches that show the same drawing as the likeliest one, best first. */
 export function samePicture(cards: readonly (Distance & Match)[]): Match[] {
   const sorted = cards.toSorted((a, b) => a.distance256 - b.distance256 || a.distance64 - b.distance64);
   return sorted

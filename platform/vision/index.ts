@@ -23,7 +23,7 @@ export const vision = {
   /** False where the browser can't look at pictures on another thread. */
   isAvailable: 'OffscreenCanvas' in globalThis && 'WebAssembly' in globalThis,
 
-  /** Done once a picture would be looked at without further waiting. */
+  /** Loads OpenCV; resolves once a picture is looked at without further waiting. */
   prepare: (): Promise<void> => callWorker('prepare', []).then(markLoaded),
 
   /** Transfers the picture to the worker. */

@@ -1,7 +1,7 @@
 /** OpenCV, fetched when somebody first wants to see cards: several megabytes, and seconds until it is ready. */
 import type * as Library from '@techstark/opencv-js';
 
-/** What its type library leaves out. */
+/** The library's types, with a function that they lack. */
 export type OpenCv = typeof Library & {
   /** Canny's edges from gradients that are known already. */
   Canny1(

@@ -1,9 +1,9 @@
 import type { Picture } from './cards';
 import type { Pixels } from './detector';
 
-/** Larger pictures name no more cards. */
+/** The longest side in pixels. In larger pictures no more cards are recognised. */
 const LONG_SIDE = 960;
-/** For measuring, which uses every pixel that a camera's film has. */
+/** The longest side for measuring, which uses the camera's full resolution. */
 export const FINEST = 1920;
 
 let canvas: OffscreenCanvas | undefined;

@@ -23,7 +23,7 @@ export function project(h: Homography, x: number, y: number): Point {
   return [(h[0]! * x + h[1]! * y + h[2]!) / depth, (h[3]! * x + h[4]! * y + h[5]!) / depth];
 }
 
-/** From a rectangle with its first corner at 0, 0 to its four corners as they are seen. */
+/** The transformation from a rectangle with its first corner at 0, 0 to its four corners as they are seen. */
 export function fromRectangle(width: number, height: number, corners: Quad): Homography {
   const [[x0, y0], [x1, y1], [x2, y2], [x3, y3]] = corners;
   const [sx, sy] = [x0 - x1 + x2 - x3, y0 - y1 + y2 - y3];

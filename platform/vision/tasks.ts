@@ -1,4 +1,4 @@
-/** What the worker can do. Each task takes and gives plain data, since it runs on another thread than its callers. */
+/** The worker's tasks. Each takes and gives plain data, since it runs on another thread than its callers. */
 import { greyOf, hashPicture } from '@formats/pictureHash';
 import type {
   DetectedCard,
@@ -25,7 +25,7 @@ let cv: OpenCv | undefined;
 let measured: Pixels | undefined;
 
 export const tasks = {
-  /** Done once pictures can be looked at. */
+  /** Loads OpenCV; resolves once pictures can be looked at. */
   async prepare(): Promise<void> {
     cv ??= await loadOpenCv();
   },

@@ -3,7 +3,7 @@
  * Lengths are pixels of the phone; font sizes grow with the text size that the user has set.
  */
 
-/** What the home screen does when a part of a drawing is tapped. The innermost part with an action has the tap. */
+/** The action for a tap on a part of a drawing. The innermost part with an action has the tap. */
 export type ClickAction =
   { action: 'OPEN_URI'; uri: string } | { action: 'OPEN_WIDGET_CONFIG'; widgetId: number };
 

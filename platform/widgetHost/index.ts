@@ -24,7 +24,7 @@ export interface WidgetInfo {
   fontScale: number;
 }
 
-/** What has happened to a widget. */
+/** An event of a placed widget. */
 export type WidgetAction =
   | { action: 'WIDGET_ADDED' | 'WIDGET_UPDATE' | 'WIDGET_RESIZED' | 'WIDGET_DELETED' }
   /** "WIDGET_PINNED" tells that a widget that the app asked for has been placed; the data comes back with it. */
@@ -50,19 +50,19 @@ export interface WidgetTask {
   configure(place: HTMLElement, request: ConfigurationRequest): () => void;
 }
 
-/** What the home screen asks of the page that answers for the widgets. */
+/** The functions of the app's open page that the home screen calls. */
 export interface WidgetPage {
   handle(event: WidgetEvent): void;
   configure(widgetInfo: WidgetInfo): Promise<ConfigurationResult>;
 }
 
-/** What the page asks of the home screen. */
+/** The functions of the home screen that the app's page calls. */
 export interface HomeScreen {
   /** A page that comes later takes the place of an earlier one. */
   connect(page: WidgetPage): void;
   widgets(): WidgetInfo[];
   show(widgetId: number, drawing: Drawing): void;
-  /** Done once the user has placed the widget or refused it. */
+  /** Asks the user to place a new widget; resolves once they have placed or refused it. */
   pin(widgetName: string, data: Record<string, unknown>): void;
 }
 

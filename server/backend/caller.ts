@@ -1,4 +1,4 @@
-// Who sends a request: the app's key lets anyone in as "anon", a user's access token as that user.
+// Tells who sends a request: the app's key lets anyone in as "anon", a user's access token as that user.
 import type { Secrets } from './secrets.ts';
 
 export type Caller = Anyone | SignedIn;

@@ -111,7 +111,7 @@ function settled(card: Card, history: readonly [since: number, price: number][],
   return before && from <= DAYS ? [...known, [Math.max(from, before[0]), before[1]] as const] : known;
 }
 
-/** Such items change hands so rarely that a single sale moves their price. */
+/** Whether the item is sold so rarely that a single sale moves its price. */
 export const isRarelySold = (card: Card, price: number): boolean =>
   price >= RANKED_FROM && hasIndex(card) && new Dice(card.id, 45).chance(0.012);
 

@@ -93,7 +93,7 @@ function weekOf(card: Card, listing: Listing, prices: Prices, now: Moment): numb
   return days.map((at) => prices.price(card, listing, at)).filter((price) => price !== null);
 }
 
-/** More than any widget shows. */
+/** How many movers are kept, which is more than any widget shows. */
 const MOST_MOVERS = 50;
 
 /** Caches the market's movers until prices change. */

@@ -7,7 +7,7 @@ export const REPORT_KINDS = ['event', 'error', 'log'] as const;
 
 export interface Report {
   kind: (typeof REPORT_KINDS)[number];
-  /** By the phone's clock, such as 2026-12-24T18:00:00.000Z. */
+  /** The time by the phone's clock, such as 2026-12-24T18:00:00.000Z. */
   at: string;
   /** Identifies one run of the app. */
   session: string;

@@ -21,7 +21,7 @@ interface ListenOptions {
   /** The name of the setting with the port, for error messages. */
   portSetting?: string;
   host: string;
-  /** With one the server speaks HTTPS. */
+  /** Makes the server speak HTTPS. */
   certificate?: Certificate;
   /** The largest body in bytes that a request to this path may carry. */
   bodyLimit(path: string): number;
@@ -34,7 +34,7 @@ interface ListenOptions {
 const SILENCE = 60_000;
 
 export interface Listener {
-  /** Such as http://127.0.0.1:8081. */
+  /** The server's address, such as http://127.0.0.1:8081. */
   address: string;
   close(): Promise<void>;
 }

@@ -11,7 +11,7 @@ export class DurableCopy {
   constructor(engine: Engine, connection: Connection) {
     this.#engine = engine;
     this.#connection = connection;
-    // What a user has deleted, or left by signing out, must not stay legible in the file.
+    // Overwrites deleted data: after a deletion or a sign-out nothing of it may stay readable in the file.
     connection.statements.script('PRAGMA secure_delete = ON');
   }
 

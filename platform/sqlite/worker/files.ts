@@ -23,7 +23,7 @@ const POOL = {
   preserveOnInitFailure: true,
 };
 
-/** What a file has in workers alone, which the types of pages leave out. */
+/** A method of files that exists in workers only, and so is missing in the types for pages. */
 interface ForWorkers {
   createSyncAccessHandle(): Promise<SyncFile>;
 }

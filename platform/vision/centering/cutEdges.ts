@@ -20,7 +20,7 @@ const FOCAL_LENGTHS = [0.75, 0.9, 1.1];
 interface SideEdge extends StraightEdge {
   readonly from: Point;
   readonly to: Point;
-  /** From the outline outwards, in millimetres. */
+  /** The distance from the outline outwards, in millimetres. */
   readonly out: number;
   /** How different the two sides of the edge are. A sleeve's edge has the same table on both, and so has a weave. */
   readonly contrast: number;

@@ -1,4 +1,4 @@
-/** What the page knows of measuring cards; the measuring itself runs in the worker. */
+/** The part of measuring cards that the page needs; the measuring itself runs in the worker. */
 export { CENTERING_BACK_HASHES, DESIGNS, type BackDesign } from './backs';
 export { CARD_H, CARD_W, isHorizontal, lineLength, SIDES, type Side } from './card';
 export type { MeasuredEdge, MeasuredFrame } from './measure';

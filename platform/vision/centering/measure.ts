@@ -8,7 +8,7 @@ import { apart, fromRectangle, invert, type Homography, type Quad } from '../pla
 import { maskOf, type Reason } from './reasons';
 import type { Picture } from './strip';
 
-/** What was measured of a side's border. */
+/** The measured border of one side. */
 export interface MeasuredEdge {
   /** Millimetres, in its middle. */
   readonly width: number;
@@ -32,7 +32,7 @@ export interface MeasuredFrame {
   readonly srcToMm: Homography;
   /** In the order of `SIDES`; null where no border was found. */
   readonly edges: readonly (MeasuredEdge | null)[];
-  /** What speaks against the picture as a whole. */
+  /** The reasons why the picture as a whole is doubtful. */
   readonly verdictReasons: number;
   /** The same, combined with the reasons of all sides. */
   readonly hintMask: number;

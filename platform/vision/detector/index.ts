@@ -47,9 +47,9 @@ export const printsOf = (scene: Scene, { corners, hash, nearest }: NamedCard, in
       ),
   );
 
-/** What is known before the search. */
+/** The results of earlier frames, from which a search goes on. */
 export interface Before {
-  /** These are not looked for any more. */
+  /** Cards that are tracked already and needn't be found again. */
   readonly known?: readonly NamedCard[];
   /** When to stop naming. The other outlines are told without a name, and have their turn in the next picture. */
   readonly until?: number;

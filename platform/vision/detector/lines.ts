@@ -11,7 +11,7 @@ export interface Way {
 export interface Line extends Way {
   readonly x: number;
   readonly y: number;
-  /** Where it was seen: places in the copy. */
+  /** The edge pixels on the line, as indices of the small copy. */
   readonly pixels: number[];
   /** How far these stray from the line, squared. */
   readonly spread: number;

@@ -1,4 +1,4 @@
-/** What could be a card's outline: two long sides, joined by two short ones, in a card's proportions. */
+/** Finds possible outlines of cards: two long sides, joined by two short ones, in a card's proportions. */
 import type { Point, Quad } from '../cards';
 import { CARD_SHAPE } from './geometry';
 import { slant, type Line } from './lines';
@@ -15,7 +15,7 @@ export interface Outline {
 }
 
 export interface Search {
-  /** So many of the longest lines are tried. */
+  /** How many of the longest lines are tried. */
   readonly lines: number;
   /** The share of each side that must show as an edge. */
   readonly seen: number;
@@ -25,7 +25,7 @@ export interface Search {
   readonly largeFirst: number;
 }
 
-/** More are never looked at. */
+/** The most outlines that are looked at. */
 const MOST_OUTLINES = 4000;
 /** The smallest and largest ratio of width to height, since tilted cards look narrower or wider. */
 const SHAPES = [0.6, 0.92] as const;

@@ -1,4 +1,4 @@
-/** What the detector needs of a picture: its edges in a small copy, and its greys as running sums. */
+/** Prepares a picture for the detector: its edges in a small copy, and its greys as an integral image. */
 import type { OpenCv } from '../opencv';
 
 /** RGBA in the picture's true proportions. */

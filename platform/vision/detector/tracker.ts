@@ -34,7 +34,7 @@ const ALIGN_EVERY = 5;
 const STILL = 4;
 
 interface Followed extends NamedCard {
-  /** Where the outline was put on the card's edges. It keeps that shape while the card moves on. */
+  /** The outline after it was aligned to the card's edges. It keeps that shape while the card moves on. */
   readonly aligned?: Quad;
 }
 

@@ -108,7 +108,7 @@ function drawPart(part: DrawingPart, options: Options, isNamed: boolean): HTMLEl
   switch (part.type) {
     case 'text': {
       const text = drawText(part, options);
-      // Whatever leads somewhere is called by its words already.
+      // The button around this text already has it as its name, so screen readers should skip the text.
       if (isNamed) text.ariaHidden = 'true';
       return text;
     }

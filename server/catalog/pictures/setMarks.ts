@@ -76,7 +76,7 @@ export function paintLogo(context: Context, set: SetFace & { series: string }): 
 interface Lettering {
   colour: Colour;
   other: Colour;
-  /** By how much the letters grow towards the middle, as a share of their size; towards the ends below 0. */
+  /** How much larger the letters in the middle are, as a share of their size; below 0 the outer ones are larger. */
   arch: number;
 }
 

@@ -1,4 +1,4 @@
-/** What a species looks like. It follows from its name, so that all drawings of a species show the same one. */
+/** The looks of a species. They follow from its name, so that all drawings of a species show the same one. */
 import { mix, tone, WHITE, type Colour } from '../colour';
 import { Dice, seedOf } from '../../dice';
 import { elementColour, elementOf, type Token } from '../elements';

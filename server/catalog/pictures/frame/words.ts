@@ -110,7 +110,7 @@ const KINS = [
   'messenger',
 ];
 
-/** What a species is known as. */
+/** A made-up name for the kind of creature that a species is. */
 export const kinOf = (dice: Dice, token: Token): string => `${dice.pick(FIRST[token])} ${dice.pick(KINS)}`;
 
 export function rulesOf(dice: Dice, count: number): string[] {

@@ -1,4 +1,7 @@
-/** What grows or lies at the viewer's feet. It shows on cards whose drawing fills them, below what is hashed. */
+/**
+ * Draws plants and stones at the viewer's feet. They show on cards whose drawing fills them, below the part that is
+ * hashed.
+ */
 import { at, type Brush } from '../brush';
 import { mix, tone, WHITE, type Colour } from '../colour';
 import type { Dice } from '../../dice';

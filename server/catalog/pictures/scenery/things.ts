@@ -1,4 +1,4 @@
-/** What stands in scenes: each drawn around its foot at 0, 0, about one unit high, unless said otherwise. */
+/** Draws the things in scenes: each around its foot at 0, 0, about one unit high, unless said otherwise. */
 import { angular, at, box, dots, ellipse, fitted, limb, round, type Brush, type Outline } from '../brush';
 import { mix, WHITE, type Colour } from '../colour';
 import type { Dice } from '../../dice';
