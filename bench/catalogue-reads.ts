@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { FRAME_MS, measuredOnce, median, onPhone, withPageOnDisk, type Row } from './row';
+import { atPhoneSpeed, FRAME_MS, measuredOnce, median, withPageOnDisk, type Row } from './row';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
 type Cache = typeof import('@app/lib/catalog/itemCache');
@@ -21,7 +21,7 @@ async function measureAll(page: Page) {
     await (await catalog<Bootstrap>('bootstrap')).bootstrapCategory(3);
   });
   const keys = await typed(page, [...COMMON_WORDS, COMMONEST_WORD]);
-  const usual = (times: number[]) => onPhone(median(times));
+  const usual = (times: number[]) => atPhoneSpeed(median(times));
   const wholeWord = (word: string) =>
     usual(keys.filter(({ query }) => query === word).map(({ whole }) => whole));
   return {
@@ -84,7 +84,7 @@ async function screens(page: Page): Promise<number> {
     }
     return times;
   });
-  return onPhone(median(times));
+  return atPhoneSpeed(median(times));
 }
 
 export const search: Row = {

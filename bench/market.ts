@@ -1,6 +1,6 @@
 // The speed of market data: movers, other versions of a card, and scrubbing a chart.
 import type { Page } from 'playwright-core';
-import { measuredOnce, median, onPhone, phonePage, withPageOnDisk, type Bench, type Row } from './row';
+import { atPhoneSpeed, measuredOnce, median, phonePage, withPageOnDisk, type Bench, type Row } from './row';
 import { prepareCards } from '../e2e/support/phoneWithCards';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
@@ -56,7 +56,7 @@ async function movers(page: Page) {
     }
     return times;
   });
-  return { measured: onPhone(median(times.whole)), against: onPhone(median(times.alone)) };
+  return { measured: atPhoneSpeed(median(times.whole)), against: atPhoneSpeed(median(times.alone)) };
 }
 
 /** The time to find other versions of the cards with the most common names. */
@@ -75,7 +75,7 @@ async function versions(page: Page): Promise<number> {
     }
     return times;
   });
-  return onPhone(median(times));
+  return atPhoneSpeed(median(times));
 }
 
 export const ranking: Row = {

@@ -52,7 +52,7 @@ const PHONE_SPEED = 1 / 4;
  * Converts a time to a phone's speed, for work that page and worker share. It is measured at the machine's full speed,
  * since only the page could be slowed down.
  */
-export const onPhone = (time: number): number => time / PHONE_SPEED;
+export const atPhoneSpeed = (time: number): number => time / PHONE_SPEED;
 
 /** A fresh phone-sized page at a phone's speed. */
 export async function phonePage(

@@ -4,7 +4,7 @@
  */
 import type { Facts, Launch, Signals } from '@platform/device';
 import { appAddress } from './address';
-import { cameraWith, cut, hold, take, type View } from './camera/camera';
+import { cameraWith, endStreams, setTaken, showCard, type View } from './camera/camera';
 import { createHomeScreen } from './home/home';
 import { drawKeys } from './keys';
 import { createQuestions } from './questions';
@@ -55,8 +55,8 @@ function drawnCamera(isTurned: boolean): Facts['camera'] {
 }
 
 async function holdCard() {
-  if (view.value === 'own') return cut();
-  const isFound = await hold(view.value as View, held.value.trim());
+  if (view.value === 'own') return endStreams();
+  const isFound = await showCard(view.value as View, held.value.trim());
   held.setCustomValidity(isFound ? '' : 'There is no such card.');
   held.reportValidity();
 }
@@ -252,7 +252,7 @@ control('restart').addEventListener('click', restart);
 control('hold').addEventListener('click', () => void holdCard());
 for (const field of [view, held]) field.addEventListener('change', () => void holdCard());
 held.addEventListener('input', () => held.setCustomValidity(''));
-taken.addEventListener('change', () => take(taken.checked));
+taken.addEventListener('change', () => setTaken(taken.checked));
 link.addEventListener('input', () => link.setCustomValidity(''));
 notifications.checked = localStorage.getItem(PERMISSION_KEY) === 'granted';
 notifications.addEventListener('change', () => allowNotifications(notifications.checked));

@@ -29,7 +29,7 @@ async function listCards(): Promise<number[]> {
 let cards: Promise<number[]> | undefined;
 
 /** Loads the pictures for a scene. Returns false when there is no such card. */
-export async function hold(wanted: View, card: string): Promise<boolean> {
+export async function showCard(wanted: View, card: string): Promise<boolean> {
   view = wanted;
   if (view === 'table') return true;
   if (view === 'front' || view === 'back') {
@@ -49,13 +49,13 @@ export async function hold(wanted: View, card: string): Promise<boolean> {
 }
 
 /** Simulates that another app takes the camera or releases it. */
-export function take(taken: boolean): void {
+export function setTaken(taken: boolean): void {
   isTaken = taken;
-  if (taken) cut();
+  if (taken) endStreams();
 }
 
 /** Ends all running video streams. */
-export function cut(): void {
+export function endStreams(): void {
   for (const { stream } of feeds)
     for (const track of stream.getTracks()) {
       track.stop();
@@ -117,7 +117,7 @@ export function cameraWith(permission: PermissionState, isTurned: boolean): Came
           lamp = torchStrength ?? (torch === undefined ? lamp : Number(torch));
         },
       };
-      if (pictures.length === 0) void hold(view, '');
+      if (pictures.length === 0) void showCard(view, '');
       const isFilming = feeds.size > 0;
       feeds.add(feed);
       if (!isFilming) drawFrames();

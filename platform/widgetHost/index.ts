@@ -62,7 +62,7 @@ export interface HomeScreen {
   connect(page: WidgetPage): void;
   widgets(): WidgetInfo[];
   show(widgetId: number, drawing: Drawing): void;
-  /** Asks the user to place a new widget; resolves once they have placed or refused it. */
+  /** Asks the user whether to place a new widget. */
   pin(widgetName: string, data: Record<string, unknown>): void;
 }
 
