@@ -2,7 +2,7 @@
 import { createRequire } from 'node:module';
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { beforeAll, expect, test } from 'vitest';
-import { Film, nameCards, readScene } from '../../platform/vision/detector';
+import { CardTracker, nameCards, readScene } from '../../platform/vision/detector';
 import { HashIndex, packHashes } from '../../platform/vision/hashIndex';
 import type { OpenCv } from '../../platform/vision/opencv';
 import { setsOf } from '../../server/catalog/cards/catalogue';
@@ -76,36 +76,36 @@ test.each<[string, Partial<HeldCard>, Omit<Scene, 'cards'>]>([
 });
 
 test('gives a card that it does not know an outline that stays, and no name', () => {
-  const film = new Film(index);
+  const tracker = new CardTracker(index);
   const seen = Array.from({ length: 12 }, (_, at) =>
-    film.look(look({ cards: [held({ picture: stranger, turn: Math.sin(at) })] }), LIVE),
+    tracker.look(look({ cards: [held({ picture: stranger, turn: Math.sin(at) })] }), LIVE),
   );
   expect(seen.flat().filter(({ nearest }) => nearest)).toEqual([]);
   expect(seen.slice(6).every((cards) => cards.length === 1)).toBe(true);
 });
 
 test('names all nine cards of a binder page, and follows them', () => {
-  const film = new Film(index);
+  const tracker = new CardTracker(index);
   for (let at = 0; at < 6; at++) {
     const scene = look({ cards: binderPage(pictures, 1 + Math.sin(at / 3)) });
-    const names = film.look(scene, { ...LIVE, maxCards: 9 }).flatMap(({ prints }) => prints ?? []);
+    const names = tracker.look(scene, { ...LIVE, maxCards: 9 }).flatMap(({ prints }) => prints ?? []);
     expect(HELD.slice(0, 9).filter((card) => names.some(({ id }) => id === String(card.id)))).toHaveLength(9);
   }
 });
 
 test('tells of the one card of a binder page that it does not know', () => {
-  const film = new Film(index);
+  const tracker = new CardTracker(index);
   const page = [...pictures.slice(0, 8), stranger];
   const seen = Array.from({ length: 8 }, (_, at) =>
-    film.look(look({ cards: binderPage(page, 1 + Math.sin(at / 3)) }), { ...LIVE, maxCards: 9 }),
+    tracker.look(look({ cards: binderPage(page, 1 + Math.sin(at / 3)) }), { ...LIVE, maxCards: 9 }),
   );
   expect(seen.at(-1)!.map(({ nearest }) => nearest !== undefined)).toEqual([...Array(8).fill(true), false]);
 });
 
 test('lets go of a card as soon as another one lies in its place', () => {
-  const film = new Film(index);
+  const tracker = new CardTracker(index);
   const nameOf = (at: number) =>
-    film.look(look({ cards: [held({}, at)] }), LIVE)[0]?.prints?.map(({ id }) => id);
+    tracker.look(look({ cards: [held({}, at)] }), LIVE)[0]?.prints?.map(({ id }) => id);
   for (const at of [0, 1]) {
     nameOf(at);
     expect(nameOf(at)).toContain(String(HELD[at]!.id));
@@ -113,10 +113,10 @@ test('lets go of a card as soon as another one lies in its place', () => {
 });
 
 test.each([12, -15])('outlines a card on its edges once it lies still after a turn of %d degrees', (turn) => {
-  const film = new Film(index);
-  film.look(look({ cards: [held()] }), LIVE);
+  const tracker = new CardTracker(index);
+  tracker.look(look({ cards: [held()] }), LIVE);
   const turned = look({ cards: [held({ turn })] });
-  const [card] = Array.from({ length: 10 }, () => film.look(turned, LIVE)).at(-1)!;
+  const [card] = Array.from({ length: 10 }, () => tracker.look(turned, LIVE)).at(-1)!;
   const [cos, sin] = [Math.cos((turn * Math.PI) / 180), Math.sin((turn * Math.PI) / 180)];
   const [w, h] = [162, (162 * 88) / 63];
   const edges = [[-w, -h] as const, [w, -h] as const, [w, h] as const, [-w, h] as const];
@@ -127,9 +127,9 @@ test.each([12, -15])('outlines a card on its edges once it lies still after a tu
 });
 
 test('finds no card on a table without any', () => {
-  const film = new Film(index);
+  const tracker = new CardTracker(index);
   for (let seed = 1; seed <= 150; seed++) {
-    const cards = film.look(look({ cards: [], clutter: 6 + (seed % 20), seed }), LIVE);
+    const cards = tracker.look(look({ cards: [], clutter: 6 + (seed % 20), seed }), LIVE);
     expect(cards.filter(({ nearest }) => nearest)).toEqual([]);
   }
 });
