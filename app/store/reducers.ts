@@ -1,4 +1,4 @@
-/** The slices of what the app remembers. All but the transient one are stored. */
+/** The slices of the store. All but the transient one are stored on the device. */
 import { cardScannerReducer, initialState as cardScanner } from './slices/cardScanner';
 import { i18nReducer, initialState as i18n } from './slices/i18n';
 import { listReducer, initialState as list } from './slices/list';

@@ -30,7 +30,7 @@ const ROOTS: readonly (() => SagaIterator)[] = [
   widgetRootSaga,
 ];
 
-/** All commands but those that one of the roots waits for itself. */
+/** All commands but those that one of the root sagas takes itself. */
 type RoutedCommand = Exclude<
   Command['type'],
   | 'SYNC_USER_DATA_SAGA'

@@ -18,11 +18,11 @@ vi.mock('@app/utils/logs', () => ({ recordErrorOnce: vi.fn() }));
 vi.mock('@app/services/userData', async (original) => ({
   ...(await original<typeof import('@app/services/userData')>()),
   setReviewOptedOut: vi.fn(async () => {}),
-  // No sync ends.
+  // This request never ends, so that no sync does.
   fetchContainers: () => new Promise(() => {}),
 }));
 
-// Nor does anything else that a worker asks of the backend.
+// The workers' other requests to the backend never end either.
 vi.mock('@app/lib/supabase', async (original) => ({
   ...(await original<typeof import('@app/lib/supabase')>()),
   supabase: () => new Promise(() => {}),

@@ -16,7 +16,7 @@ export function startSaving(): void {
   store.subscribe(() => {
     if (!isWaiting) save();
   });
-  // An app that is left may never come back.
+  // Saves when the app is hidden, since a hidden app may be ended without another chance.
   appState.watch(save);
 }
 

@@ -67,7 +67,10 @@ export const initialState: LoginState = {
   v3MigratedAt: null,
 };
 
-/** A sign-in that doesn't tell the time keeps the known one, unless it is another account's. */
+/**
+ * Returns when the account's older collection was imported, after a sign-in. Without a new time the stored one is kept,
+ * unless another user has signed in.
+ */
 export function nextV3MigratedAt(
   storedUid: string | null,
   storedTime: string | null,

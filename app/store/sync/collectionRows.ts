@@ -14,7 +14,10 @@ import { aliasOf, patchConfirmedRowId, pendingItemValues, type WriteEntry } from
 
 type MaybeRow = CollectionRow | null;
 
-/** By client id, in the order of the first change. */
+/**
+ * The writes that really change something, and the rows before and after them by client id, in the order of the first
+ * change.
+ */
 export interface RowChange {
   writes: RowWrite[];
   before: ReadonlyMap<string, MaybeRow>;
@@ -63,7 +66,7 @@ export function rowChange(
   for (const write of wanted) {
     const { clientId } = write;
     const current = after.has(clientId) ? after.get(clientId)! : (currentRowOf(clientId) ?? null);
-    // Another command has moved it to another list, where it isn't this one's to change.
+    // Another command has moved the row to another list, so this one leaves it alone.
     if (current && current.listId !== listId) continue;
     const next = applyRowWrite(current, listId, write);
     if (sameRow(current, next)) continue;

@@ -69,7 +69,7 @@ let release: () => void;
 /** An answer that doesn't come before the test is over. */
 let nothing: Promise<never>;
 
-/** Keys of the texts that wait to be shown; they are taken away. */
+/** Returns the text keys of the pending notices, and dismisses them. */
 function notices(): string[] {
   const { queue } = getNotices();
   for (const { id } of queue) dismissNotice(id);

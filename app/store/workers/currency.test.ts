@@ -36,7 +36,7 @@ vi.mock('@app/services/profile', async (original) => ({
 }));
 vi.mock('@app/services/userData', async (original) => ({
   ...(await original<typeof import('@app/services/userData')>()),
-  // No sync ends.
+  // This request never ends, so that no sync does.
   fetchContainers: () => new Promise(() => {}),
 }));
 

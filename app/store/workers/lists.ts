@@ -69,7 +69,7 @@ export function* editListWorker({ data }: ReturnType<typeof editListCommand>): S
   });
 }
 
-/** Never empty, so that the list's time moves on the backend too. */
+/** The changed fields for the backend. They are never empty, so that the list's time of change moves there too. */
 function listPatch(
   before: ListRecord,
   after: Pick<ListRecord, 'name' | 'description' | 'image' | 'isPrivate'>,
@@ -83,7 +83,7 @@ function listPatch(
   return patch;
 }
 
-/** The list itself stays, and so do cards that another device has added since. */
+/** Removes the cards that this device knows from a list. Those that another device has added since stay. */
 export function* removeCardsFromListWorker({
   listId,
 }: ReturnType<typeof removeCardsFromList>): SagaIterator<void> {

@@ -22,7 +22,7 @@ export function* editRowsWorker({ listId, rows, silent }: ReturnType<typeof edit
     notify({ messageKey: 'toasts:collection.nothingChanged' });
     return;
   }
-  // A list that this device has just made can't be missing anything.
+  // A list that this device has just created has no rows on the backend that a sync could still bring.
   if (raisesAny(change) && !isTempId(list.id) && !userDataReadyOrRefuse()) return;
 
   const now = Date.now();

@@ -85,7 +85,7 @@ export function* editSaleWorker({ clientId, changes }: EditSaleCommand): SagaIte
   });
 }
 
-/** The copies become a row of their own, also beside others of the same version. */
+/** Puts sold copies back into a list, in a row of their own even if the list has one of the same version. */
 export function* returnSaleWorker({ clientId, listId, rowClientId }: ReturnSaleCommand): SagaIterator<void> {
   const ctx = clientId && listId ? readyContext() : null;
   if (!ctx) return;

@@ -35,7 +35,7 @@ function bindSocialStores(userId: string): void {
     const bound = [followStoreUid(), ownSocialUid(), recentProfilesUid()];
     if (bound.some((id) => id !== userId)) {
       resetSocialStores();
-      // One of them is the key that opens the former user's private profile.
+      // The cached data include the key that opens the former user's private profile.
       forgetAllBut(userId);
       loadRecentProfiles(userId);
     }
@@ -78,6 +78,6 @@ export function* socialRootSaga(): SagaIterator<void> {
     if (uid) bindSocialStores(uid);
   });
   yield takeEvery(LOG_OUT, onLogOut);
-  // The workers start after the store has been filled, and never hear of that.
+  // The workers start after the stored state was loaded, so no action tells them of it.
   yield call(bindAtStart);
 }

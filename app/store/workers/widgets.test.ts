@@ -29,14 +29,14 @@ vi.mock('@app/lib/supabase', async (original) => ({
 }));
 vi.mock('@app/services/userData', async (original) => ({
   ...(await original<typeof import('@app/services/userData')>()),
-  // No sync ends.
+  // This request never ends, so that no sync does.
   fetchContainers: () => new Promise(() => {}),
 }));
 
 const { startWorkers, store } = await import('../index');
 await startWorkers();
 
-/** The next question for a token. */
+/** The next request for a widget token. */
 const question = (procedure = 'get_or_create_widget_token') =>
   vi.waitFor(() => {
     const index = asked.findIndex((each) => each.procedure === procedure);

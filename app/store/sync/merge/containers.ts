@@ -90,7 +90,7 @@ function applyWatchlists(
       updatedAt: Date.parse(row.updated_at),
     };
     if (!known) upsertWatchlistTx(database, changes, watchlist);
-    // Every field, also what the backend no longer tells.
+    // Writes every field, so that those which the backend no longer returns are cleared as well.
     else if (!sameFields(known, watchlist)) editWatchlistTx(database, changes, id, watchlist);
   }
   if (!dropAbsent) return;

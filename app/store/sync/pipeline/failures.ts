@@ -8,11 +8,11 @@ import { toastAndRecord } from '../../safeWorker';
 export const OFFLINE_TOAST_INTERVAL_MS = 3000;
 
 export interface FailureTexts {
-  /** Keys of texts: for the failure of this command, */
+  /** The key of the text for any other failure of the command. */
   errorMessage: string;
-  /** for data that another device has changed or removed, */
+  /** The key of the text for data that another device has removed. */
   goneMessage?: string;
-  /** and for what the backend has already. */
+  /** The key of the text for something that the backend has already. */
   conflictMessage?: string;
 }
 

@@ -23,7 +23,8 @@ export function partitionRows<Table extends ItemTable>(
     else if (table === 'collection_sales' || knownContainerIds.has(rowContainerId(row)))
       parts.apply.push(row);
     else if (row.deleted_at === null) parts.hold.push(row);
-    // The device may have the copy in another list. A watched version goes with its watchlist.
+    // A deleted copy is merged all the same, since the device may have it in another list. A deleted entry is gone with
+    // its watchlist.
     else if (table === 'collection_items') parts.apply.push(row);
   }
   return parts;

@@ -38,7 +38,7 @@ export function* watchlistBulkAddWorker(command: ReturnType<typeof watchlistBulk
   yield call(answering, command, addAll);
 }
 
-/** Cards that are watched in any version stay as they are. */
+/** Adds the cards that the watchlist doesn't contain in any version yet. */
 function* addAll(found: Found, itemIds: readonly string[], answer: Answer): SagaIterator<void> {
   const watched = getEntries(found.watchlist.id);
   const wanted = itemIds.filter((id) => !watched.has(id)).map((itemId) => ({ itemId, ...BARE_VERSION }));
