@@ -67,7 +67,7 @@ export const biometrics: Biometrics = {
   },
 };
 
-/** Making the passkey has the user prove their presence as well as using it does. */
+/** Creating the passkey asks for the user's presence just as using it does. */
 async function askAuthenticator(): Promise<boolean> {
   const known = keyValueStore().getText(KEY);
   const challenge = crypto.getRandomValues(new Uint8Array(32));
@@ -110,5 +110,5 @@ async function askAuthenticator(): Promise<boolean> {
   return true;
 }
 
-/** The flags come after the hash of the page's name. */
+/** Reads the flag "user verified", which comes after the hash of the page's name. */
 const wasVerified = (data: ArrayBuffer): boolean => (new Uint8Array(data)[32]! & 0b100) !== 0;

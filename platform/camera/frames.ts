@@ -2,7 +2,7 @@ import type { Area, Picture } from '@platform/vision';
 
 /** One moment of the preview. */
 export interface CameraFrame {
-  /** The part of it that the user sees. Costs something, so only for a frame that will be looked at. */
+  /** Copies the part of the frame that the user sees. That is expensive, so only for a frame that will be looked at. */
   take(): Picture;
 }
 

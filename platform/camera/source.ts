@@ -1,4 +1,4 @@
-/** Where the camera's picture comes from: the browser, or the drawn phone with what it holds before its lens. */
+/** The source of the camera's picture: the browser's camera, or the one of the drawn phone. */
 import { device } from '@platform/device';
 
 /** Settings that can change while the camera runs. Anything that a camera can't do is missing in its `abilities`. */

@@ -8,9 +8,9 @@ import { findFolder, isMissing, isUnfinished, openFile, openWriter, remove } fro
 export { download, type DownloadOptions } from './download';
 export type { Downloaded } from './messages';
 
-/** For what can be fetched or made again. */
+/** The folder for files that can be fetched or made again. */
 export const CACHE_FOLDER = 'cache/';
-/** For what belongs to the user. */
+/** The folder for files that belong to the user. */
 export const DOCUMENT_FOLDER = 'documents/';
 
 /** The size in bytes, or null when there is no such file. */

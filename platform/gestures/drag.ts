@@ -44,7 +44,7 @@ export function followDrag(element: HTMLElement, rules: DragRules): () => void {
   const { axis, slop = SLOP, restMs = 0 } = rules;
   let finger: Finger | undefined;
 
-  /** Undefined while it can't be told yet. */
+  /** Whether the finger drags; undefined while that can't be told yet. */
   function isDrag({ start, since }: Finger, { clientX, clientY, timeStamp }: PointerEvent) {
     const across = Math.abs(clientX - start.x);
     const along = Math.abs(clientY - start.y);

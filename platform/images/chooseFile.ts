@@ -6,7 +6,7 @@ export async function chooseFile(accept: string): Promise<File | undefined> {
   input.type = 'file';
   input.accept = accept;
   input.hidden = true;
-  // Outside the page the browser may forget the input while the user is still choosing.
+  // The input is put into the page, since the browser may drop a detached one while the user is still choosing.
   document.body.append(input);
   const answered = new Promise<void>((resolve) => {
     input.addEventListener('change', () => resolve());

@@ -74,7 +74,7 @@ function adopt(opened: IDBDatabase) {
  */
 async function reopen() {
   for (const pause of REOPENING_PAUSES_MS) {
-    // At first the browser is still busy with whatever made it close.
+    // Waits before each retry, since the browser is still busy with whatever made it close the database.
     await new Promise((resolve) => setTimeout(resolve, pause));
     try {
       adopt(await openDatabase());

@@ -18,7 +18,7 @@ const opened = new Set<string>();
 function clearAddress() {
   if (opened.has(location.href)) history.replaceState(history.state, '', import.meta.env.BASE_URL);
 }
-// The steps that were laid for the back button while a link waited all bear its address.
+// History entries that were added for the back button while a link waited all have its address.
 addEventListener('popstate', clearAddress);
 
 export const links = {

@@ -34,7 +34,7 @@ export function serviceWorker(): Plugin {
     configResolved(config) {
       folder = resolve(config.root, config.build.outDir);
     },
-    // After the last file has been written, public ones included.
+    // Runs after the last file has been written, public ones included.
     async closeBundle(error) {
       if (error) return;
       const source = resolve(import.meta.dirname, 'service.worker.ts');

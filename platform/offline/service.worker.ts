@@ -21,7 +21,7 @@ const SERVER_PAGES = /^\/(desk|stravo|auth|rest|storage|functions)(\/|$)/;
 /** These names end in a hash of the content: the same name is the same file. */
 const NAMED_BY_CONTENT = /^(\/assets\/.+)-[\w-]{8}(\.\w+)$/;
 
-/** All files or none. What an older build has stored unchanged is taken from there. */
+/** Stores all files of the core or none. Files that are unchanged since an older build are taken from its cache. */
 async function fillCore(): Promise<void> {
   const cache = await caches.open(CORE_CACHE);
   const missing: Request[] = [];

@@ -8,7 +8,7 @@ export function lastLanguage(): string | null {
   try {
     return localStorage.getItem(LANGUAGE);
   } catch {
-    // A browser that lets pages keep nothing.
+    // The browser lets this page store nothing.
     return null;
   }
 }

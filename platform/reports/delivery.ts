@@ -13,7 +13,7 @@ const MOST_CHARACTERS = 20_000;
 
 const SILENCE = 30_000;
 
-/** The server has understood these records and will never want them: they must not hold up the others. */
+/** Statuses with which the server refuses records for good. They are dropped, so that they don't hold up the others. */
 const REFUSED = [400, 413, 422];
 
 let path: string | undefined;

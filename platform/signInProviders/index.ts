@@ -38,7 +38,7 @@ export async function signInWith(
   provider: Provider,
   { clientId, nonce = '' }: { clientId: string; nonce?: string },
 ): Promise<SignInToken | undefined> {
-  // Before anything is shown: nobody should type an address in vain.
+  // Asks the desk before showing anything, so that nobody types an address in vain.
   await ask({});
   const email = await chooseAccount(provider);
   if (!email) return undefined;

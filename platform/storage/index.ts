@@ -1,4 +1,4 @@
-/** Why the phone's storage can't serve: the names say what happened, so that the app can tell the user. */
+/** The errors of the phone's storage. Their names say what happened, so that the app can tell the user. */
 
 /** The browser gives this page no storage of its own: a private window, a setting, an address without HTTPS. */
 export class StorageRefusedError extends Error {

@@ -3,7 +3,7 @@
 const wishes = new Set<symbol>();
 let lock: Promise<WakeLockSentinel | undefined> | undefined;
 
-/** Returns a function that lets go of it; the screen may go dark once everybody has. */
+/** Keeps the screen on until the returned function is called, by this and all other callers. */
 export function keepAwake(): () => void {
   const wish = Symbol();
   wishes.add(wish);

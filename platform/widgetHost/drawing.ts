@@ -1,5 +1,5 @@
 /**
- * What a widget's drawing is made of: plain data, since the home screen shows it while no page of the app is there.
+ * The parts of a widget's drawing: plain data, since the home screen shows it while no page of the app is there.
  * Lengths are pixels of the phone; font sizes grow with the text size that the user has set.
  */
 

@@ -54,7 +54,10 @@ export class Connection {
     return this.#jobs.run(() => job(this.statements));
   }
 
-  /** A full device makes SQLite end the transaction by itself; what follows must not be saved without the rest. */
+  /**
+   * Runs a job of the open transaction. A full device makes SQLite end the transaction by itself, and what follows must
+   * not be saved without the rest.
+   */
   inTransaction<Result>(job: (statements: Statements) => Result): Promise<Result> {
     return this.inTurn(() => {
       if (this.#engine.capi.sqlite3_get_autocommit(this.database))

@@ -15,7 +15,7 @@ export class DurableCopy {
     connection.statements.script('PRAGMA secure_delete = ON');
   }
 
-  /** Reads once, so that SQLite rolls back what a killed browser left half written. */
+  /** Reads once, so that SQLite rolls back a transaction that a killed browser left half written. */
   heal(): Promise<void> {
     return this.#connection.inTurn((statements) => void statements.first('PRAGMA schema_version'));
   }

@@ -22,7 +22,7 @@ export function promoCards(set: CardSet, plan: SeriesPlan, end: number): Card[] 
     const draft = draftPromo(plan, species, year, dice);
     const card = printCard(set, place, draft, dice.chance(0.03) ? null : number);
     const printings = dice.pick([['h'], ['h'], ['n'], ['h', 'sta'], ['h', 'stp'], ['h', 'pcs']]);
-    // Some were given away in one country only.
+    // Some promos were given away in one country only.
     const languages = dice.chance(0.06) ? [dice.pick(set.languages!)] : undefined;
     cards.push({ ...card, printings, languages, appears: changeMoment(day, card.id) });
   }
