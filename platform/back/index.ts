@@ -8,9 +8,9 @@ interface Entry {
   place: number;
 }
 
-// A browser's back button can only be heard by going back in the page's own history, so the page lays steps there.
-// Browsers skip steps that were made without a touch or key press, hence at a touch, and enough of them at once for
-// backing out of many screens without touching anything in between.
+// A page only hears the browser's back button as a step back in its own history, so this module pushes history entries
+// ("steps") for it to use up. Browsers skip entries that were pushed without a touch or key press, so they are pushed
+// at a touch, and enough of them at once to leave many screens without touching anything in between.
 const STEPS = 12;
 
 /** Sorted by place, the lowest first. */
@@ -21,25 +21,26 @@ const press = () => entries.toReversed().some(({ handler }) => handler());
 
 const stepsHere = (): number => history.state?.backSteps ?? 0;
 
-// A reload keeps the history, and with it the steps that were laid.
+// A reload keeps the history, and with it the steps that were pushed before.
 let steps = stepsHere();
 let leaving = false;
 
-function laySteps() {
+function pushSteps() {
   if (entries.length === 0 || !navigator.userActivation.isActive) return;
   while (steps < STEPS) history.pushState({ backSteps: ++steps }, '');
 }
 
-// In two moves: where no page stands before this one, going further back than there is does nothing at all, and the
-// steps left over would swallow the presses that should leave the app.
+// Leaves the app in two moves: first back over the remaining steps, then one further. Going back by more entries than
+// the history has does nothing at all, which would happen where no page stands before this one, and the remaining steps
+// would then swallow the presses that should leave the app.
 function leave() {
   leaving = steps > 0;
   history.go(-(steps || 1));
 }
 
-addEventListener('pointerup', laySteps);
+addEventListener('pointerup', pushSteps);
 addEventListener('keydown', (event) => {
-  if (event.key !== 'Escape') laySteps();
+  if (event.key !== 'Escape') pushSteps();
   else if (!event.defaultPrevented && !event.isComposing && press()) event.preventDefault();
 });
 addEventListener('popstate', () => {

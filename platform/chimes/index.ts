@@ -51,7 +51,7 @@ export function openChimePlayer(): ChimePlayer | null {
     play(chime) {
       const strikeAll = () => NOTES[chime].forEach(([pitch, at]) => strike(pitch, audio.currentTime + at));
       if (audio.state === 'running') strikeAll();
-      // A chime that comes when its moment has passed only puzzles.
+      // Before the page's first touch `resume` would wait for it, and the chime would come long after its event.
       else if (navigator.userActivation?.hasBeenActive) void audio.resume().then(strikeAll, () => {});
     },
     release: () => void audio.close(),

@@ -13,9 +13,9 @@ export interface DragRules {
   slop?: number;
   /** Milliseconds for which the finger has to rest before it may drag; one that moves earlier scrolls the page. */
   restMs?: number;
-  /** Answers false to leave a finger that comes down to others. */
+  /** Return false to ignore a finger that comes down, so that others can follow it. */
   accepts?: (event: PointerEvent) => boolean;
-  /** Answers false to ignore a drag that sets off in the wrong direction. */
+  /** Return false to ignore a drag that sets off in the wrong direction. */
   begin?: (way: Way) => boolean | void;
   /** How far the finger is from where the drag began, and at which place of the element. */
   move: (way: Way, event: PointerEvent) => void;

@@ -8,7 +8,7 @@ interface DeviceLocale {
   region?: string;
 }
 
-/** The user's favourite first. */
+/** The languages that the device is set to, the preferred one first. */
 export function deviceLocales(): DeviceLocale[] {
   return navigator.languages.flatMap((tag) => {
     try {

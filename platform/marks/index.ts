@@ -1,6 +1,6 @@
 /** Named moments on the page's performance timeline, where the browser's own tools show them too. */
 
-/** Now, or so many milliseconds after the page's start. */
+/** Sets a mark at the present moment, or at `at` milliseconds after the page's start. */
 export function mark(name: string, at?: number): void {
   performance.mark(name, { startTime: at });
 }

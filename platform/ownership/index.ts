@@ -6,7 +6,7 @@ import { StorageRefusedError } from '@platform/storage';
 
 const LOCK = 'varnelle.data';
 
-/** Tabs hear on this channel that another one wants to go on. */
+/** The broadcast channel on which a tab asks the owner to hand the data over. */
 const CHANNEL = 'varnelle.data';
 
 let isLeft = false;
@@ -51,7 +51,8 @@ export async function ownData(onElsewhere: (takeOver: () => void) => void): Prom
   if (!(await own({ ifAvailable: true }))) {
     onElsewhere(() => channel.postMessage('take over'));
     for (let isOwner = false; !isOwner;) {
-      // Of several tabs that wait, the one that asked goes first: the others go to the end of the line.
+      // If several tabs wait, the one that asked to take over gets the lock first: the others abort their request and
+      // queue again behind it.
       const turn = new AbortController();
       channel.onmessage = () => turn.abort();
       isOwner = await own({ signal: turn.signal }).catch((error) => {

@@ -3,7 +3,7 @@
 /** The key under which the next start finds the language before it can read anything else. */
 const LANGUAGE = 'varnelle.language';
 
-/** The one that the app spoke last; null where it never has. */
+/** The language in which the app was last shown; null before its first start. */
 export function lastLanguage(): string | null {
   try {
     return localStorage.getItem(LANGUAGE);

@@ -9,7 +9,7 @@ import { network } from '@platform/network';
 const TOKEN_KEY = 'push.token';
 const PAUSES_MS = [2000, 10_000, 60_000];
 
-/** Names this device to a server. The same as long as the app's data is kept. */
+/** Returns the random id by which a server knows this device. It stays the same as long as the app's data is kept. */
 export function pushToken(): string {
   const values = keyValueStore();
   const kept = values.getText(TOKEN_KEY);

@@ -11,7 +11,7 @@ import { addRecord } from './records';
 
 type Details = Record<string, string | number | undefined>;
 
-/** One run of the app. */
+/** A random id for this run of the app, by which its records belong together. */
 const session = Math.random().toString(36).slice(2, 12);
 
 const user: Record<string, string> = {};

@@ -18,7 +18,10 @@ const database = new Promise<IDBDatabase>((resolve, reject) => {
   request.onerror = () => reject(request.error);
 });
 
-/** Resolves once it is done. Where the browser stores nothing, the records last as long as the page. */
+/**
+ * Changes the stored records; resolves once that is done. Where the browser stores nothing, records last as long as the
+ * page.
+ */
 async function store(change: (records: IDBObjectStore) => void): Promise<void> {
   try {
     const transaction = (await database).transaction('records', 'readwrite');

@@ -14,7 +14,10 @@ const FILE = 'M14 3H7a2 2 0 0 0-2 2v14a2 2 0 0 0 2 2h10a2 2 0 0 0 2-2V8zM14 3v5h
 /** Milliseconds to read that it is done before the sheet goes. */
 const READING_TIME = 900;
 
-/** "shared" once anything was done with it, however the sheet was closed afterwards. */
+/**
+ * Opens the share sheet. Resolves with "shared" if any of its options was used, however the sheet was closed
+ * afterwards.
+ */
 export async function share(
   what: SharedText | SharedFile,
   translated: Partial<ShareWords> = {},

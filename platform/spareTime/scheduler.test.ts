@@ -30,7 +30,7 @@ function endless(name: string, milliseconds: number) {
   return task;
 }
 
-/** The steps that were done in each of so many frames. */
+/** Runs `count` frames and returns the steps that were done in each. */
 async function frames(count: number, timeLeft: number): Promise<string[]> {
   const done: string[] = [];
   while (done.length < count) {

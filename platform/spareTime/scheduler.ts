@@ -67,7 +67,7 @@ async function spend(timeLeft: number): Promise<void> {
   const isOverdue = performance.now() - lastStep >= LONGEST_WAIT;
   let credit = timeLeft - (isOverdue ? 0 : debt);
   try {
-    // Only the first step may cost more than there is.
+    // Only a frame's first step may take longer than the time that is left.
     let isAffordable = isOverdue || (debt === 0 && timeLeft >= LEAST_LEFT);
     for (let task = next(); task && isAffordable; task = next()) {
       await task.run();

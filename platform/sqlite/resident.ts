@@ -92,7 +92,7 @@ export class Resident implements ResidentDatabase {
     }
   }
 
-  /** Moves with every change of the schema. */
+  /** SQLite's schema version, which grows with every change of the schema. */
   #schemaNow(): number {
     return this.#statements.first<{ schema_version: number }>('PRAGMA schema_version')!.schema_version;
   }

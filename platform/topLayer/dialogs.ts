@@ -4,7 +4,7 @@
  */
 import { createSignal } from '@platform/signal';
 
-/** The latest one last. */
+/** The open modal dialogs, the one opened last at the end. */
 let dialogs: HTMLDialogElement[] = [];
 const changed = createSignal();
 

@@ -36,7 +36,7 @@ export interface FlatCard {
   /** A hash for each way up, since a card's outline doesn't tell which side is its top. */
   readonly hashes: readonly HashPair[];
   readonly jpeg: Blob;
-  /** The same picture, small. */
+  /** A thumbnail of the picture. */
   readonly thumb: Blob;
 }
 

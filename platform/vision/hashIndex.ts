@@ -25,7 +25,7 @@ export interface Distance {
 
 export interface Neighbour extends Distance {
   readonly id: string;
-  /** Its place in the index, until that is replaced. */
+  /** The position in the index, valid until the index is replaced. */
   readonly entry: number;
 }
 
@@ -69,7 +69,7 @@ export class HashIndex {
   readonly #short = new Uint32Array(SHORT);
   readonly #long = new Uint32Array(LONG);
 
-  /** Answers how many there are now. */
+  /** Returns how many entries there are now. */
   replace(hashes: PackedHashes): number {
     this.#hashes = hashes;
     return hashes.ids.length;
@@ -145,7 +145,7 @@ export class HashIndex {
     return ones(short[at]! ^ this.#short[0]!) + ones(short[at + 1]! ^ this.#short[1]!);
   }
 
-  /** Counts no further than it has to. */
+  /** The Hamming distance of the long hashes. Stops counting beyond `most`. */
   #distance256(entry: number, most = Infinity): number {
     const { long } = this.#hashes;
     let distance = 0;

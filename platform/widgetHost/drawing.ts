@@ -20,9 +20,9 @@ export interface BoxPart extends Placed {
   type: 'box';
   direction: 'row' | 'column';
   children: DrawingPart[];
-  /** Across the direction; "start" when it isn't given. */
+  /** Alignment across the direction; "start" by default. */
   align?: 'start' | 'center' | 'end';
-  /** Along the direction; "start" when it isn't given. */
+  /** Alignment along the direction; "start" by default. */
   justify?: 'start' | 'center' | 'end';
   padding?: { horizontal: number; vertical: number };
   background?: string;
@@ -37,7 +37,7 @@ export interface TextPart extends Placed {
   size: number;
   bold: boolean;
   color: string;
-  /** Cut with an ellipsis after that many; 1 when it isn't given. */
+  /** After this many lines the text is cut with an ellipsis; 1 by default. */
   lines?: number;
   align?: 'start' | 'center' | 'end';
   /** Grows smaller until it stands whole in its box: at the top of it, or at the bottom. */

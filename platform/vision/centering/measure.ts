@@ -34,7 +34,7 @@ export interface MeasuredFrame {
   readonly edges: readonly (MeasuredEdge | null)[];
   /** The reasons why the picture as a whole is doubtful. */
   readonly verdictReasons: number;
-  /** The same, combined with the reasons of all sides. */
+  /** `verdictReasons` combined with the reasons of all sides. */
   readonly hintMask: number;
   readonly isBack: boolean;
   readonly design: BackDesign | null;

@@ -28,9 +28,9 @@ const SEARCH_MS = 40;
 /** An outline without a name is shown after it was visible in this many frames, and clearly enough. */
 const STAYING = { pictures: 5, sure: 0.85 };
 
-/** Every so many pictures the followed outlines are put on the cards' edges. */
+/** After this many frames, the followed outlines are aligned to the cards' edges again. */
 const ALIGN_EVERY = 5;
-/** A card that lies still looks the same from picture to picture, but for so many bits. */
+/** The hash of a card that lies still differs by at most this many bits from frame to frame. */
 const STILL = 4;
 
 interface Followed extends NamedCard {

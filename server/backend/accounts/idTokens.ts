@@ -18,7 +18,7 @@ const AUDIENCES: Record<IdentityService, string> = {
   older: OLDER_GENERATION_ID,
 };
 
-/** What is needed of the services that issue ID tokens. */
+/** The functions that are needed of the services that issue ID tokens. */
 export interface IdentityServices {
   publicKey(service: IdentityService): KeyObject;
   /** Exchanges an authorization code, which works only once, for the id of the user that it was issued to. */

@@ -102,7 +102,7 @@ function ordinaryRarity(species: Species, dice: Dice): RarityName {
   return dice.pick(['Common', 'Uncommon', 'Uncommon', 'Rare', 'Holo Rare']);
 }
 
-/** What a set's special cards are chosen from. */
+/** The pool that a set's special cards are chosen from. */
 export interface Setting {
   species: Species[];
   year: number;

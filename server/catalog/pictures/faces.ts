@@ -1,4 +1,4 @@
-/** What a picture is drawn from. Equal data give equal pictures on every machine. */
+/** The data that pictures are drawn from. Equal data give equal pictures on every machine. */
 export interface SetFace {
   id: number;
   code: string;

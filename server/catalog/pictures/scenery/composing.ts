@@ -1,4 +1,4 @@
-/** What all scenes have in common. */
+/** Helpers that all scenes share. */
 import { at, box, round, type Brush } from '../brush';
 import { mix, WHITE, type Colour } from '../colour';
 import type { Dice } from '../../dice';
