@@ -45,18 +45,18 @@ type LinkKey = { k?: string };
  * link or a notification are only as good as their sender, so a screen still checks what it uses.
  */
 export type RouteParams = {
-  // The way to the tabs.
+  // Shown instead of the tabs, until these can be used
   Onboarding: Plain;
   'Download Database': Plain;
 
-  // The first screens of the tabs.
+  // The first screen of each tab
   Sets: Plain;
   Search: Plain;
   Scanner: Plain;
   SocialHome: Plain;
   User: Plain;
 
-  // Above them.
+  // Opened within a tab, above its first screen
   Set: SetParams;
   Card: CardParams;
   MarketMovers: { region?: string; setId?: Id; product?: string; timeframe?: string } | undefined;
@@ -86,14 +86,14 @@ export type RouteParams = {
   Trades: Plain;
   TradeMatches: { userId: string };
 
-  // Signing in.
+  // Signing in
   AuthStack: NavigatorScreenParams<SignInParams> | undefined;
   Register: SignInParams['Register'];
   Login: SignInParams['Login'];
   'Forgot Password': SignInParams['Forgot Password'];
   'Choose Username': Plain;
 
-  // Above the tabs.
+  // Opened above all tabs
   ImageModal: ImageModalParams;
   Contact: (ArrowOnly & { itemId?: string }) | undefined;
   V3ImportSummary: { summary?: object } | undefined;
@@ -141,7 +141,7 @@ declare global {
 }
 /* eslint-enable */
 
-/** Above the tabs, once the app is up. */
+/** The screens that cover the tabs, available once the app is up. */
 export const ABOVE_TABS = [
   'ImageModal',
   'Contact',

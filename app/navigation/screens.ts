@@ -18,18 +18,18 @@ const FLAT: StackOptions = { headerShadowVisible: false };
 const BLENDED: StackOptions = { ...FLAT, headerStyle: { backgroundColor: 'var(--background)' } };
 
 export const SCREENS = {
-  // The way to the tabs.
+  // Shown instead of the tabs, until these can be used
   Onboarding: { header: OWN, load: () => import('@app/onboarding/Onboarding') },
   'Download Database': { header: OWN, load: () => import('@app/onboarding/Download') },
 
-  // The first screens of the tabs.
+  // The first screen of each tab
   Sets: { header: OWN, load: () => import('@app/screens/sets/Sets') },
   Search: { header: OWN, load: () => import('@app/screens/search/Search') },
   Scanner: { header: OWN, load: () => import('@app/Scanner') },
   SocialHome: { header: OWN, load: () => import('@app/screens/social/home') },
   User: { header: OWN, load: () => import('@app/screens/collection/User') },
 
-  // Above them.
+  // Opened within a tab, above its first screen
   Set: { header: BLENDED, load: () => import('@app/screens/sets/Set') },
   Card: { header: OWN, load: () => import('@app/screens/card/Card') },
   MarketMovers: { header: FLAT, load: () => import('@app/screens/market/MarketMovers') },
@@ -74,13 +74,13 @@ export const SCREENS = {
   Trades: { header: OWN, load: () => import('@app/screens/social/trades/Trades') },
   TradeMatches: { header: OWN, load: () => import('@app/screens/social/trades/TradeMatches') },
 
-  // Signing in.
+  // Signing in
   Register: { header: OWN, load: () => import('@app/screens/auth/Register') },
   Login: { header: OWN, load: () => import('@app/screens/auth/Login') },
   'Forgot Password': { header: OWN, load: () => import('@app/screens/auth/ForgotPassword') },
   'Choose Username': { header: OWN, load: () => import('@app/screens/auth/UsernameSelection') },
 
-  // Above the tabs.
+  // Opened above all tabs
   ImageModal: {
     header: { ...OWN, presentation: 'transparentModal' },
     load: () => import('@app/screens/card/ImageModal'),

@@ -105,7 +105,7 @@ export function withPrintingMode(filter: CardFilter, mode: PrintingMode): CardFi
   return withPicked(others, VARIANT_ATTRIBUTES[mode], picked);
 }
 
-/** Exactly this value of the attribute, or none. */
+/** Selects only this value of the attribute, or none. */
 export function chooseOnly(filter: CardFilter, attribute: string, value: string | undefined): CardFilter {
   const others = withoutAttributes(filter, [attribute]);
   return value === undefined ? others : setFilterSelection(attribute, value, others);

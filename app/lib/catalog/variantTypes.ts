@@ -62,7 +62,7 @@ export function setVariantTypes(rows: readonly VariantType[]): void {
   changed.emit();
 }
 
-/** Moves whenever names or order may have changed. */
+/** A version that changes whenever the printings' names or order may have changed. */
 export const getVariantTypesVersion = (): number => version;
 
 export const subscribeVariantTypes = changed.subscribe;

@@ -91,7 +91,7 @@ async function readOn(
 export function createFeed(): Feed {
   const state = liveValue(NOTHING_YET);
   const change = (changes: Partial<FeedState>) => state.set({ ...state.value, ...changes });
-  /** Moves with every read from the start: only the newest one counts. */
+  /** Goes up with every read from the start, which makes answers to earlier reads stale. */
   let generation = 0;
   let isLoading = false;
   /** What `followGraphChangedAt` was when the newest read from the start began, and the one that is shown. */

@@ -14,7 +14,7 @@ vi.mock('@app/services/social', async (load) => ({
   unfollowUser: vi.fn(),
 }));
 
-/** Answers when the test says so. */
+/** A promise that the test settles when it wants. */
 function held<Result = void>() {
   let settle!: { resolve(result: Result): void; reject(error: unknown): void };
   const promise = new Promise<Result>((resolve, reject) => (settle = { resolve, reject }));
@@ -40,7 +40,7 @@ test.each([
   vi.mocked(followUser).mockReturnValueOnce(answer.promise);
   const following = store.setFollowing('dan', true);
   expect(follows('dan')).toEqual([true]);
-  // A second press meanwhile is none.
+  // A second press is ignored while the first one is still under way.
   await store.setFollowing('dan', false);
   answer.reject(new SocialError('', kind, ''));
   await following;

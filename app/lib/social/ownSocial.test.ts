@@ -23,7 +23,7 @@ const SETTINGS = { isPrivate: false, hideValues: false, leaderboardOptIn: true }
 const offline = new SocialError('', 'network', '');
 const shown = () => own.getOwnSocial();
 
-/** Answers when the test says so. */
+/** A promise that the test settles when it wants. */
 function held<Result = void>() {
   let settle!: { resolve(result: Result): void; reject(error: unknown): void };
   const promise = new Promise<Result>((resolve, reject) => (settle = { resolve, reject }));

@@ -6,7 +6,7 @@ const MOST = 20;
 export interface SuggestedPick<User> {
   /** The suggestions that the users were chosen from. */
   readonly pool: readonly User[];
-  /** Counts the pools. */
+  /** Goes up with every new pool. */
   readonly round: number;
   /** Whether it was known by then whom the user follows. */
   readonly knewFollows: boolean;

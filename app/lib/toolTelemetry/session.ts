@@ -14,7 +14,7 @@ export interface ToolSessionMeta {
   readonly tool: 'scanner' | 'centering';
   readonly mode: string;
   extra: Readonly<Record<string, unknown>>;
-  /** Its last facts still count. */
+  /** Called just before the session ends: facts that it reports still count. */
   readonly onBeforeEnd?: () => void;
 }
 

@@ -7,7 +7,7 @@ import { getCatalogStatus, needsBootstrap, setBootstrapStatus } from '../status'
 
 let queue: CategoryId[] = [];
 let draining: Promise<void> | undefined;
-/** Moves on when the queue is cleared, which ends the loop that works on it. */
+/** Goes up when the queue is cleared, which ends the loop that works on it. */
 let generation = 0;
 
 export const getBootstrapQueue = (): CategoryId[] => [...queue];
@@ -31,7 +31,7 @@ export function prioritizeCategory(category: CategoryId): void {
   if (isWanted(category) && !isBackedOff(category)) putFirst(category);
 }
 
-/** The user's own retry, which waits for nothing. */
+/** Retries at the user's request, without waiting for the back-off. */
 export function retryCategory(category: CategoryId): void {
   if (!getManifest()) clearManifestFailureCooldown();
   if (isBootstrapInflight(category)) return;

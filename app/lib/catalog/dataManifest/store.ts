@@ -15,7 +15,7 @@ export const MANIFEST_KEY = 'catalog.manifest';
 const storage = keyValueStore();
 let held: DataManifest | null | undefined;
 
-/** The last good copy, or null when there has never been one. */
+/** The last valid manifest, or null when there has never been one. */
 export function getManifest(): DataManifest | null {
   if (held === undefined) held = readStored();
   return held;

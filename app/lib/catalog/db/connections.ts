@@ -43,8 +43,8 @@ export const getWriterDb = (): Promise<Connection> => connection(writerOf);
 export const getReaderDb = (): Promise<Connection> => connection(readerOf);
 
 /**
- * Moves on whenever the connections were closed. What was taken in an earlier generation, be it a connection or
- * anything that is kept outside the database, has to be taken anew.
+ * The generation goes up whenever the connections are closed. What was taken in an earlier generation, be it a
+ * connection or anything that is kept outside the database, has to be taken anew.
  */
 export const getCatalogGeneration = (): number => current.number;
 

@@ -76,6 +76,6 @@ export const useAnyValuesVersion = (): string =>
     CATEGORY_IDS.map((category) => `${catalogVersion[category]}.${valuesVersion[category]}`).join(':'),
   );
 
-/** Moves when printings are named or ordered anew. */
+/** A version that changes whenever printings get other names or another order. */
 export const useVariantTypesVersion = (): number =>
   useSyncExternalStore(subscribeVariantTypes, getVariantTypesVersion);

@@ -27,7 +27,7 @@ let failures = { generation: -1, files: new Map<CategoryId, string>() };
 let version = 0;
 const listeners = new Set<() => void>();
 
-/** Moves whenever another answer may be found in the tables. */
+/** A version that changes whenever the tables may give another answer. */
 export const getPrintingHashVersion = (): number => version;
 
 export function subscribePrintingHashVersion(listener: () => void): () => void {

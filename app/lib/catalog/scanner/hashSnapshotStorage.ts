@@ -31,7 +31,10 @@ export function clearHash(category: CategoryId): void {
   tellCleared?.(category);
 }
 
-/** Moves on when the file is cleared: what began before must not store anything any more. */
+/**
+ * The generation of the file, which goes up when the file is cleared: work from an earlier generation must not store
+ * anything any more.
+ */
 export const getHashGeneration = (category: CategoryId): number => generations.get(category) ?? 0;
 
 /** There is one listener; a new one takes the place of the last. */

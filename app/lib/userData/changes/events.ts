@@ -82,7 +82,7 @@ const systemListeners = new Set<() => void>();
 
 export const counters = (): ChangeCounters => ({ ...totals });
 
-/** Moves with any of these counters, and with the epoch. */
+/** A text that changes with any of these counters, and with the epoch. */
 export const globalVersion = (...names: Exclude<keyof ChangeCounters, 'epoch'>[]): string =>
   [totals.epoch, ...names.map((name) => totals[name])].join(':');
 

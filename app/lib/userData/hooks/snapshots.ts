@@ -9,7 +9,7 @@ import { isOwnData, subscribeOwnData } from './ownData';
 export interface Question<Value> {
   /** The cache key: the question's name with all its arguments. */
   key: string;
-  /** Moves when the answer may be another. */
+  /** A text that changes whenever the answer may have changed. */
   version(): string;
   /** Gets the last answer, to keep what still holds. */
   read(previous: Value | undefined): Value;
@@ -28,7 +28,7 @@ interface SnapshotEntry {
   /** Empty as long as nothing was read. */
   version: string;
   value: unknown;
-  /** How many components live on it. */
+  /** How many mounted components use the snapshot. */
   holders: number;
 }
 

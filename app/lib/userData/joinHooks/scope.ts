@@ -17,14 +17,14 @@ export const useNamed = <Name extends string, Data>(
     [name, data, loading, error, reload],
   );
 
-/** Moves with every change of copies in the list, or in any list. */
+/** A version that changes with the copies in the list, or in any list. */
 export const useScopeVersion = (listId: string | null, enabled = true): string =>
   useUserDataVersion(() => {
     if (!enabled) return 'off';
     return listId === null ? globalVersion('cells') : listVersion(listId);
   });
 
-/** Moves only when cards come or go. */
+/** A version that changes only when cards are added or removed. */
 export const useScopeMembershipVersion = (listId: string | null): string =>
   useUserDataVersion(() =>
     listId === null ? globalVersion('ownedMembership') : listMembershipVersion(listId),
