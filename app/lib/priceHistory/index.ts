@@ -6,10 +6,10 @@ import type { VariantCode } from '@app/lib/catalog/variantTypes';
 import type { Timeframe } from '@app/lib/market/chart';
 import { isNetworkOnline } from '@app/lib/network/flag';
 import { recordErrorOnce } from '@app/utils/logs';
-import { flushLkg, forgetIndex, lkgGet, lkgSet, type LkgRecord } from './copies';
+import { flushLkg, forgetIndex, lkgGet, lkgSet, type LkgRecord } from './lastKnownGood';
 import { forgetServer, PriceHistoryAnswerError, requestHistory, type PriceHistorySource } from './request';
 
-export { LKG_INDEX_KEY, LKG_KEY_PREFIX } from './copies';
+export { LKG_INDEX_KEY, LKG_KEY_PREFIX } from './lastKnownGood';
 export {
   PRICE_HISTORY_REGION,
   PriceHistoryAnswerError,

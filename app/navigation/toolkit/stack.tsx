@@ -16,9 +16,9 @@ import {
   type StackRouterOptions,
 } from '@react-navigation/core';
 import type { HeaderOptions } from '@app/components/ui/Header';
-import { createChanges } from './changes';
+import { trackScreenChanges } from './screenChanges';
 import { createNavigator, type NavigatorProps } from './createNavigator';
-import { noteScreenChange, SECOND_TAPS } from './secondTaps';
+import { noteScreenChange, DOUBLE_TAP_GUARD } from './doubleTapGuard';
 import { Shown, useShown, WhileShown } from './Shown';
 import { StackHeader } from './StackHeader';
 import styles from './toolkit.module.css';
@@ -52,7 +52,7 @@ function StackView({ initialRouteName, children }: NavigatorProps) {
   const scene = scenes.at(-1)!;
   const { key } = scene.route;
 
-  const [changes] = useState(() => createChanges<Scene>());
+  const [changes] = useState(() => trackScreenChanges<Scene>());
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const change = changes.to(scenes);
   useLayoutEffect(() => changes.drawn(scenes, change));
@@ -112,7 +112,7 @@ function StackView({ initialRouteName, children }: NavigatorProps) {
     (index === scenes.length - 2 && scene.options.presentation === 'transparentModal');
 
   return render(
-    <div className={styles.stack} {...swipe} {...(!tab && SECOND_TAPS)}>
+    <div className={styles.stack} {...swipe} {...(!tab && DOUBLE_TAP_GUARD)}>
       {(isClosing ? [...scenes, former] : scenes).map((drawn, index) => {
         const { route, options } = drawn;
         const isFront = route.key === key;

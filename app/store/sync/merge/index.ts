@@ -14,7 +14,7 @@ import { mergeRowsTx } from './rows';
 import { NEVER, type Collided, type IsBlocked } from './types';
 
 export { applyContainers } from './containers';
-export { clearUnbacked } from './unbacked';
+export { removeUnconfirmed } from './unconfirmed';
 export type { IsBlocked } from './types';
 
 /** Returns the rows that can't be merged yet, each with the key of the unconfirmed change that is in their way. */

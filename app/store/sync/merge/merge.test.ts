@@ -12,7 +12,7 @@ import {
 import { createList, createWatchlist, setEntries, setSyncUser, wipe } from '@app/lib/userData/writes';
 import type { ServerItemRow } from '@app/services/userData';
 import { containerKey, listTimeKey, rowKey, watchlistEntryKey } from '../keys';
-import { applyContainers, clearUnbacked, mergeItemPage } from './index';
+import { applyContainers, removeUnconfirmed, mergeItemPage } from './index';
 
 vi.mock('@platform/sqlite', () => import('@app/lib/userData/testing/sqlite'));
 vi.mock('@platform/reports', () => import('@app/lib/userData/testing/reports'));
@@ -147,7 +147,7 @@ test('lists and watchlists follow the backend, but for those that the device is 
 test('what the backend never got goes, unless something still stands for it', () => {
   createList(aList('-1'), [aRow('new')]);
   createList(aList('2'), [aRow('lost'), aRow('sent')]);
-  clearUnbacked({
+  removeUnconfirmed({
     row: (_, listId, clientId) => listId === '-1' || clientId === 'sent',
     sale: () => false,
   });

@@ -114,7 +114,7 @@ const split = <Item>(items: ReadonlyMap<string, Item | null>) => ({
 });
 
 /** Whether the rollback restores something that the backend never confirmed, such as a remnant of a crashed page. */
-export const bringUnbacked = (restores: Restores): boolean =>
+export const restoresUnconfirmed = (restores: Restores): boolean =>
   restores.some(({ key, value }) => {
     if (!value || !parseItemKey(key)) return false;
     const { id, rowId } = value as Partial<CollectionRow & SaleRecord & WatchlistEntry>;

@@ -23,7 +23,7 @@ import {
 } from '../pending';
 import { clearSelectionIf, isStale, type WriteContext } from './context';
 import { reportWriteFailure } from './failures';
-import { applyRestores, bringUnbacked } from './restores';
+import { applyRestores, restoresUnconfirmed } from './restores';
 
 export interface SentChange {
   change: Change;
@@ -65,7 +65,7 @@ function* undo(ctx: WriteContext, { change, handle, seq }: SentChange, error: un
   });
   if (!restored) attempt(() => removeFromOutbox(seq));
   // An incremental sync never hears of rows that the backend doesn't have, so only a full one removes them here.
-  if (bringUnbacked(restores)) attempt(requireFullSync);
+  if (restoresUnconfirmed(restores)) attempt(requireFullSync);
   const merged = attemptOrSyncAll(() => mergeStash(ctx.userId, stashed));
   ended?.(ctx, change.sent, error);
   // The user already knows that the list or watchlist couldn't be created.

@@ -28,7 +28,7 @@ import {
 } from '../cursor';
 import { containerKey, rowContainerId, rowKey, saleKey, watchlistEntryKey } from '../keys';
 import { settleImagesAfterSync } from '../listImages';
-import { applyContainers, clearUnbacked, mergeItemPage } from '../merge';
+import { applyContainers, removeUnconfirmed, mergeItemPage } from '../merge';
 import {
   blockedContainerKeys,
   getGeneration,
@@ -129,7 +129,7 @@ function* pull(run: Run, onCommit: (userId: string) => void): SagaIterator<SyncR
   const { droppedHeld, failed } = run;
   if (isSuperseded(run)) return { droppedHeld, superseded: true };
   if (failed.has('collection_items')) return { droppedHeld, tableFailed: true };
-  if (isFull) clearUnbackedRows(run);
+  if (isFull) removeUnconfirmedRows(run);
   commitSync(nextCursor(run), Date.now());
   onCommit(run.ctx.userId);
   resumeOutbox(run.ctx);
@@ -241,10 +241,10 @@ function isSuperseded({ ctx, state, fullRequests }: Run): boolean {
   );
 }
 
-function clearUnbackedRows({ startMark, failed }: Run): void {
+function removeUnconfirmedRows({ startMark, failed }: Run): void {
   const isHeldBack = (key: string) => isBlocked(key, startMark);
   const tables = { c: ['collection_items', rowKey], w: ['watchlist', watchlistEntryKey] } as const;
-  clearUnbacked({
+  removeUnconfirmed({
     row(kind, containerId, clientId) {
       const [table, keyOf] = tables[kind];
       // An unconfirmed change of the list itself doesn't protect the rows in it.

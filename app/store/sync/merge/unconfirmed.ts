@@ -7,7 +7,7 @@ interface Protected {
   sale(clientId: string): boolean;
 }
 
-interface Unbacked {
+interface Unconfirmed {
   local_id: number;
   client_id: string;
   container: number;
@@ -15,7 +15,7 @@ interface Unbacked {
 }
 
 /** Removes what the backend never confirmed and no change stands for any more: remnants of writes that were lost. */
-export function clearUnbacked(keep: Protected): void {
+export function removeUnconfirmed(keep: Protected): void {
   write((database, changes) => {
     const clear = (
       kind: ContainerKind,
@@ -23,7 +23,7 @@ export function clearUnbacked(keep: Protected): void {
       column: string,
       touch: (containerId: string, itemId: string) => void,
     ) => {
-      const rows = database.all<Unbacked>(
+      const rows = database.all<Unconfirmed>(
         `SELECT local_id, client_id, ${column} AS container, item_id FROM ${table} WHERE id IS NULL`,
       );
       for (const row of rows) {

@@ -16,7 +16,7 @@ export interface Change<Drawn> {
   way?: Way;
 }
 
-export interface Changes<Drawn> {
+export interface ScreenChanges<Drawn> {
   /** The transition to these screens, the front one last, if there is one. */
   to(scenes: readonly Drawn[]): Change<Drawn> | undefined;
   /** To be called after each drawing, with what was drawn. */
@@ -25,7 +25,7 @@ export interface Changes<Drawn> {
   end(): void;
 }
 
-export function createChanges<Drawn extends Scene>(): Changes<Drawn> {
+export function trackScreenChanges<Drawn extends Scene>(): ScreenChanges<Drawn> {
   let before: readonly Drawn[] = [];
   let underWay: Change<Drawn> | undefined;
 

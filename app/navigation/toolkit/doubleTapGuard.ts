@@ -46,4 +46,4 @@ function take(event: MouseEvent) {
  * Handlers for the element around all screens. They also cover the press itself, since a field takes the focus as the
  * finger comes down.
  */
-export const SECOND_TAPS = { onMouseDownCapture: take, onClickCapture: take };
+export const DOUBLE_TAP_GUARD = { onMouseDownCapture: take, onClickCapture: take };
