@@ -1,7 +1,8 @@
-// Collecting where the network comes and goes. The server's answers are spoilt, so it is this file's alone.
+// Collecting where the network comes and goes, and where the page goes before the answer has come. The server's answers
+// are held back and spoilt, so it is this file's alone.
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { collect, signInOnNewPhone, startCollecting, type Collector } from '../support/collector';
+import { addCopies, collect, signInOnNewPhone, startCollecting, type Collector } from '../support/collector';
 import { ownServer } from '../support/ownServer';
 import { phonesForThisFile } from '../support/phones';
 
@@ -15,11 +16,11 @@ const CARDS = `
 
 const phones = phonesForThisFile();
 let ann: Collector;
-let first: Page;
+let page: Page;
 beforeAll(async () => {
-  first = await phones.open();
-  ann = await startCollecting(first, address, CARDS);
-  await collect(first, ['1', '2']);
+  page = await phones.open();
+  ann = await startCollecting(page, address, CARDS);
+  await collect(page, ['1']);
 });
 
 const spoil = async (fault: object) => {
@@ -27,28 +28,52 @@ const spoil = async (fault: object) => {
   expect(status).toBeLessThan(400);
 };
 
+const cardsOn = (phone: Page, count: number) =>
+  phone.getByRole('button', { name: new RegExp(`^My Collection, ${count} cards`) });
+
+test.each<[string, number, () => Promise<unknown>]>([
+  ['a reload', 2, () => page.reload()],
+  [
+    'another address in the same tab',
+    3,
+    () => page.goto('about:blank').then(() => page.goto(`${address}/e2e/app/`)),
+  ],
+  [
+    'a second tab that takes over',
+    4,
+    async () => {
+      page = await page.context().newPage();
+      await page.goto(`${address}/e2e/app/`);
+      await page.getByRole('button', { name: 'Use it here' }).tap();
+    },
+  ],
+])('a card that was just added is saved in spite of %s', async (_, count, leave) => {
+  await spoil({ kind: 'delay', path: '/rest/v1/rpc/*', times: '1', milliseconds: '5000' });
+  await addCopies(page, [{ itemId: '1' }]);
+  await leave();
+  await page.getByRole('tab', { name: 'Collection' }).tap();
+  await cardsOn(page, count).waitFor();
+  await page.waitForFunction(() => !app.hasUnsettledWrites());
+  await cardsOn(page, count).waitFor();
+});
+
 test('who signs in on a new phone while requests break sees their whole collection without doing anything', async () => {
-  const page = await phones.open();
-  await signInOnNewPhone(page, address, CARDS, ann);
+  const phone = await phones.open();
+  await signInOnNewPhone(phone, address, CARDS, ann);
 
   // As often as a sync tries before the app counts as offline.
   await spoil({ kind: 'refuse', path: '/rest/v1/collections', times: '3' });
-  await page.getByRole('button', { name: 'Sign in with Email' }).tap();
-  await page
-    .getByText(/offline/i)
-    .first()
-    .waitFor();
-  await page.getByRole('button', { name: /^My Collection, 2 cards/ }).waitFor();
-  await page
-    .getByText(/offline/i)
-    .first()
-    .waitFor({ state: 'hidden' });
+  await phone.getByRole('button', { name: 'Sign in with Email' }).tap();
+  const offline = phone.getByText(/offline/i).first();
+  await offline.waitFor();
+  await cardsOn(phone, 4).waitFor();
+  await offline.waitFor({ state: 'hidden' });
 });
 
 test('without a network nothing is said to be done, and what was entered waits', async () => {
   const said: string[] = [];
-  await first.exposeFunction('hear', (text: string) => said.push(text));
-  await first.evaluate(() => {
+  await page.exposeFunction('hear', (text: string) => said.push(text));
+  await page.evaluate(() => {
     const { hear } = window as unknown as { hear(text: string): void };
     const tell = () =>
       document.querySelectorAll('[role=status], [role=alert]').forEach((each) => hear(each.textContent));
@@ -58,20 +83,20 @@ test('without a network nothing is said to be done, and what was entered waits',
       characterData: true,
     });
   });
-  const dialog = first.getByRole('dialog');
-  await first.getByRole('tab', { name: 'Collection' }).tap();
-  await first.getByRole('button', { name: 'Create New List' }).tap();
+  const dialog = page.getByRole('dialog');
+  await page.getByRole('tab', { name: 'Collection' }).tap();
+  await page.getByRole('button', { name: 'Create New List' }).tap();
   const name = dialog.getByRole('textbox', { name: 'Name Your List' });
   await name.fill('Trades');
-  await first.context().setOffline(true);
-  await first.waitForFunction(() => app.store.getState().tempReducer.offline);
+  await page.context().setOffline(true);
+  await page.waitForFunction(() => app.store.getState().tempReducer.offline);
   await dialog.getByRole('button', { name: 'Save' }).tap();
-  await first.getByText("You're offline. Your change wasn't saved.").first().waitFor();
+  await page.getByText("You're offline. Your change wasn't saved.").first().waitFor();
   expect(await name.inputValue()).toBe('Trades');
   expect(said.join()).not.toContain('Created new list!');
 
-  await first.context().setOffline(false);
-  await first.waitForFunction(() => !app.store.getState().tempReducer.offline);
+  await page.context().setOffline(false);
+  await page.waitForFunction(() => !app.store.getState().tempReducer.offline);
   await dialog.getByRole('button', { name: 'Save' }).tap();
-  await first.getByRole('button', { name: /^Trades, 0 cards/ }).waitFor();
+  await page.getByRole('button', { name: /^Trades, 0 cards/ }).waitFor();
 });

@@ -10,6 +10,7 @@ import { REGION_CODE } from '@app/lib/catalog/regionLabels';
 import { REGIONS, type Region } from '@app/lib/catalog/regions';
 import { formatLocaleNumber, formatNumber, useTranslation } from '@app/lib/i18n';
 import { Block } from './Block';
+import { Figures } from './Figures';
 import styles from './PokemonDetail.module.css';
 import type { StatsShape } from './statsShape';
 import type { PokemonCollectionStats } from './usePokemonCollectionStats';
@@ -69,16 +70,7 @@ export function CollectionBlock({ stats, shape }: { stats: PokemonCollectionStat
           </div>
         );
       })}
-      <dl className={styles.figures}>
-        {figures.map(([label, value]) => (
-          <div key={label}>
-            <dt>{label}</dt>
-            <dd>
-              <CustomText>{value}</CustomText>
-            </dd>
-          </div>
-        ))}
-      </dl>
+      <Figures figures={figures} className={styles.figures} />
     </Block>
   );
 }

@@ -9,6 +9,7 @@ import type { PokedexEntry } from '@app/lib/pokedex/species';
 import { POKEMON_TYPE_COLORS, textOnType } from '@app/lib/pokedex/typeColors';
 import type { RouteParams } from '@app/navigation/routes';
 import { Block } from './Block';
+import { Figures } from './Figures';
 import styles from './PokemonDetail.module.css';
 
 const STATUS_LABELS: Readonly<Record<PokedexStatus, string>> = {
@@ -73,16 +74,7 @@ export function Facts({ entry }: { entry: PokedexEntry }) {
           {generation}
         </Chip>
       </div>
-      <dl className={styles.facts}>
-        {facts.map(([label, value]) => (
-          <div key={label}>
-            <dt>{label}</dt>
-            <dd>
-              <CustomText>{value}</CustomText>
-            </dd>
-          </div>
-        ))}
-      </dl>
+      <Figures figures={facts} className={styles.facts} />
     </Block>
   );
 }
