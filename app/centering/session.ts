@@ -48,7 +48,7 @@ interface SessionInputs {
 }
 
 /** What the screen shows of the measuring. */
-export interface Feedback {
+interface Feedback {
   readonly hint: Hint | null;
   readonly isHolding: boolean;
   readonly isPhotoRunning: boolean;

@@ -4,7 +4,7 @@ import type { AppAction } from './handle';
  * The handlers of a slice by type of action. A handler returns a new object for a change, and the one that it was given
  * when nothing changes, so that components which select from the slice don't render again.
  */
-export type Handlers<State> = {
+type Handlers<State> = {
   readonly [Type in AppAction['type']]?: (state: State, action: never) => State;
 };
 

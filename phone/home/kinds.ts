@@ -1,5 +1,5 @@
 /** The kinds of widgets that the app brings along, as an installed app declares them to its phone. */
-export interface Kind {
+interface Kind {
   label: string;
   width: number;
   height: number;

@@ -9,7 +9,7 @@ import { keyValueStore } from '@platform/keyValue';
 export type { PresenceFailure };
 type BiometricKind = DevicePresence['kinds'][number];
 
-export interface Presence {
+interface Presence {
   /** How the device could ask. */
   hasHardware: boolean;
   kinds: readonly BiometricKind[];

@@ -6,7 +6,7 @@ import { device, observeDevice } from '@platform/device';
 import { cameraSource, type CameraFeed } from './source';
 
 export { followFrames, shownArea, type CameraFrame } from './frames';
-export type { CameraAbilities, CameraFeed, CameraSettings, CameraSource } from './source';
+export type { CameraFeed, CameraSettings, CameraSource } from './source';
 
 export interface CameraDevice {
   /** Empty until the camera has been opened once. */

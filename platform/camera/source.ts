@@ -11,7 +11,7 @@ export interface CameraSettings {
   focus?: { x: number; y: number } | null;
 }
 
-export interface CameraAbilities {
+interface CameraAbilities {
   torch: boolean;
   /** No browser offers it yet. */
   torchStrength?: { min: number; max: number };

@@ -13,7 +13,7 @@ const NOTES = {
   ],
 } satisfies Record<string, [pitch: number, at: number][]>;
 
-export type Chime = keyof typeof NOTES;
+type Chime = keyof typeof NOTES;
 
 const LOUDNESS = 0.16;
 const RINGS_FOR = 0.32;

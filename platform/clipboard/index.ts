@@ -1,7 +1,7 @@
 /** The device's clipboard. */
 
 /** The text did not reach the clipboard: the page isn't in front, or the browser refuses. */
-export class ClipboardRefusedError extends Error {
+class ClipboardRefusedError extends Error {
   override name = 'ClipboardRefusedError';
 }
 

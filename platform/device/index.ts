@@ -153,7 +153,7 @@ function deliverEarlyLinks() {
   for (const link of links) device.send('link', link);
 }
 
-export interface Observed<Value> {
+interface Observed<Value> {
   readonly value: Value;
   /** Calls the watcher whenever the value has become another; returns an unsubscribe function. */
   watch(watcher: () => void): () => void;

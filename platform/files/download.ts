@@ -3,7 +3,7 @@ import { asStorageError, stored } from './errors';
 import { findFolder } from './folders';
 import type { Downloaded, Order, Report } from './messages';
 
-export interface DownloadOptions {
+interface DownloadOptions {
   headers?: Record<string, string>;
   /** Ends the download, which then fails with the signal's reason. */
   signal?: AbortSignal;

@@ -5,7 +5,7 @@
 import { stored } from './errors';
 import { findFolder, isMissing, isUnfinished, openFile, openWriter, remove } from './folders';
 
-export { download, type DownloadOptions } from './download';
+export { download } from './download';
 export type { Downloaded } from './messages';
 
 /** The folder for files that can be fetched or made again. */

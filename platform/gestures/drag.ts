@@ -1,12 +1,12 @@
 /** One finger, or a mouse with its button down, that moves something. */
 
 /** In CSS pixels; right and down are positive. */
-export interface Way {
+interface Way {
   x: number;
   y: number;
 }
 
-export interface DragRules {
+interface DragRules {
   /** Only drags along this axis count. A finger that starts in the other direction scrolls, or means something else. */
   axis?: 'x' | 'y';
   /** A finger that wanders no further than this still taps. */

@@ -1,2 +1,2 @@
-export { followDrag, type DragRules, type Way } from './drag';
-export { followPinch, type Pinch, type PinchRules, type Point } from './pinch';
+export { followDrag } from './drag';
+export { followPinch, type Pinch, type Point } from './pinch';

@@ -16,7 +16,7 @@ export interface Pinch {
   turn: number;
 }
 
-export interface PinchRules {
+interface PinchRules {
   /**
    * Called when a gesture begins, and again when a finger is added or lifted. Return a function that receives all
    * changes since then, or undefined to let these fingers tap and scroll as usual. A wheel counts as two fingers.

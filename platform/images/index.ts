@@ -4,7 +4,6 @@ import { crop } from './cropper';
 import { readPicture } from './readPicture';
 import { ENGLISH, type PickerWords } from './words';
 
-export { ImageTooLargeError, UnreadableImageError } from './readPicture';
 export type { PickerWords };
 
 export interface WantedImage {

@@ -2,12 +2,12 @@
 import type { WantedImage } from './index';
 
 /** The file is no picture, a damaged one, or of a kind that this browser can't read. */
-export class UnreadableImageError extends Error {
+class UnreadableImageError extends Error {
   override name = 'UnreadableImageError';
 }
 
 /** Decoding the picture would take more memory than a phone gives a page. */
-export class ImageTooLargeError extends Error {
+class ImageTooLargeError extends Error {
   override name = 'ImageTooLargeError';
 }
 

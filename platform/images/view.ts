@@ -1,7 +1,7 @@
 /** How the picture lies under the frame that cuts it out. */
 import type { Pinch, Point } from '@platform/gestures';
 
-export interface Size {
+interface Size {
   width: number;
   height: number;
 }

@@ -8,7 +8,7 @@ import { request } from '@platform/http';
 import { keyValueStore } from '@platform/keyValue';
 import styles from './signIn.css?inline';
 
-export type Provider = 'google' | 'apple';
+type Provider = 'google' | 'apple';
 
 interface SignInToken {
   idToken: string;
@@ -19,7 +19,7 @@ interface SignInToken {
 const DESK = '/desk/sign-in';
 const NAMES: Record<Provider, string> = { google: 'Google', apple: 'Apple' };
 
-export class ProviderUnavailableError extends Error {
+class ProviderUnavailableError extends Error {
   override name = 'ProviderUnavailableError';
 }
 

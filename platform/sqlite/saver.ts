@@ -2,7 +2,7 @@
 import { call } from './call';
 import type { Entry, Journal } from './journal';
 
-export interface Source {
+interface Source {
   name: string;
   journal: Journal;
   /** The whole database, bearing the number of its last commit. */

@@ -1,7 +1,7 @@
 /** How much room the app has on the screen. */
 import { observeDevice } from '@platform/device';
 
-export interface Size {
+interface Size {
   width: number;
   height: number;
 }

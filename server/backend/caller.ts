@@ -3,7 +3,7 @@ import type { Secrets } from './secrets.ts';
 
 export type Caller = Anyone | SignedIn;
 
-export interface Anyone {
+interface Anyone {
   role: 'anon';
   claims: { role: 'anon' };
 }

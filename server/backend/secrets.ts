@@ -8,7 +8,7 @@ import type { Database } from './database.ts';
 
 const LENGTH = 32;
 
-export type Purpose = 'access token' | 'refresh token' | 'code' | 'network';
+type Purpose = 'access token' | 'refresh token' | 'code' | 'network';
 
 export interface Secrets {
   sign(purpose: Purpose, text: string): string;

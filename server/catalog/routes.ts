@@ -16,7 +16,7 @@ import type { Downloads } from './updates/downloads.ts';
 import { cataloguePage, valuesPage } from './updates/feed.ts';
 import { dataManifest } from './updates/manifest.ts';
 
-export interface Sources {
+interface Sources {
   downloads: Downloads;
   corrections: Corrections;
   prices: Prices;

@@ -20,7 +20,7 @@ import { usePickedPhoto } from './usePickedPhoto';
 type Fields = Pick<ListRecord, 'name' | 'description' | 'isPrivate'>;
 
 /** What the user has entered; everything else stays as it is. */
-export type ListChanges = Partial<Fields & Pick<ListRecord, 'image'>>;
+type ListChanges = Partial<Fields & Pick<ListRecord, 'image'>>;
 
 interface OpenForm {
   /** Unless something was entered that isn't saved. */

@@ -59,7 +59,7 @@ const HINTS = [R.out_of_frame, R.low_resolution, R.motion_blurred, R.blurred, R.
 const BLOCKING = REASONS.map((_, code) => code);
 const firstIn = (mask: number, codes: readonly number[]) => codes.find((code) => mask & (1 << code)) ?? -1;
 
-export interface Capture {
+interface Capture {
   /** Takes the next picture; null where it shows no card. The time is in seconds. */
   update(time: number, frame: MeasuredFrame | null, key: number): CaptureStatus;
   /** Null until it has locked. */

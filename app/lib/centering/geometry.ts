@@ -22,7 +22,7 @@ export const LINE_IDS: readonly LineId[] = [
 ];
 
 /** Where a line runs across its side, at its start (the left or upper end) and at its other end. */
-export interface Line {
+interface Line {
   readonly a: number;
   readonly b: number;
 }
@@ -145,7 +145,7 @@ export const linesEqual = (one: LineSet, other: LineSet): boolean =>
   LINE_IDS.every((id) => one[id].a === other[id].a && one[id].b === other[id].b);
 
 /** How much of the surroundings the image shows: no line leaves it. */
-export interface Bounds {
+interface Bounds {
   readonly marginMm: number;
 }
 

@@ -11,7 +11,6 @@ export {
   toFnError,
   type FunctionFailure,
   type FunctionResult,
-  type InvokeOptions,
 } from './invokeFunction';
 export {
   accountExistsMessageKey,

@@ -19,7 +19,7 @@ export interface FunctionFailure {
 
 export type FunctionResult<Data = unknown> = { ok: true; data: Data } | FunctionFailure;
 
-export interface InvokeOptions {
+interface InvokeOptions {
   timeoutMs?: number;
   /** Such as "us-west-2". Such a call is sent there and nowhere else. */
   region?: string;

@@ -14,7 +14,6 @@ export { applyLanguageDirection, directionOf } from './direction';
 export { speak } from './speak';
 export { switchLanguage } from './switchLanguage';
 export { useTranslation } from './useTranslation';
-export type { Translation } from './useTranslation';
 export {
   convertUsd,
   formatConvertedPrice,

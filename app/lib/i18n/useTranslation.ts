@@ -3,7 +3,7 @@ import { i18n, NUMBER_LOCALE_CHANGED, type Texts } from './instance';
 import { speak } from './speak';
 import type { Translate } from './translator';
 
-export interface Translation {
+interface Translation {
   /** A new function whenever texts or numbers read otherwise than before. */
   t: Translate;
   i18n: Texts;

@@ -95,7 +95,7 @@ type MoversQuestion = Pick<MoversFilter, 'timeframe' | 'direction' | 'product'> 
 
 const NO_ROWS: readonly MoverRow[] = [];
 
-export interface Movers {
+interface Movers {
   items: readonly MoverItem[];
   ids: readonly string[];
   moveTypes: ReadonlyMap<number, MoveType>;

@@ -1,4 +1,4 @@
-export interface NetworkState {
+interface NetworkState {
   /** Null or undefined while it isn't known. */
   readonly isConnected?: boolean | null;
   readonly isInternetReachable?: boolean | null;

@@ -6,4 +6,4 @@ export {
   setBackgroundNotice,
   withdrawSuccesses,
 } from './queue';
-export type { BackgroundNotice, NoticeKind, NoticeMessage, WatchlistPayload } from './queue';
+export type { BackgroundNotice, NoticeKind, NoticeMessage } from './queue';

@@ -28,7 +28,7 @@ interface TextNotice {
   durationMs: number;
 }
 
-export interface WatchlistPayload {
+interface WatchlistPayload {
   kind: 'added' | 'removed';
   /** The id as the caller knew it, which may be a temporary one. */
   watchlistId: string;

@@ -86,7 +86,7 @@ export function getEvolutionChain(entry: PokedexEntry): PokedexEntry[] {
   return [...family];
 }
 
-export interface Evolutions {
+interface Evolutions {
   from: PokedexEntry | null;
   to: PokedexEntry[];
 }

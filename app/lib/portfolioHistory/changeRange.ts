@@ -5,7 +5,7 @@ import { isTimeframe, TIMEFRAMES, type PricePoint, type Timeframe } from '@app/l
 import type { PortfolioHistory } from './index';
 import { dayToMs, withLivePoint } from './series';
 
-export type ChangeRange = '1d' | Timeframe;
+type ChangeRange = '1d' | Timeframe;
 
 export const CHANGE_RANGES: readonly ChangeRange[] = ['1d', ...TIMEFRAMES];
 export const CHANGE_DEFAULT_RANGE: ChangeRange = '1d';

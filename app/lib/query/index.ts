@@ -1,6 +1,6 @@
 import { useAnswer, usePatientAnswer } from './answer';
 
-export interface Query<Data> {
+interface Query<Data> {
   data: Data;
   loading: boolean;
 }

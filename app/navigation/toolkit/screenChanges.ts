@@ -10,13 +10,13 @@ interface Scene {
 }
 
 /** The transition from one screen to another, during which both are seen. */
-export interface Change<Drawn> {
+interface Change<Drawn> {
   former: Drawn;
   /** Undefined while a finger moves the screen. */
   way?: Way;
 }
 
-export interface ScreenChanges<Drawn> {
+interface ScreenChanges<Drawn> {
   /** The transition to these screens, the front one last, if there is one. */
   to(scenes: readonly Drawn[]): Change<Drawn> | undefined;
   /** To be called after each drawing, with what was drawn. */

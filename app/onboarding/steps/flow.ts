@@ -35,7 +35,7 @@ export const OnboardingStepsContext = createContext<readonly OnboardingStep[]>([
 export const FlowHostContext = createContext<FlowHost | null>(null);
 export const FlowPageContext = createContext<{ page: OnboardingStep; current: boolean } | null>(null);
 
-export interface FlowHandle {
+interface FlowHandle {
   push(step: OnboardingStep): void;
   languageStepShown: boolean;
 }

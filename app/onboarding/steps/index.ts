@@ -6,7 +6,6 @@ export {
   useLeaveOnce,
   useOnboardingFlow,
   useStepAction,
-  type FlowHandle,
   type FlowHost,
   type FlowRequest,
   type StepAction,

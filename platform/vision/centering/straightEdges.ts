@@ -15,7 +15,7 @@ export interface StraightEdge {
   readonly likeness: number;
 }
 
-export interface Search {
+interface Search {
   /** Samples on either side of an edge that are compared. */
   readonly reach: number;
   /** The weakest change that may be an edge. */

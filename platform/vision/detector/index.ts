@@ -48,7 +48,7 @@ export const printsOf = (scene: Scene, { corners, hash, nearest }: NamedCard, in
   );
 
 /** The results of earlier frames, from which a search goes on. */
-export interface Before {
+interface Before {
   /** Cards that are tracked already and needn't be found again. */
   readonly known?: readonly NamedCard[];
   /** When to stop naming. The other outlines are told without a name, and have their turn in the next picture. */
@@ -57,7 +57,7 @@ export interface Before {
   readonly after?: number;
 }
 
-export interface Found {
+interface Found {
   readonly cards: FoundCard[];
   /** How many outlines have been tried by now; 0 after the last one. */
   readonly after: number;

@@ -10,7 +10,7 @@ import { Moderation } from './moderation.ts';
 import { Portraits } from './portraits.ts';
 import { Statistics } from './statistics.ts';
 
-export type { Complaint, Hideable } from './moderation.ts';
+export type { Complaint } from './moderation.ts';
 export { isHideable } from './moderation.ts';
 
 export class Community {

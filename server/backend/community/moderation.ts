@@ -13,7 +13,7 @@ const HIDE = {
   watchlist_text: 'update public.watchlists set mod_hide_text = $2 where id = $1::bigint',
 };
 
-export type Hideable = keyof typeof HIDE;
+type Hideable = keyof typeof HIDE;
 export const isHideable = (text: string): text is Hideable => Object.hasOwn(HIDE, text);
 
 export interface Complaint {

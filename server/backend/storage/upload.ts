@@ -1,7 +1,7 @@
 // Reads an uploaded file from its request, and checks it against the bucket's rules.
 import { Refusal } from './refusal.ts';
 
-export interface Upload {
+interface Upload {
   bytes: Uint8Array;
   type: string;
   cacheControl: string;

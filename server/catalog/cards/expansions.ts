@@ -103,7 +103,7 @@ function ordinaryRarity(species: Species, dice: Dice): RarityName {
 }
 
 /** The pool that a set's special cards are chosen from. */
-export interface Setting {
+interface Setting {
   species: Species[];
   year: number;
   dice: Dice;

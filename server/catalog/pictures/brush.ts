@@ -9,7 +9,7 @@ import type { Colour } from './colour';
 export type Outline =
   Shape | { ellipse: readonly [x: number, y: number, across: number, down: number, turn: number] };
 
-export interface Shape {
+interface Shape {
   /** Coordinates: x, y, x, y and so on. */
   points: readonly number[];
   /** Whether the shape is curved. A point that comes twice is a corner. */
@@ -120,7 +120,7 @@ export function boundsOf(outline: Outline): [number, number, number, number] {
 }
 
 /** A transformation for a thing that is drawn around 0, 0 at size 1: it is turned, scaled and moved. */
-export interface Place {
+interface Place {
   x: number;
   y: number;
   size: number;

@@ -34,7 +34,7 @@ export interface ViewfinderController {
   isMorphHeld(): boolean;
 }
 
-export interface Shape {
+interface Shape {
   readonly corners: Quad;
   readonly radius: number;
 }

@@ -5,7 +5,7 @@ import { getRarityData, rarityDataList } from '@app/lib/catalog/rarity';
 import { isSealed } from '@app/lib/catalog/regions';
 import type { OwnedMap } from '@app/lib/userData/changes';
 
-export type Counts = Readonly<Record<string, number>>;
+type Counts = Readonly<Record<string, number>>;
 
 export interface CollectedStats {
   readonly countsTotal: number;

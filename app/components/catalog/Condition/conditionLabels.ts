@@ -19,7 +19,7 @@ export const conditionNameKey = (condition: Condition): string =>
 export const conditionPercent = (condition: Condition): number =>
   Math.round(conditionMultiplier(condition) * 100);
 
-export interface ConditionHint {
+interface ConditionHint {
   pct: number;
   /** Null where there is no price, or the owner has set another value. */
   priceUsd: number | null;

@@ -9,5 +9,4 @@ export {
   conditionNameKey,
   entryRowA11yLabel,
   shownCondition,
-  type ConditionHint,
 } from './conditionLabels';

@@ -144,7 +144,7 @@ export function FlatList<Item>({
   );
 }
 
-export interface Section<Item> {
+interface Section<Item> {
   key: string;
   data: readonly Item[];
 }

@@ -25,12 +25,12 @@ const SCARCE = 900;
 const ROW_WEIGHT = 3;
 
 /** From the upper edge of the first row. */
-export interface Stretch {
+interface Stretch {
   top: number;
   bottom: number;
 }
 
-export interface Elements {
+interface Elements {
   scroller: HTMLElement;
   /** Whatever stands above the rows and may change its height. */
   header: HTMLElement;

@@ -10,7 +10,7 @@ interface Found {
   category: CategoryId;
 }
 
-export interface Search {
+interface Search {
   ids: readonly string[];
   /** The text that the ids were found with. */
   committedQuery: string;

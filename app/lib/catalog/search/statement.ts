@@ -22,7 +22,7 @@ interface SearchOptions {
   limit?: number;
 }
 
-export interface Statement {
+interface Statement {
   sql: string;
   params: Value[];
 }

@@ -10,7 +10,7 @@ export interface ChartPoint {
 }
 
 /** A cubic curve from the end of the one before it. */
-export interface Bezier {
+interface Bezier {
   c1: ChartPoint;
   c2: ChartPoint;
   to: ChartPoint;

@@ -20,7 +20,6 @@ export {
   useListsCards,
   type IndexedList,
   type ListIndex,
-  type ListWithCards,
 } from './lists';
 export { useHasSales, useSale } from './sales';
 export { useSyncState } from './syncState';

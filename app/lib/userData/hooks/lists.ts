@@ -17,7 +17,7 @@ export interface ListIndex {
   vers: ReadonlyMap<string, string>;
 }
 
-export interface ListWithCards extends ListRecord {
+interface ListWithCards extends ListRecord {
   cards: CardCounts;
 }
 

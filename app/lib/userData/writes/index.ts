@@ -21,7 +21,6 @@ export {
   markChangesApplied,
   noteCreation,
   removeFromOutbox,
-  type OutboxEntry,
 } from './outbox';
 export { applyRestoreBatch, type RestoreOp } from './restore';
 export {

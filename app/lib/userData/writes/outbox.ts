@@ -5,7 +5,7 @@
 import type { ResidentDatabase } from '@platform/sqlite';
 import { write, openUserDataDb } from '../db';
 
-export interface OutboxEntry {
+interface OutboxEntry {
   seq: number;
   /** What to send and what it changes, as JSON. */
   body: string;

@@ -10,14 +10,14 @@ import { unitOf, type Unit } from './units';
  * "arrived": the backend has it. "open": what it changes is still as it was, so it can be sent. "overtaken": another
  * device has changed the same since, and nobody but the user knows what is right.
  */
-export type Verdict = 'arrived' | 'open' | 'overtaken';
+type Verdict = 'arrived' | 'open' | 'overtaken';
 
 type Replacement = Exclude<WriteEntry, { hold: true }>;
 
 type UnitReader = (key: WriteKey) => Unit;
 
 /** Entries that are sent, or have arrived, as a whole. */
-export interface Judged {
+interface Judged {
   entries: readonly Replacement[];
   verdict: Verdict;
 }

@@ -6,7 +6,7 @@ import { drawToken } from '../elements';
 import { drawFace, drawHead, type Mood } from './head';
 import type { Looks, Plan } from './looks';
 
-export type Draw = (brush: Brush, looks: Looks, pose: Dice) => void;
+type Draw = (brush: Brush, looks: Looks, pose: Dice) => void;
 
 const SHADE: Colour = [40, 30, 70];
 const inShade = (colour: Colour) => mix(colour, SHADE, 0.28);
