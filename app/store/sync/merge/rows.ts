@@ -10,12 +10,6 @@ const COLUMNS = ['collection_id', 'item_id', ...COPY.columns, 'id'];
 
 const INSERTED = [...COLUMNS, 'created_at', 'updated_at', 'client_id'];
 
-/**
- * Inserts many rows from one JSON text: binding each value on its own takes longer than all the rest of a first sync.
- */
-const INSERT = `INSERT INTO collection_items (${INSERTED.join(', ')})
-  SELECT ${INSERTED.map((_, place) => `value ->> ${place}`).join(', ')} FROM jsonb_each(?)`;
-
 const UPDATE = `UPDATE collection_items SET ${COLUMNS.map((column) => `${column} = ?`).join(', ')},
   created_at = coalesce(?, created_at), updated_at = ? WHERE local_id = ?`;
 
@@ -73,10 +67,20 @@ function knownOf(database: ResidentDatabase, rows: readonly ServerItemRow[]): Se
   return new Set(found.map(({ known }) => known));
 }
 
+/**
+ * Inserts many rows from one JSON text: binding each value on its own takes longer than all the rest of a first sync.
+ * Columns that are null in all rows are left out, since most copies have no more than a printing and a condition, and
+ * looking up the others would take half of the time.
+ */
 function insert(database: ResidentDatabase, changes: ChangeBuilder, rows: readonly ServerItemRow[]): void {
   if (rows.length === 0) return;
   const values = rows.map((row) => [...bindsOf(row), row.created_at, row.updated_at, row.client_id]);
-  database.run(INSERT, [JSON.stringify(values)]);
+  const filled = [...INSERTED.keys()].filter((place) => values.some((row) => row[place] !== null));
+  database.run(
+    `INSERT INTO collection_items (${filled.map((place) => INSERTED[place]).join(', ')})
+     SELECT ${filled.map((_, at) => `value ->> ${at}`).join(', ')} FROM jsonb_each(?)`,
+    [JSON.stringify(values.map((row) => filled.map((place) => row[place])))],
+  );
   for (const row of rows) changes.touchCell(String(row.collection_id), String(row.item_id), true);
 }
 
