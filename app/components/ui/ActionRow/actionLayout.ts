@@ -12,18 +12,24 @@ export function chooseActionLayout(widths: readonly number[], available: number)
   return widths.reduce((sum, width) => sum + width, 0) <= room ? 'grow' : 'stack';
 }
 
-/** Measures the buttons of a row and lays them out before they are seen, and again when the row's width changes. */
+function chooseFor(row: HTMLElement): ActionLayout {
+  // Not the boxes on the screen: a dialog that opens is still drawn smaller than it is.
+  const widths = Array.from(row.children, (button) => parseFloat(getComputedStyle(button).width));
+  const { paddingLeft, paddingRight } = getComputedStyle(row);
+  return chooseActionLayout(widths, row.clientWidth - parseFloat(paddingLeft) - parseFloat(paddingRight));
+}
+
+/**
+ * Lays out the buttons of a row before they are seen, and again when its width changes. A row begins with equal widths,
+ * which a button too long for them breaks. So most rows are found right as they stand, and no dialog or sheet has to be
+ * laid out several times while it opens.
+ */
 export function layOutActions(row: HTMLElement): () => void {
-  const arrange = () => {
+  const observer = new ResizeObserver(() => {
+    if (row.dataset.layout === 'equal' && chooseFor(row) === 'equal') return;
     row.dataset.layout = 'measure';
-    // Not the boxes on the screen: a dialog that opens is still drawn smaller than it is.
-    const widths = Array.from(row.children, (button) => parseFloat(getComputedStyle(button).width));
-    const { paddingLeft, paddingRight } = getComputedStyle(row);
-    const available = row.clientWidth - parseFloat(paddingLeft) - parseFloat(paddingRight);
-    row.dataset.layout = chooseActionLayout(widths, available);
-  };
-  arrange();
-  const observer = new ResizeObserver(arrange);
+    row.dataset.layout = chooseFor(row);
+  });
   observer.observe(row);
   return () => observer.disconnect();
 }

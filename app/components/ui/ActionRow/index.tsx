@@ -13,7 +13,7 @@ export function ActionRow({ className, children }: { className?: string; childre
   useLayoutEffect(() => layOutActions(row.current!), [children]);
   useLayoutEffect(() => keepNoticesAbove(row.current), []);
   return (
-    <div ref={row} className={classNames(styles.row, className)}>
+    <div ref={row} data-layout="equal" className={classNames(styles.row, className)}>
       {children}
     </div>
   );
