@@ -21,8 +21,8 @@ export async function showStartError(
   help: { label: 'useHere' | 'tryAgain'; run: () => void },
 ): Promise<void> {
   try {
-    const { i18n, speak } = await import('../lib/i18n');
-    await speak(likelyLanguage()).catch(recordErrorOnce);
+    const { i18n, applyLanguage } = await import('../lib/i18n');
+    await applyLanguage(likelyLanguage()).catch(recordErrorOnce);
     const word = (name: string) => i18n.t(`screens:start.${name}`);
     showOnSplash({ text: word(error), action: { label: word(help.label), run: help.run } });
   } catch {

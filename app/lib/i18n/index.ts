@@ -11,7 +11,7 @@ export type { TextTree } from './files';
 export type { TextOptions, Translate } from './translator';
 export { setQuantityFormatter } from './placeholders';
 export { applyLanguageDirection, directionOf } from './direction';
-export { speak } from './speak';
+export { applyLanguage } from './applyLanguage';
 export { switchLanguage } from './switchLanguage';
 export { useTranslation } from './useTranslation';
 export {

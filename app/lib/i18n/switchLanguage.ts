@@ -1,11 +1,11 @@
 import { notify } from '@app/lib/notices';
 import { applyLanguageDirection } from './direction';
-import { speak } from './speak';
+import { applyLanguage } from './applyLanguage';
 
 /** Switches to the language, and tells the user what that doesn't change. Returns false when the current one stays. */
 export async function switchLanguage(language: string): Promise<boolean> {
   try {
-    if (!(await speak(language))) return false;
+    if (!(await applyLanguage(language))) return false;
   } catch {
     notify({ messageKey: 'screens:languageSelection.unavailable' }, 'error');
     return false;

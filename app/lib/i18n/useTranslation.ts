@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { i18n, NUMBER_LOCALE_CHANGED, type Texts } from './instance';
-import { speak } from './speak';
+import { applyLanguage } from './applyLanguage';
 import type { Translate } from './translator';
 
 interface Translation {
@@ -8,7 +8,7 @@ interface Translation {
   t: Translate;
   i18n: Texts;
   currentLanguage: string;
-  changeLanguage: typeof speak;
+  changeLanguage: typeof applyLanguage;
 }
 
 const EVENTS = ['languageChanged', NUMBER_LOCALE_CHANGED];
@@ -18,7 +18,7 @@ let current: Translation | undefined;
 for (const event of EVENTS) i18n.on(event, () => (current = undefined));
 
 const currentTranslation = (): Translation =>
-  (current ??= { t: withCache(i18n.t), i18n, currentLanguage: i18n.language, changeLanguage: speak });
+  (current ??= { t: withCache(i18n.t), i18n, currentLanguage: i18n.language, changeLanguage: applyLanguage });
 
 /**
  * Caches texts without values: looking them up takes long enough to be felt in a list that flies by, whose cells all
