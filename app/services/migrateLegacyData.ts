@@ -1,8 +1,20 @@
 /** Brings the data of an account of the app's older generation into the user's account. The backend does the work. */
-import { invokeFunction, type FunctionResult } from '@app/lib/functions';
+import { queryFunction, type FunctionResult } from '@app/lib/functions';
 import { supabase } from '@app/lib/supabase';
 import type { V3MigrationSummary } from '@app/store/slices/temp';
-import { recordErrorOnce } from '@app/utils/logs';
+import {
+  anyOf,
+  count,
+  fallback,
+  flag,
+  INVALID,
+  number,
+  object,
+  oneOf,
+  text,
+  textOrNull,
+  validOf,
+} from '@app/utils/validation';
 
 export const MIGRATE_FUNCTION = 'migrate-legacy-data';
 const MIGRATE_TIMEOUT_MS = 75_000;
@@ -25,64 +37,40 @@ export interface V3ImportDetail {
   targetName: string | null;
 }
 
-const COUNTS = [
-  'lists',
-  'listsSkippedEmpty',
-  'copies',
-  'wishlistEntries',
-  'parked',
-  'parkedExcluded',
-  'imagesSkipped',
-] as const satisfies (keyof V3MigrationSummary)[];
+const summary = object<V3MigrationSummary>({
+  lists: count,
+  listsSkippedEmpty: count,
+  copies: count,
+  wishlistEntries: count,
+  parked: count,
+  parkedExcluded: count,
+  imagesSkipped: count,
+});
 
-const isCount = (value: unknown): value is number => Number.isInteger(value) && (value as number) >= 0;
-
-export function parseMigrateResponse(value: unknown): V3MigrateAnswer | null {
-  const { status, summary, listsDone, listsTotal } = (value ?? {}) as Record<string, unknown>;
-  switch (status) {
-    case 'migrated': {
-      const counts = (summary ?? {}) as Record<string, unknown>;
-      if (!COUNTS.every((name) => isCount(counts[name]))) return null;
-      return {
-        status,
-        summary: Object.fromEntries(
-          COUNTS.map((name) => [name, counts[name]]),
-        ) as unknown as V3MigrationSummary,
-      };
-    }
-    case 'partial':
-      return isCount(listsDone) && isCount(listsTotal) ? { status, listsDone, listsTotal } : null;
-    case 'in_progress':
-    case 'not_linked':
-      return { status };
-    default:
-      return null;
-  }
-}
+const migrateAnswer = anyOf<V3MigrateAnswer>(
+  object({ status: oneOf('migrated'), summary }),
+  object({ status: oneOf('partial'), listsDone: count, listsTotal: count }),
+  object({ status: oneOf('in_progress', 'not_linked') }),
+);
 
 /** Begins the import, or goes on with it. The names are for what had none in the older account. */
-export async function migrateLegacyData(names: {
+export const migrateLegacyData = (names: {
   wishlistName: string;
   untitledListName: string;
-}): Promise<FunctionResult<V3MigrateAnswer>> {
-  const answer = await invokeFunction(MIGRATE_FUNCTION, names, {
+}): Promise<FunctionResult<V3MigrateAnswer>> =>
+  queryFunction(MIGRATE_FUNCTION, migrateAnswer, names, {
     timeoutMs: MIGRATE_TIMEOUT_MS,
     region: MIGRATE_REGION,
   });
-  if (!answer.ok) return answer;
-  const data = parseMigrateResponse(answer.data);
-  if (data) return { ok: true, data };
-  recordErrorOnce(new Error(`${MIGRATE_FUNCTION}: malformed answer`));
-  return { ok: false, code: 'internal', status: 200, retryAfter: null };
-}
+
+const legacySummary = fallback(object({ hasLegacyData: flag }), { hasLegacyData: null });
 
 /** Whether the older account holds anything; null when that isn't known. */
 export async function fetchHasLegacyData(userId: string): Promise<boolean | null> {
   try {
     const client = await supabase();
     const { data } = await client.from('users').select('v3_legacy_summary').eq('id', userId).maybeSingle();
-    const { hasLegacyData } = (data?.v3_legacy_summary ?? {}) as { hasLegacyData?: unknown };
-    return typeof hasLegacyData === 'boolean' ? hasLegacyData : null;
+    return legacySummary(data?.v3_legacy_summary).hasLegacyData;
   } catch {
     return null;
   }
@@ -103,15 +91,27 @@ export function fetchV3ImportDetails(userId: string): Promise<V3ImportDetail[]> 
   return asked.rows;
 }
 
+const importDetails = validOf(
+  object({
+    display_name: fallback(text, ''),
+    quantity: fallback(number, 0),
+    source: fallback(oneOf('collection', 'wishlist'), 'collection'),
+    reason: fallback(oneOf('excluded', 'no_standard', 'unknown_card'), 'unknown_card'),
+    target_name: textOrNull,
+  }),
+);
+
 async function readDetails(): Promise<V3ImportDetail[]> {
   const client = await supabase();
   const { data, error } = await client.rpc('my_v3_import_details');
   if (error) throw error;
-  return ((data ?? []) as Record<string, unknown>[]).map((row) => ({
-    displayName: String(row.display_name ?? ''),
-    quantity: Number(row.quantity ?? 0),
-    source: row.source === 'wishlist' ? 'wishlist' : 'collection',
-    reason: row.reason === 'excluded' || row.reason === 'no_standard' ? row.reason : 'unknown_card',
-    targetName: typeof row.target_name === 'string' ? row.target_name : null,
+  const rows = importDetails(data ?? []);
+  if (rows === INVALID) throw new Error('my_v3_import_details: malformed answer');
+  return rows.map(({ display_name, quantity, source, reason, target_name }) => ({
+    displayName: display_name,
+    quantity,
+    source,
+    reason,
+    targetName: target_name,
   }));
 }

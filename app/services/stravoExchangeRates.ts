@@ -2,6 +2,7 @@
 import { STRAVO_ANON_KEY, STRAVO_SUPABASE_URL } from '@app/config/stravo';
 import { readRate, type Quotes } from '@app/lib/currency/fxQuotes';
 import { createTimedFetch } from '@app/lib/supabase';
+import { fallback, INVALID, isText, object, validOf, where } from '@app/utils/validation';
 import { request } from '@platform/http';
 
 export const RATES_REQUEST_TIMEOUT_MS = 12_000;
@@ -36,17 +37,18 @@ async function readJson(answer: Response): Promise<unknown> {
   }
 }
 
-function ratesOf(rows: unknown): Quotes {
-  if (!Array.isArray(rows)) return {};
-  return Object.fromEntries(
-    rows.flatMap((row: unknown) => {
-      const { currency, rate_from_usd } = (row instanceof Object ? row : {}) as Record<string, unknown>;
-      const rate = readRate(rate_from_usd);
-      const isCode = typeof currency === 'string' && /^[A-Z]{3}$/.test(currency);
-      return isCode && rate !== null ? [[currency, rate]] : [];
+const rateRows = fallback(
+  validOf(
+    object({
+      currency: where<string>((value) => isText(value) && /^[A-Z]{3}$/.test(value)),
+      rate_from_usd: (value): number | typeof INVALID => readRate(value) ?? INVALID,
     }),
-  );
-}
+  ),
+  [],
+);
+
+const ratesOf = (answer: unknown): Quotes =>
+  Object.fromEntries(rateRows(answer).map(({ currency, rate_from_usd }) => [currency, rate_from_usd]));
 
 let running: Promise<Quotes> | undefined;
 

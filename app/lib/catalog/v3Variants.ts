@@ -3,6 +3,7 @@
  * Until then they keep the older code in `v3Variant`.
  */
 import type { VariantCode } from './variantTypes';
+import { isFilledText } from '@app/utils/validation';
 import { printingFor } from '@formats/v3PrintingCodes';
 
 interface Row {
@@ -14,11 +15,9 @@ interface Printed {
   variants: readonly VariantCode[];
 }
 
-const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
-
 /** The older code that waits for its translation. */
 export function pendingV3Variant({ variant, v3Variant }: Row): string | null {
-  if (isText(v3Variant)) return v3Variant;
+  if (isFilledText(v3Variant)) return v3Variant;
   return variant === 'no' ? 'no' : null;
 }
 
@@ -30,7 +29,9 @@ export function translatedVariant(
   const pending = pendingV3Variant(row);
   if (pending === null || !item) return undefined;
   if (item.variants.length === 0) return null;
-  return isText(row.variant) && row.variant !== 'no' ? row.variant : printingFor(item.variants, pending);
+  return isFilledText(row.variant) && row.variant !== 'no'
+    ? row.variant
+    : printingFor(item.variants, pending);
 }
 
 /** The rows with every printing that can be translated by now, or null when there was none. */

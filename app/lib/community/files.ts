@@ -4,6 +4,7 @@ import type { CommunityManifest, CommunityStatRow, CommunityStatsPayload } from 
 import { SUPABASE_URL } from '@app/config/backend';
 import { fetchWithTimeout } from '@app/lib/catalog/service/transport';
 import { createIndexFileStore, type FileReference, type IndexFileLocator } from '@app/lib/market/files/store';
+import { isObject, isText } from '@app/utils/validation';
 import { keyValueStore } from '@platform/keyValue';
 
 export const COMMUNITY_BUCKET_BASE = `${SUPABASE_URL}/storage/v1/object/public/community-stats/`;
@@ -12,9 +13,6 @@ export const COMMUNITY_STATS_KEY_PREFIX = 'community.stats.';
 export const MANIFEST_TTL_MS = 3_600_000;
 const MANIFEST_LIMIT_MS = 10_000;
 
-type Members = Record<string, unknown>;
-
-const isMembers = (value: unknown): value is Members => typeof value === 'object' && value !== null;
 const isCount = (value: unknown): value is number => Number.isSafeInteger(value);
 const isCountOrNull = (value: unknown) => value === null || isCount(value);
 
@@ -25,13 +23,13 @@ function isRow(row: unknown): row is CommunityStatRow {
 }
 
 export function validateCommunityPayload(raw: unknown, category: CategoryId): CommunityStatsPayload | null {
-  if (!isMembers(raw) || raw.schemaVersion !== 1 || raw.categoryId !== category) return null;
+  if (!isObject(raw) || raw.schemaVersion !== 1 || raw.categoryId !== category) return null;
   const { items, sets, builtAt } = raw;
   if (!Array.isArray(items) || !Array.isArray(sets)) return null;
   return {
     schemaVersion: 1,
     categoryId: category,
-    builtAt: typeof builtAt === 'string' ? builtAt : '',
+    builtAt: isText(builtAt) ? builtAt : '',
     items: items.filter(isRow),
     sets: sets.filter(
       (pair): pair is [number, number] => Array.isArray(pair) && pair.length === 2 && pair.every(isCount),
@@ -45,9 +43,9 @@ interface KeptManifest {
 }
 
 function parseManifest(raw: unknown): CommunityManifest['files'] | null {
-  if (!isMembers(raw) || raw.schemaVersion !== 1 || !isMembers(raw.files)) return null;
+  if (!isObject(raw) || raw.schemaVersion !== 1 || !isObject(raw.files)) return null;
   const listed = Object.entries(raw.files).flatMap(([category, file]) =>
-    isMembers(file) && typeof file.path === 'string' && typeof file.versionLabel === 'string'
+    isObject(file) && isText(file.path) && isText(file.versionLabel)
       ? [[category, { path: file.path, versionLabel: file.versionLabel }]]
       : [],
   );
@@ -60,7 +58,7 @@ let downloading: Promise<KeptManifest | null> | undefined;
 function readKept(): KeptManifest | null {
   try {
     const stored = JSON.parse(keyValueStore().getText(COMMUNITY_MANIFEST_KEY) || 'null');
-    return typeof stored?.fetchedAt === 'number' && isMembers(stored.files) ? stored : null;
+    return typeof stored?.fetchedAt === 'number' && isObject(stored.files) ? stored : null;
   } catch {
     return null;
   }

@@ -1,7 +1,14 @@
 import { FunctionsFetchError, FunctionsHttpError, FunctionsRelayError } from '@supabase/supabase-js';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { recordErrorOnce } from '@app/utils/logs';
-import { accountExistsMessageKey, errorMessageKey, invokeFunction, showsSignInBadge } from './index';
+import { object, text } from '@app/utils/validation';
+import {
+  accountExistsMessageKey,
+  errorMessageKey,
+  invokeFunction,
+  queryFunction,
+  showsSignInBadge,
+} from './index';
 
 const invoke = vi.hoisted(() => vi.fn());
 vi.mock('@app/lib/supabase', async () => ({
@@ -27,6 +34,18 @@ test.each([
   expect(await invokeFunction('set-username', {})).toEqual({ ok: false, code, status, retryAfter });
   const reports = vi.mocked(recordErrorOnce).mock.calls.map(([report]) => (report as Error).message);
   expect(reports).toEqual(code === 'internal' ? [`fn set-username internal (${status})`] : []);
+});
+
+test('an answer that can’t be read is a failure', async () => {
+  const ask = (data: unknown) => {
+    invoke.mockResolvedValueOnce({ data, error: null });
+    return queryFunction('exchange-firebase-session', object({ session: text }), {});
+  };
+  expect(await ask({ session: 'a' })).toEqual({ ok: true, data: { session: 'a' } });
+  expect(await ask(null)).toEqual({ ok: false, code: 'internal', status: 200, retryAfter: null });
+  expect(recordErrorOnce).toHaveBeenCalledExactlyOnceWith(
+    new Error('exchange-firebase-session: malformed answer'),
+  );
 });
 
 test('an existing account tells how it is signed in to', async () => {

@@ -8,6 +8,7 @@ export {
 export {
   FUNCTION_TIMEOUT_MS,
   invokeFunction,
+  queryFunction,
   toFnError,
   type FunctionFailure,
   type FunctionResult,

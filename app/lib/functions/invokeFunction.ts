@@ -1,5 +1,6 @@
 import { isNetworkFailure, supabase } from '@app/lib/supabase';
 import { recordErrorOnce } from '@app/utils/logs';
+import { fieldsOf, INVALID, type Schema } from '@app/utils/validation';
 import type { FunctionRegion } from '@supabase/supabase-js';
 import { isFunctionErrorCode, type FunctionErrorCode } from './errorCodes';
 import { SIGN_IN_METHODS, type SignInMethod } from './signInMethods';
@@ -47,6 +48,21 @@ export async function invokeFunction(
   }
 }
 
+/** The same for a function whose answer is needed: one that doesn't have the expected form is a failure, too. */
+export async function queryFunction<Data>(
+  name: string,
+  schema: Schema<Data>,
+  body: unknown,
+  options?: InvokeOptions,
+): Promise<FunctionResult<Data>> {
+  const result = await invokeFunction(name, body, options);
+  if (!result.ok) return result;
+  const data = schema(result.data);
+  if (data !== INVALID) return { ok: true, data };
+  recordErrorOnce(new Error(`${name}: malformed answer`));
+  return { ok: false, code: 'internal', status: 200, retryAfter: null };
+}
+
 const NO_ANSWER: FunctionFailure = { ok: false, code: 'network', status: 0, retryAfter: null };
 
 /**
@@ -54,13 +70,13 @@ const NO_ANSWER: FunctionFailure = { ok: false, code: 'network', status: 0, retr
  * late.
  */
 export async function toFnError(error: unknown): Promise<FunctionFailure> {
-  const { name, context } = (error instanceof Object ? error : {}) as { name?: string; context?: unknown };
+  const { name, context } = fieldsOf(error);
   if (name === 'FunctionsRelayError' || isNetworkFailure(error)) return NO_ANSWER;
   if (name !== 'FunctionsHttpError' || !(context instanceof Response))
     return { ...NO_ANSWER, code: 'internal' };
 
   const told: unknown = await context.json().catch(() => null);
-  const { error: named, methods } = (told instanceof Object ? told : {}) as Record<string, unknown>;
+  const { error: named, methods } = fieldsOf(told);
   const code = isFunctionErrorCode(named) && named !== 'network' ? named : 'internal';
   const seconds = Number(context.headers.get('retry-after'));
   return {

@@ -12,6 +12,7 @@ import { SUPABASE_KEY, SUPABASE_URL } from '@app/config/backend';
 import { getCurrentVersion } from '@app/services/appVersion';
 import { getAnalyticsInstanceId, setInstallSourceProperties } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
+import { INVALID, object, text, textOrNull, where } from '@app/utils/validation';
 
 const MAX_ATTEMPTS = 8;
 const MIN_ATTEMPT_GAP_MS = 600_000;
@@ -31,6 +32,13 @@ interface Answer {
   source: string;
   campaignId: string | null;
 }
+
+/** Until it is final, the backend may still find out more. */
+const finalAnswer = object({
+  source: text,
+  campaignId: textOrNull,
+  final: where((value) => value === true),
+});
 
 interface State {
   attempts: number;
@@ -107,10 +115,8 @@ async function report(known: Installation): Promise<Answer | 'later'> {
       recordErrorOnce(new Error(`install-source HTTP ${answer.status}`));
     return 'later';
   }
-  const { source, campaignId, final } = ((await answer.json().catch(() => null)) ?? {}) as Partial<Answer> & {
-    final?: boolean;
-  };
-  return final && typeof source === 'string' ? { source, campaignId: campaignId ?? null } : 'later';
+  const told = finalAnswer(await answer.json().catch(() => null));
+  return told === INVALID ? 'later' : { source: told.source, campaignId: told.campaignId };
 }
 
 async function attempt(known: Installation): Promise<void> {

@@ -5,6 +5,7 @@ import type { CatalogItem } from '@app/lib/catalog/queries';
 import type { ItemId } from '@app/lib/catalog/regions';
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
 import { createTimedFetch } from '@app/lib/supabase/timedFetch';
+import { fallback, filledText, numericId, object, validOf } from '@app/utils/validation';
 
 export const PRODUCTS_REQUEST_TIMEOUT_MS = 12_000;
 export const PRODUCTS_CACHE_MAX = 200;
@@ -14,20 +15,16 @@ export type TcgplayerProducts = ReadonlyMap<VariantCode, number>;
 
 const timedFetch = createTimedFetch(undefined, PRODUCTS_REQUEST_TIMEOUT_MS, {});
 
+const productRows = fallback(validOf(object({ variant_id: filledText, source_item_id: numericId })), []);
+
 export async function fetchTcgplayerProducts(itemId: ItemId): Promise<TcgplayerProducts> {
   const query = `select=source_item_id,variant_id&item_id=eq.${itemId}&source=eq.tcgp&variant_id=not.is.null`;
   const response = await timedFetch(`${STRAVO_SUPABASE_URL}/rest/v1/item_maps?${query}`, {
     headers: { apikey: STRAVO_ANON_KEY, Authorization: `Bearer ${STRAVO_ANON_KEY}` },
   });
   if (!response.ok) throw new Error(`item_maps HTTP ${response.status}`);
-  const rows: unknown = await response.json();
-  return new Map(Array.isArray(rows) ? rows.flatMap(productOf) : []);
-}
-
-function productOf(row: unknown): [VariantCode, number][] {
-  const { variant_id: printing, source_item_id: product } = (row ?? {}) as Record<string, unknown>;
-  const isProduct = Number.isInteger(product) && (product as number) > 0;
-  return typeof printing === 'string' && printing && isProduct ? [[printing, product as number]] : [];
+  const rows = productRows(await response.json());
+  return new Map(rows.map(({ variant_id, source_item_id }) => [variant_id, source_item_id]));
 }
 
 interface Entry {

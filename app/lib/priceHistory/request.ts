@@ -3,6 +3,18 @@ import type { VariantCode } from '@app/lib/catalog/variantTypes';
 import type { GradedHistoryRequest, PriceHistoryPoint, Timeframe } from '@app/lib/market/chart';
 import { createTimedFetch } from '@app/lib/supabase/timedFetch';
 import { STRAVO_ANON_KEY, STRAVO_SUPABASE_URL } from '@app/config/stravo';
+import {
+  fallback,
+  INVALID,
+  isObject,
+  isText,
+  nullable,
+  object,
+  optional,
+  text,
+  validOf,
+  where,
+} from '@app/utils/validation';
 
 export const PRICE_HISTORY_REGION = 'us-west-1';
 const ENDPOINT = `${STRAVO_SUPABASE_URL}/functions/v1/get-price-history`;
@@ -27,6 +39,14 @@ interface AnsweredHistory {
   points: readonly PriceHistoryPoint[];
   oldestTime?: string | null;
 }
+
+const historyPoint = where<PriceHistoryPoint>((value) => isObject(value) && isText(value.time));
+const historyAnswer = object({
+  success: where((value) => value === true),
+  dataPoints: fallback(validOf(historyPoint), []),
+  market: optional(text),
+  oldestTime: optional(nullable(text)),
+});
 
 /** The service answered, but with nothing that can be used. */
 export class PriceHistoryAnswerError extends Error {
@@ -57,17 +77,15 @@ export async function requestHistory(asked: AskedHistory): Promise<AnsweredHisto
     });
   let response = await post({ 'x-region': PRICE_HISTORY_REGION });
   if (GATEWAY_FAILURES.includes(response.status)) response = await post({});
-  const answer = await response.json().catch(() => null);
-  if (!response.ok || answer?.success !== true) throw new PriceHistoryAnswerError(response.status);
+  const answer = historyAnswer(await response.json().catch(() => null));
+  if (!response.ok || answer === INVALID) throw new PriceHistoryAnswerError(response.status);
 
-  const points = Array.isArray(answer.dataPoints) ? answer.dataPoints : [];
+  const { dataPoints: points, oldestTime } = answer;
   const { source } = asked;
   // The oldest time of another source's series says nothing about this one.
   if (source && 'market' in source && answer.market !== source.market) return { points };
-  const { oldestTime } = answer;
-  const isTold = typeof oldestTime === 'string' || oldestTime === null;
-  serverTellsOldest = isTold;
-  return isTold ? { points, oldestTime } : { points };
+  serverTellsOldest = oldestTime !== undefined;
+  return oldestTime === undefined ? { points } : { points, oldestTime };
 }
 
 let serverTellsOldest = false;

@@ -1,5 +1,7 @@
 /** Maps the older generation's ids to today's cards and printings, where the ids don't say so themselves. */
 import type { CardLanguage } from '@app/lib/catalog/languages';
+import { isSafeId } from '@app/lib/catalog/regions';
+import { isFilledText, isObject } from '@app/utils/validation';
 import CARD_MAP from './cardMap.json';
 
 interface V3Target {
@@ -18,13 +20,11 @@ interface Entry {
 
 const LANGUAGES: Readonly<Record<string, CardLanguage>> = { mcd13: 'fr' };
 
-const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
-const isId = (value: unknown): value is number => Number.isInteger(value) && (value as number) > 0;
-
 function isPrintings(value: unknown): value is Entry['printings'] {
-  if (!(value instanceof Object) || Array.isArray(value)) return false;
+  if (!isObject(value)) return false;
   return Object.values(value).every(
-    (target) => isText(target) || (Array.isArray(target) && isId(target[0]) && isText(target[1])),
+    (target) =>
+      isFilledText(target) || (Array.isArray(target) && isSafeId(target[0]) && isFilledText(target[1])),
   );
 }
 
@@ -35,7 +35,7 @@ export function parseCardMap(value: unknown): Map<string, Entry> {
   for (const card of cards as unknown[]) {
     if (!Array.isArray(card)) continue;
     const [id, itemId, variant, printings = {}] = card as unknown[];
-    if (isText(id) && isId(itemId) && isText(variant) && isPrintings(printings))
+    if (isFilledText(id) && isSafeId(itemId) && isFilledText(variant) && isPrintings(printings))
       map.set(id, { itemId, variant, printings });
   }
   return map;

@@ -9,6 +9,7 @@ import { notify } from '@app/lib/notices';
 import { afterOnboarding } from '@app/lib/onboarding/state';
 import { SCAN_LIST_DATA_KEY, SCAN_LIST_IDS_KEY } from '@app/lib/scanList/scanRow';
 import { recordErrorOnce } from '@app/utils/logs';
+import { isFilledText, isObject, type Fields } from '@app/utils/validation';
 import type { V3Resolver } from './cardMap';
 
 const CENTERING_LIST_KEY = 'centering.list';
@@ -16,15 +17,13 @@ const DONE_KEY = 'v3.deviceRemapDone';
 const SCAN_DONE_KEY = 'v3.deviceRemap.scanDone';
 const CENTERING_DONE_KEY = 'v3.deviceRemap.centeringDone';
 
-type Row = Record<string, unknown>;
 type Store = Pick<ReturnType<typeof keyValueStore>, 'getText' | 'set'>;
 
-const isRow = (value: unknown): value is Row => value instanceof Object && !Array.isArray(value);
-const hasId = (value: unknown, field: string): value is Row =>
-  isRow(value) && typeof value[field] === 'string' && value[field] !== '';
+const hasId = (value: unknown, field: string): value is Fields =>
+  isObject(value) && isFilledText(value[field]);
 
 /** Null for a card that today's catalogue no longer has. */
-function remapCard(row: Row, field: 'cardId' | 'id', resolve: V3Resolver): Row | null {
+function remapCard(row: Fields, field: 'cardId' | 'id', resolve: V3Resolver): Fields | null {
   const olderId = row[field] as string;
   const { variant, ...rest } = row;
   const hasPrinting = typeof variant === 'string';
@@ -52,7 +51,7 @@ function read(store: Store, key: string): unknown {
 function scansIn(store: Store) {
   const ids = read(store, SCAN_LIST_IDS_KEY);
   const rows = read(store, SCAN_LIST_DATA_KEY);
-  if (store.getText(SCAN_DONE_KEY) === '1' || !Array.isArray(ids) || !isRow(rows)) return undefined;
+  if (store.getText(SCAN_DONE_KEY) === '1' || !Array.isArray(ids) || !isObject(rows)) return undefined;
   return Object.values(rows).some((row) => hasId(row, 'cardId'))
     ? { ids: ids as unknown[], rows }
     : undefined;
@@ -61,7 +60,7 @@ function scansIn(store: Store) {
 function measuresIn(store: Store): unknown[] | undefined {
   const list = read(store, CENTERING_LIST_KEY);
   if (store.getText(CENTERING_DONE_KEY) === '1' || !Array.isArray(list)) return undefined;
-  return list.some((entry) => isRow(entry) && hasId(entry.match, 'id')) ? list : undefined;
+  return list.some((entry) => isObject(entry) && hasId(entry.match, 'id')) ? list : undefined;
 }
 
 /** Answers how many scanned cards were dropped, and how many measured ones lost their card. */
@@ -101,7 +100,7 @@ function remapScans(
 function remapMeasures(store: Store, measures: readonly unknown[], resolve: V3Resolver): number {
   let cleared = 0;
   const list = measures.map((entry) => {
-    if (!isRow(entry) || !hasId(entry.match, 'id')) return entry;
+    if (!isObject(entry) || !hasId(entry.match, 'id')) return entry;
     const match = remapCard(entry.match, 'id', resolve);
     if (match) return { ...entry, match };
     cleared++;

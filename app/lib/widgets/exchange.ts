@@ -7,6 +7,18 @@ import type { MissingState, WidgetPayload, WidgetRequest } from '@formats/widget
 import { SUPABASE_KEY, SUPABASE_URL } from '@app/config/backend';
 import { imageUrl, type ImageSize } from '@app/lib/catalog/images';
 import { createRegionPinnedFetch } from '@app/lib/supabase';
+import {
+  fieldsOf,
+  INVALID,
+  isObject,
+  listOf,
+  nullable,
+  number,
+  object,
+  text,
+  where,
+  type Schema,
+} from '@app/utils/validation';
 import type { WidgetConfig, WidgetDisplay, WidgetKind } from './records';
 
 export const WIDGET_API_URL = `${SUPABASE_URL}/functions/v1/get-widget-data`;
@@ -55,32 +67,32 @@ export function requestBody(
   }
 }
 
-/** Whether this is an answer that a widget with these settings can draw. */
-export function isPayloadFor(config: WidgetConfig, value: unknown): value is WidgetPayload {
-  if (!(value instanceof Object)) return false;
-  const payload = value as Record<string, unknown>;
-  if (payload.type !== config.kind) return false;
-  const { priceText } = payload;
+const exactly = (wanted: unknown) => where((value) => value === wanted);
+const rows = listOf(where(isObject));
+
+/** What a widget with these settings can't be drawn without. */
+function payloadFor(config: WidgetConfig): Schema<unknown> {
+  const type = exactly(config.kind);
   switch (config.kind) {
     case 'portfolio':
-      return typeof payload.valueText === 'string';
+      return object({ type, valueText: text });
     case 'movers':
-      return Array.isArray(payload.rows);
+      return object({ type, rows });
     case 'card':
-      return (
-        payload.itemId === config.itemId &&
-        typeof payload.name === 'string' &&
-        (priceText === null || typeof priceText === 'string')
-      );
+      return object({ type, itemId: exactly(config.itemId), name: text, priceText: nullable(text) });
     case 'watchlist':
-      return (
-        payload.watchlistId === config.watchlistId &&
-        Array.isArray(payload.rows) &&
-        typeof payload.upCount === 'number' &&
-        typeof payload.downCount === 'number'
-      );
+      return object({
+        type,
+        watchlistId: exactly(config.watchlistId),
+        rows,
+        upCount: number,
+        downCount: number,
+      });
   }
 }
+
+export const isPayloadFor = (config: WidgetConfig, value: unknown): value is WidgetPayload =>
+  payloadFor(config)(value) !== INVALID;
 
 export async function fetchWidgetPayload(
   config: WidgetConfig,
@@ -94,10 +106,11 @@ export async function fetchWidgetPayload(
       body: JSON.stringify(requestBody(config, token, display)),
       signal: AbortSignal.timeout(ANSWER_LIMIT_MS),
     });
-    const answer = (await response.json()) as { state?: unknown; success?: unknown } | null;
+    const answer: unknown = await response.json();
+    const { state, success } = fieldsOf(answer);
     const missing = { 401: 'signed_out', 404: MISSING[config.kind] }[response.status] as MissingState | null;
-    if (missing && answer?.state === missing) return { kind: 'state', state: missing };
-    const isWhole = response.status === 200 && answer?.success === true && isPayloadFor(config, answer);
+    if (missing && state === missing) return { kind: 'state', state: missing };
+    const isWhole = response.status === 200 && success === true && isPayloadFor(config, answer);
     return isWhole ? { kind: 'ok', payload: answer } : FAILED;
   } catch {
     return FAILED;

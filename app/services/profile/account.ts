@@ -1,6 +1,7 @@
 import type { LoginPayload } from '@app/actions/loginActions';
 import { resolveStoredImageUrl } from '@app/lib/storedImage';
 import { supabase } from '@app/lib/supabase';
+import { fallback, flag, INVALID, object, text, textOrNull } from '@app/utils/validation';
 
 /** Times are texts as the backend writes them. */
 export interface AccountProfile {
@@ -21,9 +22,22 @@ export interface AccountProfile {
   currency: string | null;
 }
 
-const PROFILE_COLUMNS =
-  'id, username, image, review_opted_out, legacy_created_at, created_at, legacy_checked_at, ' +
-  'legacy_email_verified, firebase_uid, v3_migrated_at, v3_migration_status, currency';
+/** Nobody is to be kept out of their account for a detail that this version can't read. */
+const COLUMNS = {
+  id: text,
+  username: textOrNull,
+  image: textOrNull,
+  review_opted_out: fallback(flag, false),
+  legacy_created_at: textOrNull,
+  created_at: text,
+  legacy_checked_at: textOrNull,
+  legacy_email_verified: fallback(flag, null),
+  firebase_uid: textOrNull,
+  v3_migrated_at: textOrNull,
+  v3_migration_status: textOrNull,
+  currency: textOrNull,
+};
+const accountProfile = object<AccountProfile>(COLUMNS);
 
 /** The session can't read its own account: the account may be gone, or the session. */
 export class ProfileGoneError extends Error {
@@ -36,12 +50,14 @@ export async function fetchProfile(userId: string): Promise<AccountProfile> {
   const client = await supabase();
   const { data, error } = await client
     .from('users')
-    .select(PROFILE_COLUMNS)
+    .select(Object.keys(COLUMNS).join(', '))
     .eq('id', userId)
-    .maybeSingle<AccountProfile>();
+    .maybeSingle();
   if (error) throw REFUSED_TOKEN.includes(error.code) ? new ProfileGoneError(error.message) : error;
   if (!data) throw new ProfileGoneError('no users row');
-  return data;
+  const profile = accountProfile(data);
+  if (profile === INVALID) throw new Error('users: malformed answer');
+  return profile;
 }
 
 export const profileToLoginPayload = (

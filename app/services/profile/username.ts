@@ -1,4 +1,5 @@
 import { errorMessageKey, invokeFunction } from '@app/lib/functions';
+import { fallback, object, text } from '@app/utils/validation';
 
 export const USERNAME_RE = /^[A-Za-z0-9_-]{5,30}$/;
 
@@ -17,10 +18,7 @@ const REFUSALS = {
 export async function updateUsername(username: string): Promise<UsernameAnswer> {
   if (!USERNAME_RE.test(username)) return { kind: 'invalid' };
   const answer = await invokeFunction('set-username', { username });
-  if (answer.ok) {
-    const { username: kept } = (answer.data instanceof Object ? answer.data : {}) as { username?: unknown };
-    return { kind: 'ok', username: typeof kept === 'string' ? kept : username };
-  }
+  if (answer.ok) return { kind: 'ok', ...fallback(object({ username: text }), { username })(answer.data) };
   const { code } = answer;
   if (code in REFUSALS) return { kind: REFUSALS[code as keyof typeof REFUSALS] };
   return { kind: 'error', messageKey: errorMessageKey(code) ?? 'toasts:authErrors.generic' };

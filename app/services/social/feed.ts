@@ -1,18 +1,21 @@
 /** The feed of what the people whom the user follows have done lately. */
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
 import {
-  call,
-  isFields,
-  isNumber,
-  isText,
-  isUnavailable,
+  anyOf,
+  fallback,
   listOf,
-  page,
-  type Fields,
-  type Unavailable,
-} from './call';
-import { isCard, type PublicListSummary, type SocialCardRef } from './lists';
-import type { UserCard } from './people';
+  number,
+  numberOrNull,
+  object,
+  oneOf,
+  text,
+  textOrNull,
+  validOf,
+  type Schema,
+} from '@app/utils/validation';
+import { call, orUnavailable, page, type Unavailable } from './call';
+import { cardRef, listSummary, type PublicListSummary, type SocialCardRef } from './lists';
+import { partOfUserCard, type UserCard } from './people';
 
 interface FeedData {
   /** Cards that were added, the first of them by name. */
@@ -41,39 +44,33 @@ export interface FeedCursor {
   readonly id: number;
 }
 
-const hasAll = (list: unknown, isElement: (element: unknown) => boolean): boolean =>
-  Array.isArray(list) && list.every(isElement);
+const eventOf = <Kind extends FeedKind>(kind: Kind, data: Schema<FeedData[Kind]>) =>
+  object({ id: number, at: text, kind: oneOf(kind), user: partOfUserCard, data });
 
-/** Checks that an event has the data that is needed to show it. */
-const IS_WHOLE: Readonly<Record<FeedKind, (data: Fields) => boolean>> = {
-  digest: ({ count, top }) => isNumber(count) && hasAll(top, isCard),
-  big_pull: isCard,
-  set_completed: ({ setId }) => isNumber(setId),
-  new_list: ({ lists }) => hasAll(lists, (list) => isFields(list) && isNumber(list.id)),
-  milestone: ({ stepUsd }) => isNumber(stepUsd),
-};
+const feedItem = anyOf<FeedItem>(
+  eventOf('digest', object({ count: number, top: listOf(cardRef) })),
+  eventOf('big_pull', object({ itemId: number, variant: textOrNull, unitUsd: numberOrNull })),
+  eventOf('set_completed', object({ setId: number })),
+  eventOf('new_list', object({ lists: listOf(listSummary) })),
+  eventOf('milestone', object({ stepUsd: number })),
+);
 
-const isFeedItem = ({ id, at, kind, user, data }: Fields): boolean =>
-  isNumber(id) &&
-  isText(at) &&
-  isFields(user) &&
-  isFields(data) &&
-  isText(kind) &&
-  Object.hasOwn(IS_WHOLE, kind) &&
-  IS_WHOLE[kind as FeedKind](data);
-
-export async function getFeed(
-  cursor: FeedCursor | null = null,
-  limit?: number,
-): Promise<{ items: FeedItem[]; next: FeedCursor | null }> {
-  const answer = await call('get_feed', { p_cursor: cursor, ...page(limit) });
-  const items = listOf<FeedItem>('get_feed', answer, 'items', isFeedItem);
-  const { next } = answer as Fields;
-  const goesOn = isFields(next) && isText(next.at) && isNumber(next.id);
-  return { items, next: goesOn ? (next as unknown as FeedCursor) : null };
+interface FeedPage {
+  items: FeedItem[];
+  next: FeedCursor | null;
 }
 
+const feedPage = object<FeedPage>({
+  items: validOf(feedItem),
+  next: fallback(object<FeedCursor>({ at: text, id: number }), null),
+});
+
+export const getFeed = (cursor: FeedCursor | null = null, limit?: number): Promise<FeedPage> =>
+  call('get_feed', feedPage, { p_cursor: cursor, ...page(limit) });
+
+const digest = orUnavailable(object({ items: validOf(cardRef) }));
+
 export async function getFeedDigest(eventId: number): Promise<SocialCardRef[] | Unavailable> {
-  const answer = await call('get_feed_digest', { p_event_id: eventId });
-  return isUnavailable(answer) ? 'unavailable' : listOf('get_feed_digest', answer, 'items', isCard);
+  const answer = await call('get_feed_digest', digest, { p_event_id: eventId });
+  return answer === 'unavailable' ? answer : answer.items;
 }

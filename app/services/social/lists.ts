@@ -1,20 +1,23 @@
 /** Calls about what people show each other: lists, watchlists, and cards to trade. */
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
-import type { Condition } from '@app/lib/userData/fields';
+import { isCondition, type Condition } from '@app/lib/userData/fields';
 import {
-  call,
-  isFields,
-  isNumber,
-  isUnavailable,
-  listOf,
+  fallback,
+  flag,
+  nullable,
+  number,
   numberOrNull,
-  page,
+  object,
+  oneOf,
+  optional,
+  text,
   textOrNull,
+  validOf,
+  where,
   type Fields,
-  type Unavailable,
-} from './call';
-import { malformed } from './errors';
-import { isUser, type ShowcaseItem, type UserCard } from './people';
+} from '@app/utils/validation';
+import { call, isNotOff, isOn, orUnavailable, page, type Unavailable } from './call';
+import { showcase, userCard, type ShowcaseItem, type UserCard } from './people';
 
 export interface PublicListSummary {
   readonly id: number;
@@ -25,6 +28,15 @@ export interface PublicListSummary {
   readonly cardCount: number;
   readonly image: string | null;
 }
+
+export const listSummary = object<PublicListSummary>({
+  id: number,
+  name: textOrNull,
+  description: textOrNull,
+  textHidden: isOn,
+  cardCount: fallback(number, 0),
+  image: textOrNull,
+});
 
 /** A row of somebody's list, as far as others may know it. */
 export interface PublicListItem {
@@ -40,12 +52,33 @@ export interface PublicListItem {
   readonly gradeNumber: number | null;
 }
 
+const publicItem = object<PublicListItem>({
+  // Without a known card the row still counts as one.
+  itemId: fallback(number, NaN),
+  quantity: fallback(number, 0),
+  variant: textOrNull,
+  condition: fallback(where<Condition>(isCondition), null),
+  customValue: numberOrNull,
+  customValueCurrency: textOrNull,
+  valueModifierPercent: numberOrNull,
+  gradingCompany: textOrNull,
+  gradeName: textOrNull,
+  gradeNumber: numberOrNull,
+});
+
 export interface SocialWatchlist {
   readonly id: number;
   readonly name: string | null;
   readonly textHidden: boolean;
   readonly itemCount: number;
 }
+
+const watchlist = object<SocialWatchlist>({
+  id: number,
+  name: textOrNull,
+  textHidden: isOn,
+  itemCount: fallback(number, 0),
+});
 
 export interface SocialWatchlistEntry {
   readonly id: number;
@@ -56,6 +89,15 @@ export interface SocialWatchlistEntry {
   readonly gradeNumber: number | null;
 }
 
+const watchlistEntry = object<SocialWatchlistEntry>({
+  id: number,
+  itemId: number,
+  variant: textOrNull,
+  gradingCompany: textOrNull,
+  gradeName: textOrNull,
+  gradeNumber: numberOrNull,
+});
+
 export interface SocialCardRef {
   readonly itemId: number;
   readonly variant: VariantCode | null;
@@ -64,15 +106,21 @@ export interface SocialCardRef {
   readonly unitUsd?: number | null;
 }
 
-const hasId = ({ id }: Fields) => isNumber(id);
-export const isCard = (element: unknown): boolean => isFields(element) && isNumber(element.itemId);
+export const cardRef = object<SocialCardRef>({
+  itemId: number,
+  variant: textOrNull,
+  quantity: optional(number),
+  unitUsd: optional(nullable(number)),
+});
+
+const profileLists = orUnavailable(object({ lists: validOf(listSummary) }));
 
 export async function getProfileLists(
   userId: string,
   key: string | null = null,
 ): Promise<PublicListSummary[] | Unavailable> {
-  const answer = await call('get_profile_lists', { p_user_id: userId, p_key: key });
-  return isUnavailable(answer) ? 'unavailable' : listOf('get_profile_lists', answer, 'lists', hasId);
+  const answer = await call('get_profile_lists', profileLists, { p_user_id: userId, p_key: key });
+  return answer === 'unavailable' ? answer : answer.lists;
 }
 
 interface PageOptions {
@@ -95,41 +143,23 @@ export interface PublicListPage {
   readonly next: number | null;
 }
 
-export async function getPublicListItems(
+const publicListPage = orUnavailable(
+  object<PublicListPage>({
+    list: listSummary,
+    ownerId: text,
+    items: validOf(publicItem),
+    next: numberOrNull,
+  }),
+);
+
+export const getPublicListItems = (
   listId: number,
   options: PageOptions = {},
-): Promise<PublicListPage | Unavailable> {
-  const answer = await call('get_public_list_items', { p_list_id: listId, ...pageOf(options) });
-  if (isUnavailable(answer)) return 'unavailable';
-  if (
-    !isFields(answer) ||
-    !isFields(answer.list) ||
-    !Array.isArray(answer.items) ||
-    typeof answer.ownerId !== 'string'
-  )
-    throw malformed('get_public_list_items');
-  return { ...(answer as unknown as PublicListPage), next: (answer.next as number | null) ?? null };
-}
-
-const watchlistFrom = ({ id, name, textHidden, itemCount }: Fields): SocialWatchlist => ({
-  id: id as number,
-  name: textOrNull(name),
-  textHidden: textHidden === true,
-  itemCount: numberOrNull(itemCount) ?? 0,
-});
-
-const entryFrom = (entry: Fields): SocialWatchlistEntry => ({
-  id: entry.id as number,
-  itemId: entry.itemId as number,
-  variant: textOrNull(entry.variant),
-  gradingCompany: textOrNull(entry.gradingCompany),
-  gradeName: textOrNull(entry.gradeName),
-  gradeNumber: numberOrNull(entry.gradeNumber),
-});
+): Promise<PublicListPage | Unavailable> =>
+  call('get_public_list_items', publicListPage, { p_list_id: listId, ...pageOf(options) });
 
 /** Why the viewer may look: it is theirs, the two follow each other, or they have the link. */
 type WatchlistAccess = 'self' | 'mutual' | 'key';
-const ACCESSES: readonly unknown[] = ['self', 'mutual', 'key'] satisfies WatchlistAccess[];
 
 export interface WatchlistPage {
   readonly watchlist: SocialWatchlist;
@@ -140,50 +170,42 @@ export interface WatchlistPage {
   readonly next: number | null;
 }
 
-export async function getWatchlistItems(
+const watchlistPage = orUnavailable(
+  object<WatchlistPage>({
+    watchlist,
+    owner: userCard,
+    hideValues: isNotOff,
+    access: fallback(oneOf('self', 'mutual', 'key'), null),
+    items: validOf(watchlistEntry),
+    next: numberOrNull,
+  }),
+);
+
+export const getWatchlistItems = (
   watchlistId: number,
   options: PageOptions = {},
-): Promise<WatchlistPage | Unavailable> {
-  const answer = await call('get_watchlist_items', { p_watchlist_id: watchlistId, ...pageOf(options) });
-  if (isUnavailable(answer)) return 'unavailable';
-  if (!isFields(answer) || !isFields(answer.watchlist) || !hasId(answer.watchlist) || !isUser(answer.owner))
-    throw malformed('get_watchlist_items');
-  const items = listOf<Fields>(
-    'get_watchlist_items',
-    answer,
-    'items',
-    (entry) => hasId(entry) && isCard(entry),
-  );
-  return {
-    watchlist: watchlistFrom(answer.watchlist),
-    owner: answer.owner as unknown as UserCard,
-    hideValues: answer.hideValues !== false,
-    access: ACCESSES.includes(answer.access) ? (answer.access as WatchlistAccess) : null,
-    items: items.map(entryFrom),
-    next: numberOrNull(answer.next),
-  };
-}
+): Promise<WatchlistPage | Unavailable> =>
+  call('get_watchlist_items', watchlistPage, { p_watchlist_id: watchlistId, ...pageOf(options) });
 
 export async function getProfileWatchlists(userId: string): Promise<SocialWatchlist[]> {
-  const answer = await call('get_profile_watchlists', { p_user_id: userId });
-  return listOf<Fields>('get_profile_watchlists', answer, 'watchlists', hasId).map(watchlistFrom);
+  const answer = object({ watchlists: validOf(watchlist) });
+  return (await call('get_profile_watchlists', answer, { p_user_id: userId })).watchlists;
 }
+
+const overlap = orUnavailable(object({ items: validOf(cardRef) }));
 
 /** The user's wanted cards that somebody else has. */
 export async function getWatchlistOverlap(
   userId: string,
   key: string | null = null,
 ): Promise<SocialCardRef[] | Unavailable> {
-  const answer = await call('get_watchlist_overlap', { p_user_id: userId, p_key: key });
-  return isUnavailable(answer) ? 'unavailable' : listOf('get_watchlist_overlap', answer, 'items', isCard);
+  const answer = await call('get_watchlist_overlap', overlap, { p_user_id: userId, p_key: key });
+  return answer === 'unavailable' ? answer : answer.items;
 }
 
 /** Answers what the backend has stored. */
-export async function setShowcase(items: readonly ShowcaseItem[]): Promise<ShowcaseItem[]> {
-  const stored = await call('set_showcase', { p_items: items });
-  if (!Array.isArray(stored)) throw malformed('set_showcase');
-  return stored as ShowcaseItem[];
-}
+export const setShowcase = (items: readonly ShowcaseItem[]): Promise<ShowcaseItem[]> =>
+  call('set_showcase', showcase, { p_items: items });
 
 export interface TradeFriend {
   readonly user: UserCard;
@@ -192,16 +214,17 @@ export interface TradeFriend {
   readonly theyWant: number;
 }
 
-export async function getTradeSummary(): Promise<{ friends: TradeFriend[]; hasMutuals: boolean }> {
-  const answer = await call('get_trade_summary');
-  const friends = listOf<TradeFriend>(
-    'get_trade_summary',
-    answer,
-    'friends',
-    ({ user, theyHave, theyWant }) => isUser(user) && isNumber(theyHave) && isNumber(theyWant),
-  );
-  return { friends, hasMutuals: (answer as Fields).hasMutuals === true };
+interface TradeSummary {
+  friends: TradeFriend[];
+  hasMutuals: boolean;
 }
+
+const tradeSummary = object<TradeSummary>({
+  friends: validOf(object<TradeFriend>({ user: userCard, theyHave: number, theyWant: number })),
+  hasMutuals: isOn,
+});
+
+export const getTradeSummary = (): Promise<TradeSummary> => call('get_trade_summary', tradeSummary);
 
 export interface TradeMatchResult {
   readonly user: UserCard;
@@ -210,15 +233,14 @@ export interface TradeMatchResult {
   readonly sharesWants: boolean;
 }
 
-export async function getTradeMatches(friendId: string): Promise<TradeMatchResult | Unavailable> {
-  const answer = await call('get_trade_matches', { p_friend: friendId });
-  if (isUnavailable(answer)) return 'unavailable';
-  if (!isFields(answer) || !isUser(answer.user) || typeof answer.sharesWants !== 'boolean')
-    throw malformed('get_trade_matches');
-  const cards = (name: string) => listOf<SocialCardRef>('get_trade_matches', answer, name, isCard);
-  return {
-    ...(answer as unknown as TradeMatchResult),
-    theyHave: cards('theyHave'),
-    theyWant: cards('theyWant'),
-  };
-}
+const tradeMatches = orUnavailable(
+  object<TradeMatchResult>({
+    user: userCard,
+    theyHave: validOf(cardRef),
+    theyWant: validOf(cardRef),
+    sharesWants: flag,
+  }),
+);
+
+export const getTradeMatches = (friendId: string): Promise<TradeMatchResult | Unavailable> =>
+  call('get_trade_matches', tradeMatches, { p_friend: friendId });

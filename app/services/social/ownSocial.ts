@@ -1,7 +1,8 @@
 /** The signed-in user's social settings: what others may see, and what the user is notified of. */
 import { supabase } from '@app/lib/supabase';
-import { call } from './call';
-import type { ShowcaseItem } from './people';
+import { fallback, numberOrNull, text, textOrNull } from '@app/utils/validation';
+import { call, isNotOff, isOn } from './call';
+import { showcase, type ShowcaseItem } from './people';
 import { fail, malformed, SocialError, toSocialError } from './errors';
 
 export interface OwnSocial {
@@ -57,19 +58,19 @@ export async function fetchOwnSocial(userId: string): Promise<OwnSocial> {
   if (error) fail(error, status);
   if (!data) throw malformed('fetchOwnSocial');
   return {
-    isPrivate: data.is_private === true,
-    privateLinkKey: typeof data.private_link_key === 'string' ? data.private_link_key : null,
-    hideValues: data.hide_values === true,
-    shareWants: data.share_wants !== false,
-    leaderboardOptIn: data.leaderboard_opt_in !== false,
-    favoritePokemon: typeof data.favorite_pokemon === 'number' ? data.favorite_pokemon : null,
-    showcase: Array.isArray(data.showcase) ? data.showcase : [],
-    modHideUsername: data.mod_hide_username === true,
-    modHideAvatar: data.mod_hide_avatar === true,
-    notifyNewFollower: data.notify_new_follower !== false,
-    notifyTradeMatch: data.notify_trade_match !== false,
-    notifyHighlights: data.notify_highlights !== false,
-    notifyWeeklyRecap: data.notify_weekly_recap !== false,
+    isPrivate: isOn(data.is_private),
+    privateLinkKey: textOrNull(data.private_link_key),
+    hideValues: isOn(data.hide_values),
+    shareWants: isNotOff(data.share_wants),
+    leaderboardOptIn: isNotOff(data.leaderboard_opt_in),
+    favoritePokemon: numberOrNull(data.favorite_pokemon),
+    showcase: fallback(showcase, [])(data.showcase),
+    modHideUsername: isOn(data.mod_hide_username),
+    modHideAvatar: isOn(data.mod_hide_avatar),
+    notifyNewFollower: isNotOff(data.notify_new_follower),
+    notifyTradeMatch: isNotOff(data.notify_trade_match),
+    notifyHighlights: isNotOff(data.notify_highlights),
+    notifyWeeklyRecap: isNotOff(data.notify_weekly_recap),
   };
 }
 
@@ -91,8 +92,4 @@ export async function updateOwnSocial(userId: string, change: OwnSocialChange): 
 }
 
 /** Answers the new key of the user's private link; the former one opens nothing any more. */
-export async function resetPrivateLink(): Promise<string> {
-  const key = await call('reset_private_link');
-  if (typeof key !== 'string') throw malformed('reset_private_link');
-  return key;
-}
+export const resetPrivateLink = (): Promise<string> => call('reset_private_link', text);

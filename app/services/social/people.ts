@@ -1,8 +1,23 @@
 /** Profiles, follows, blocks, reports and leaderboards. */
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
 import { supabase } from '@app/lib/supabase';
-import { call, isFields, isNumber, isText, isUnavailable, listOf, page, type Unavailable } from './call';
-import { fail, malformed, toSocialError } from './errors';
+import {
+  anyOf,
+  anything,
+  fallback,
+  flag,
+  nullable,
+  number,
+  numberOrNull,
+  object,
+  oneOf,
+  optional,
+  text,
+  textOrNull,
+  validOf,
+} from '@app/utils/validation';
+import { call, isOn, orUnavailable, page, type Unavailable } from './call';
+import { fail, toSocialError } from './errors';
 
 /** One user as lists of people show them. */
 export interface UserCard {
@@ -19,16 +34,38 @@ export interface UserCard {
   readonly isPrivate?: boolean | null;
 }
 
+const USER_DETAILS = {
+  username: optional(nullable(text)),
+  usernameHidden: optional(flag),
+  avatar: optional(nullable(text)),
+  favoritePokemon: optional(nullable(number)),
+  viewerFollows: optional(flag),
+  followsViewer: optional(flag),
+  isPrivate: optional(nullable(flag)),
+};
+export const userCard = object<UserCard>({ userId: text, ...USER_DETAILS });
+/** As an event names whoever it is about. */
+export const partOfUserCard = object<Partial<UserCard>>({ userId: optional(text), ...USER_DETAILS });
+
 /** Why somebody is suggested, and how many speak for them. */
 export interface SuggestedUser extends UserCard {
   readonly reason?: string;
   readonly reasonCount?: number;
 }
 
+const suggestedUser = object<SuggestedUser>({
+  userId: text,
+  ...USER_DETAILS,
+  reason: optional(text),
+  reasonCount: optional(number),
+});
+
 export interface ShowcaseItem {
   readonly itemId: number;
   readonly variant: VariantCode | null;
 }
+
+export const showcase = validOf(object<ShowcaseItem>({ itemId: number, variant: textOrNull }));
 
 export interface ProfileStats {
   /** US dollars; null where its owner hides values. */
@@ -44,30 +81,45 @@ export interface SocialProfile extends UserCard {
   readonly stats: ProfileStats | null;
   readonly hideValues: boolean;
   readonly showcase: readonly ShowcaseItem[];
-  readonly followerCount: number;
-  readonly followingCount: number;
+  /** Null where the backend doesn't tell. */
+  readonly followerCount: number | null;
+  readonly followingCount: number | null;
 }
 
 type ProfileResult = { status: 'ok'; profile: SocialProfile } | { status: 'unavailable' };
 
-export const isUser = (element: unknown): boolean => isFields(element) && isText(element.userId);
+const stats = object<ProfileStats>({
+  valueUsd: numberOrNull,
+  cards: number,
+  unique: number,
+  setsCompleted: number,
+  asOf: text,
+});
+const profile = object<SocialProfile>({
+  userId: text,
+  ...USER_DETAILS,
+  isSelf: isOn,
+  stats: fallback(stats, null),
+  hideValues: isOn,
+  showcase: fallback(showcase, []),
+  followerCount: numberOrNull,
+  followingCount: numberOrNull,
+});
+const profileResult = anyOf<ProfileResult>(
+  object({ status: oneOf('unavailable') }),
+  object({ status: oneOf('ok'), profile }),
+);
 
-export function profileResult(procedure: string, answer: unknown): ProfileResult {
-  if (isUnavailable(answer)) return { status: 'unavailable' };
-  if (!isFields(answer) || answer.status !== 'ok' || !isFields(answer.profile)) throw malformed(procedure);
-  return answer as unknown as ProfileResult;
-}
+export const getProfile = (username: string, key: string | null = null): Promise<ProfileResult> =>
+  call('get_profile', profileResult, { p_username: username, p_key: key });
 
-export const getProfile = async (username: string, key: string | null = null): Promise<ProfileResult> =>
-  profileResult('get_profile', await call('get_profile', { p_username: username, p_key: key }));
-
-export const getProfileById = async (userId: string, key: string | null = null): Promise<ProfileResult> =>
-  profileResult('get_profile_by_id', await call('get_profile_by_id', { p_user_id: userId, p_key: key }));
+export const getProfileById = (userId: string, key: string | null = null): Promise<ProfileResult> =>
+  call('get_profile_by_id', profileResult, { p_user_id: userId, p_key: key });
 
 const act =
   (procedure: string) =>
   async (userId: string): Promise<void> => {
-    await call(procedure, { p_user_id: userId });
+    await call(procedure, anything, { p_user_id: userId });
   };
 
 export const followUser = act('follow_user');
@@ -83,7 +135,7 @@ export async function reportTarget(
   note: string | null = null,
   watchlist?: { watchlistId: number; key?: string | null },
 ): Promise<void> {
-  await call('report_target', {
+  await call('report_target', anything, {
     p_user_id: userId,
     p_list_id: listId,
     p_reason: reason,
@@ -93,34 +145,41 @@ export async function reportTarget(
 }
 
 export const getSuggestions = async (limit?: number): Promise<SuggestedUser[]> =>
-  listOf('get_suggestions', await call('get_suggestions', page(limit)), 'users', isUser);
+  (await call('get_suggestions', object({ users: validOf(suggestedUser) }), page(limit))).users;
+
+const userList = object({ users: validOf(userCard) });
 
 export const searchUsers = async (query: string): Promise<UserCard[]> =>
-  listOf('search_users', await call('search_users', { p_query: query }), 'users', isUser);
+  (await call('search_users', userList, { p_query: query })).users;
 
 export const getBlockedUsers = async (): Promise<UserCard[]> =>
-  listOf('get_blocked_users', await call('get_blocked_users'), 'users', isUser);
+  (await call('get_blocked_users', userList)).users;
 
 export type FollowListKind = 'followers' | 'following';
 
-export async function getFollowList(
+interface FollowList {
+  users: UserCard[];
+  /** The cursor of the next page, which only the backend reads; empty after the last one. */
+  next: unknown;
+}
+
+const followList = orUnavailable(object<FollowList>({ users: validOf(userCard), next: anything }));
+
+export const getFollowList = (
   userId: string,
   kind: FollowListKind,
   { key = null, cursor = null, limit }: { key?: string | null; cursor?: unknown; limit?: number } = {},
-): Promise<{ users: UserCard[]; next: unknown } | Unavailable> {
-  const answer = await call('get_follow_list', {
+): Promise<FollowList | Unavailable> =>
+  call('get_follow_list', followList, {
     p_user_id: userId,
     p_kind: kind,
     p_key: key,
     p_cursor: cursor,
     ...page(limit),
   });
-  if (isUnavailable(answer)) return 'unavailable';
-  const users = listOf<UserCard>('get_follow_list', answer, 'users', isUser);
-  return { users, next: (answer as { next?: unknown }).next ?? null };
-}
 
 const FOLLOWS_A_PAGE = 1000;
+const followPage = fallback(validOf(object({ followee_id: text })), []);
 
 /** Everybody whom the user follows. Only an empty page ends it, since the backend may answer fewer than were asked for. */
 export async function fetchOwnFollowingIds(userId: string): Promise<string[]> {
@@ -136,8 +195,9 @@ export async function fetchOwnFollowingIds(userId: string): Promise<string[]> {
         throw toSocialError(thrown);
       });
     if (error) fail(error, status);
-    if (!Array.isArray(data) || data.length === 0) return ids;
-    ids.push(...data.map(({ followee_id }) => followee_id as string));
+    const follows = followPage(data);
+    if (follows.length === 0) return ids;
+    ids.push(...follows.map(({ followee_id }) => followee_id));
   }
 }
 
@@ -163,18 +223,15 @@ export interface Leaderboard {
   readonly me: Omit<LeaderboardEntry, 'user'> | null;
 }
 
-export async function getLeaderboard(
+const leaderboard = object<Leaderboard>({
+  asOf: textOrNull,
+  entries: validOf(object<LeaderboardEntry>({ rank: number, user: userCard, metric: number })),
+  me: fallback(object({ rank: number, metric: number }), null),
+});
+
+export const getLeaderboard = (
   board: LeaderboardBoard,
   scope: LeaderboardScope,
   limit?: number,
-): Promise<Leaderboard> {
-  const answer = await call('get_leaderboard', { p_board: board, p_scope: scope, ...page(limit) });
-  const entries = listOf<LeaderboardEntry>(
-    'get_leaderboard',
-    answer,
-    'entries',
-    ({ rank, user, metric }) => isNumber(rank) && isUser(user) && isNumber(metric),
-  );
-  const { asOf, me } = answer as { asOf?: string | null; me?: unknown };
-  return { asOf: asOf ?? null, entries, me: isFields(me) ? (me as unknown as LeaderboardEntry) : null };
-}
+): Promise<Leaderboard> =>
+  call('get_leaderboard', leaderboard, { p_board: board, p_scope: scope, ...page(limit) });

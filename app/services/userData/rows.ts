@@ -5,6 +5,19 @@
 import { COPY, SALE_TERMS, WATCHED_VERSION } from '@app/lib/userData/details';
 import { parseServerTs } from '@app/store/sync/cursor';
 import { recordErrorOnce } from '@app/utils/logs';
+import {
+  count,
+  fieldsOf,
+  flag,
+  INVALID,
+  isText,
+  nullable,
+  numericId,
+  object,
+  text,
+  where,
+  type Schema,
+} from '@app/utils/validation';
 import { UserDataError } from './errors';
 import type {
   ItemTable,
@@ -26,73 +39,67 @@ export const ITEM_TABLE_COLUMNS: Readonly<Record<ItemTable, string>> = {
   collection_sales: asked('collection_id', COPY.columns, SALE_TERMS.columns),
 };
 
-type Check = (value: unknown) => boolean;
-type Checks = Readonly<Record<string, Check>>;
-
-const isId: Check = (value) => Number.isSafeInteger(value) && (value as number) > 0;
-const isCount: Check = (value) => Number.isSafeInteger(value) && (value as number) >= 0;
-const isText: Check = (value) => typeof value === 'string';
-const isFlag: Check = (value) => typeof value === 'boolean';
-const isAmount: Check = (value) => value !== null && value !== '' && Number.isFinite(Number(value));
-const isClientId: Check = (value) =>
-  isText(value) && /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/.test(value as string);
-const isTime: Check = (value) => {
+/** The backend may send numbers as texts. */
+const amount = where<string | number>(
+  (value) => value !== null && value !== '' && Number.isFinite(Number(value)),
+);
+const clientId = where<string>(
+  (value) => isText(value) && /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/.test(value),
+);
+const time = where<string>((value) => {
   try {
-    return isText(value) && parseServerTs(value as string).length > 0;
+    return isText(value) && parseServerTs(value).length > 0;
   } catch {
     return false;
   }
-};
-const orNull =
-  (check: Check): Check =>
-  (value) =>
-    value === null || check(value);
+});
 
-const TIMES = { created_at: isTime, updated_at: isTime };
-const VERSION = { client_id: isClientId, item_id: isId, variant: orNull(isText), deleted_at: orNull(isTime) };
+const TIMES = { created_at: time, updated_at: time };
+const VERSION = {
+  client_id: clientId,
+  item_id: numericId,
+  variant: nullable(text),
+  deleted_at: nullable(time),
+};
 
-const COLLECTION: Checks = {
+const collection = object<ServerCollectionRow>({
   ...TIMES,
-  id: isId,
-  name: isText,
-  description: orNull(isText),
-  image: orNull(isText),
-  is_public: isFlag,
-};
-const WATCHLIST: Checks = {
+  id: numericId,
+  name: text,
+  description: nullable(text),
+  image: nullable(text),
+  is_public: flag,
+});
+const watchlist = object<ServerWatchlistRow>({
   ...TIMES,
-  id: isId,
-  name: isText,
-  is_default: isFlag,
-  is_public: orNull(isFlag),
-  link_key: orNull(isText),
-};
-const ITEM_TABLES: Readonly<Record<ItemTable, Checks>> = {
-  collection_items: { ...TIMES, ...VERSION, id: isId, collection_id: isId, quantity: isCount },
-  watchlist: { ...TIMES, ...VERSION, id: isId, watchlist_id: isId },
-  collection_sales: {
+  id: numericId,
+  name: text,
+  is_default: flag,
+  is_public: nullable(flag),
+  link_key: nullable(text),
+});
+
+/** The other columns are details, which are read as far as they can be used: see `lib/userData/details`. */
+const ITEM_TABLES: Readonly<Record<ItemTable, Schema<unknown>>> = {
+  collection_items: object({
     ...TIMES,
     ...VERSION,
-    id: isId,
-    collection_id: orNull(isId),
-    quantity: isCount,
-    sold_price: isAmount,
-    sold_price_currency: isText,
-    sold_date: isText,
-  },
+    id: numericId,
+    collection_id: numericId,
+    quantity: count,
+  }),
+  watchlist: object({ ...TIMES, ...VERSION, id: numericId, watchlist_id: numericId }),
+  collection_sales: object({
+    ...TIMES,
+    ...VERSION,
+    id: numericId,
+    collection_id: nullable(numericId),
+    quantity: count,
+    sold_price: amount,
+    sold_price_currency: text,
+    sold_date: text,
+  }),
 };
-
-const fits = (row: unknown, checks: Checks): boolean =>
-  row instanceof Object &&
-  Object.entries(checks).every(([column, check]) => check((row as Record<string, unknown>)[column]));
-
-/** The rows that can be used; the others are reported and left out. */
-function usable<Row>(table: string, rows: readonly unknown[], checks: Checks): Row[] {
-  const good = rows.filter((row) => fits(row, checks));
-  const left = rows.length - good.length;
-  if (left > 0) recordErrorOnce(new Error(`${left} of ${rows.length} rows of ${table} can't be read`));
-  return good as Row[];
-}
 
 const malformed = (status: number) =>
   new UserDataError('the answer has an unknown form', 'server', '', status);
@@ -102,30 +109,37 @@ export function listOf(data: unknown, status: number): unknown[] {
   throw malformed(status);
 }
 
-export const itemRows = <Table extends ItemTable>(table: Table, rows: readonly unknown[]) =>
-  usable<ItemTableRows[Table]>(table, rows, ITEM_TABLES[table]).map(withoutEmptyRow);
+/** The rows that can be used; the others are reported and left out. */
+export function itemRows<Table extends ItemTable>(
+  table: Table,
+  rows: readonly unknown[],
+): ItemTableRows[Table][] {
+  const good = rows.filter((row) => ITEM_TABLES[table](row) !== INVALID) as ItemTableRows[Table][];
+  const left = rows.length - good.length;
+  if (left > 0) recordErrorOnce(new Error(`${left} of ${rows.length} rows of ${table} can't be read`));
+  return good.map(withoutEmptyRow);
+}
 
 /**
  * A row that can't be done without: the backend has just written it, or it is one of the containers, of which a missing
  * one counts as deleted.
  */
-function theRow<Row>(data: unknown, status: number, checks: Checks): Row {
-  if (fits(data, checks)) return data as Row;
-  throw malformed(status);
+function theRow<Row>(data: unknown, status: number, schema: Schema<Row>): Row {
+  const row = schema(data);
+  if (row === INVALID) throw malformed(status);
+  return row;
 }
 
-export const theCollectionRow = (data: unknown, status: number) =>
-  theRow<ServerCollectionRow>(data, status, COLLECTION);
-export const theWatchlistRow = (data: unknown, status: number) =>
-  theRow<ServerWatchlistRow>(data, status, WATCHLIST);
+export const theCollectionRow = (data: unknown, status: number) => theRow(data, status, collection);
+export const theWatchlistRow = (data: unknown, status: number) => theRow(data, status, watchlist);
 
 /** Procedures answer whole rows: only the columns that the app knows are kept, and an absent one is null. */
 function pick<Table extends ItemTable>(table: Table, data: unknown, status: number): ItemTableRows[Table] {
-  const given = (data instanceof Object ? data : {}) as Record<string, unknown>;
+  const given = fieldsOf(data);
   const row = Object.fromEntries(
     ITEM_TABLE_COLUMNS[table].split(', ').map((column) => [column, given[column] ?? null]),
   );
-  return withoutEmptyRow(theRow<ItemTableRows[Table]>(row, status, ITEM_TABLES[table]));
+  return withoutEmptyRow(theRow(row, status, ITEM_TABLES[table]) as ItemTableRows[Table]);
 }
 
 export const pickCollectionItemRow = (data: unknown, status = -1): ServerItemRow =>

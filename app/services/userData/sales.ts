@@ -1,3 +1,4 @@
+import { fieldsOf } from '@app/utils/validation';
 import { failSale } from './errors';
 import { ask, type Client } from './request';
 import { listOf, pickCollectionItemRow, pickCollectionSaleRow } from './rows';
@@ -27,7 +28,7 @@ export const returnCollectionSale = (
 
 async function sold(request: Parameters<typeof ask>[0]): Promise<SoldAnswer> {
   const { data, status } = await ask(request, failSale);
-  const { sale, row } = (data instanceof Object ? data : {}) as Record<keyof SoldAnswer, unknown>;
+  const { sale, row } = fieldsOf(data);
   return {
     sale: pickCollectionSaleRow(sale, status),
     row: row == null ? null : pickCollectionItemRow(row, status),

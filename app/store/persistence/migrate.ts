@@ -5,17 +5,14 @@ import { CARD_SORT_ORDERS, toSealedSortOrder } from '@app/lib/catalog/sortOrders
 import { mapV3VariantSetting } from '@app/lib/catalog/variantTypes';
 import { currencyEntry, isSupportedCurrency, readRate } from '@app/lib/currency';
 import { defaultSettings } from '@app/config/scannerSettings';
+import { isObject, isText, type Fields } from '@app/utils/validation';
 import { initialStates, type Slices } from '../reducers';
 import { LIST_SORT_ORDERS, SET_SORT_ORDERS, type ListState } from '../slices/list';
 import type { LoginState } from '../slices/login';
 
 export const VERSION = 28;
 
-type Fields = Readonly<Record<string, unknown>>;
 type Stored = Readonly<Record<string, Fields>>;
-
-const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value);
 
@@ -28,7 +25,7 @@ function fits(field: string, value: unknown, initial: unknown): boolean {
 
 /** The stored fields over the initial ones, so that those that came with a later version are there too. */
 function withDefaults(initial: object, stored: unknown): Fields {
-  if (!isRecord(stored)) return { ...initial };
+  if (!isObject(stored)) return { ...initial };
   const usable = Object.entries(stored).filter(([field, value]) =>
     fits(field, value, (initial as Fields)[field]),
   );
@@ -122,7 +119,7 @@ function withOfferedCurrency(login: LoginState): LoginState {
 const oneOf = <Choice>(choices: readonly Choice[], stored: Choice, initial: Choice) =>
   choices.includes(stored) ? stored : initial;
 
-const textsIn = (list: readonly unknown[]) => list.filter((entry) => typeof entry === 'string');
+const textsIn = (list: readonly unknown[]) => list.filter(isText);
 
 function withKnownListChoices(list: ListState): ListState {
   const initial = initialStates.listReducer;
@@ -141,7 +138,7 @@ function withKnownListChoices(list: ListState): ListState {
     changeWindow: toChangeWindow(list.changeWindow),
     region: isRegion(list.region) ? list.region : initial.region,
     stickyFilter: Object.fromEntries(
-      Object.entries(list.stickyFilter).filter(([, values]) => isRecord(values)),
+      Object.entries(list.stickyFilter).filter(([, values]) => isObject(values)),
     ),
   };
 }
@@ -172,7 +169,7 @@ function withKnownChoices({ loginReducer, listReducer, cardScannerReducer, ...ot
 
 /** Never fails: what can't be used takes its initial value. Slices that no longer exist are left out. */
 export function migrate(stored: unknown): Slices {
-  const slices: Stored = isRecord(stored) ? (stored as Stored) : {};
+  const slices: Stored = isObject(stored) ? (stored as Stored) : {};
   const version = Number(slices._persist?.version ?? VERSION);
   const state: Record<string, Fields> = {};
   for (const [name, initial] of Object.entries(initialStates))

@@ -6,53 +6,49 @@ import {
   type ManifestFileEntry,
   type ManifestFileType,
 } from '@formats/cardData';
+import { fallback, fieldsOf, filledText, numberOrNull, type Fields } from '@app/utils/validation';
 import { normalizeLanguageList } from '../languages';
 import { toEpochMs } from '../service/timestamps';
 
-type Members = Record<string, unknown>;
-
-const members = (value: unknown): Members =>
-  typeof value === 'object' && value !== null ? (value as Members) : {};
-const text = (value: unknown) => (typeof value === 'string' && value ? value : null);
+const text = fallback(filledText, null);
 const time = (value: unknown) => (toEpochMs(text(value)) === null ? null : text(value));
-const number = (value: unknown) => (typeof value === 'number' ? value : null);
 
 /** Parses the manifest and leaves out what can't be used. Null for a document that is no manifest. */
 export function parseManifestDocument(document: unknown): DataManifest | null {
-  const { format, categories, ...rest } = members(document);
+  const { format, categories, ...rest } = fieldsOf(document);
   if (format !== 1 || !Array.isArray(categories)) return null;
   return {
     format,
     generatedAt: String(rest.generatedAt ?? ''),
     deltaBaseUrl: text(rest.deltaBaseUrl),
-    watermarkLagSeconds: number(rest.watermarkLagSeconds) ?? 120,
+    watermarkLagSeconds: numberOrNull(rest.watermarkLagSeconds) ?? 120,
     repairSince: time(rest.repairSince),
-    categories: categories.flatMap((each) => parseCategory(members(each)) ?? []),
+    categories: categories.flatMap((each) => parseCategory(fieldsOf(each)) ?? []),
   };
 }
 
-function parseCategory(category: Members): ManifestCategory | null {
-  const categoryId = number(category.categoryId);
+function parseCategory(category: Fields): ManifestCategory | null {
+  const categoryId = numberOrNull(category.categoryId);
   if (categoryId === null || !Array.isArray(category.files)) return null;
   return {
     categoryId,
     categoryName: String(category.categoryName ?? ''),
-    catalog: parseRange(members(category.catalog)),
-    values: parseRange(members(category.values)),
-    files: category.files.flatMap((each) => parseFile(members(each)) ?? []),
+    catalog: parseRange(fieldsOf(category.catalog)),
+    values: parseRange(fieldsOf(category.values)),
+    files: category.files.flatMap((each) => parseFile(fieldsOf(each)) ?? []),
     // An absent field says nothing; null says that there are no languages to choose from.
     ...('languages' in category && { languages: normalizeLanguageList(category.languages) }),
   };
 }
 
-const parseRange = ({ watermark, deltaFloor }: Members): ChangeRange => ({
+const parseRange = ({ watermark, deltaFloor }: Fields): ChangeRange => ({
   watermark: time(watermark),
   deltaFloor: time(deltaFloor),
 });
 
-function parseFile(file: Members): ManifestFileEntry | null {
+function parseFile(file: Fields): ManifestFileEntry | null {
   const fileType = text(file.fileType);
-  const schemaVersion = number(file.schemaVersion);
+  const schemaVersion = numberOrNull(file.schemaVersion);
   const versionLabel = text(file.versionLabel);
   const publicUrl = text(file.publicUrl);
   const builtAt = time(file.builtAt);
@@ -63,7 +59,7 @@ function parseFile(file: Members): ManifestFileEntry | null {
     generated: file.generated !== false,
     versionLabel,
     publicUrl,
-    byteSize: number(file.byteSize),
+    byteSize: numberOrNull(file.byteSize),
     builtAt,
     sourceMaxUpdatedAt: text(file.sourceMaxUpdatedAt),
     meta: typeof file.meta === 'object' ? file.meta : null,

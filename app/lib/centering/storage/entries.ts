@@ -2,6 +2,7 @@
 import { DESIGNS, type BackDesign } from '@platform/vision/centering';
 import { isLanguageCode, type CardLanguage } from '@app/lib/catalog/languages';
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
+import { fieldsOf, isFilledText, isNumber, isObject, isText } from '@app/utils/validation';
 import {
   CARD_H,
   CARD_W,
@@ -62,29 +63,25 @@ export interface CenteringEntry {
   readonly match?: CenteringMatch;
 }
 
-type Stored = Readonly<Record<string, unknown>>;
-const isRecord = (value: unknown): value is Stored =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
+const textOf = (value: unknown): string => (isText(value) ? value : '');
 const numberOf = (value: unknown, isGood: (value: number) => boolean, otherwise: number): number =>
-  typeof value === 'number' && Number.isFinite(value) && isGood(value) ? value : otherwise;
+  isNumber(value) && isGood(value) ? value : otherwise;
 
 export const isKnownVariant = (value: unknown): value is VariantCode =>
-  typeof value === 'string' && /^[a-z][a-z0-9_]{0,15}$/.test(value);
+  isText(value) && /^[a-z][a-z0-9_]{0,15}$/.test(value);
 
 /** Null for a value that no version can have stored as a result. */
 export function sanitizeEntry(row: unknown): CenteringEntry | null {
-  if (!isRecord(row) || !isText(row.id)) return null;
-  const back = isRecord(row.back) ? sanitizeFace(row.back, 'back') : null;
-  const front = isRecord(row.front) || !back ? sanitizeFace(row.front, 'front') : null;
+  if (!isObject(row) || !isFilledText(row.id)) return null;
+  const back = isObject(row.back) ? sanitizeFace(row.back, 'back') : null;
+  const front = isObject(row.front) || !back ? sanitizeFace(row.front, 'front') : null;
   const match = sanitizeMatch(row.match);
   const createdAt = numberOf(row.createdAt, () => true, 0);
   return { id: row.id, createdAt, front, back, ...(match && { match }) };
 }
 
 function sanitizeMatch(match: unknown): CenteringMatch | undefined {
-  if (!isRecord(match) || !isText(match.id) || !isText(match.name)) return undefined;
+  if (!isObject(match) || !isFilledText(match.id) || !isFilledText(match.name)) return undefined;
   const { id, name, number, setName, rarity, variant, v3Variant, language } = match;
   return {
     id,
@@ -99,7 +96,7 @@ function sanitizeMatch(match: unknown): CenteringMatch | undefined {
 }
 
 function sanitizeFace(value: unknown, face: FaceId): CenteringFace {
-  const stored = isRecord(value) ? value : {};
+  const stored = fieldsOf(value);
   const pxPerMm = numberOf(stored.pxPerMm, (each) => each > 0, 10);
   const marginMm = numberOf(stored.marginMm, (each) => each >= 0, 4);
   const pixels = (length: number) => Math.round((length + 2 * marginMm) * pxPerMm);
@@ -123,9 +120,9 @@ function sanitizeFace(value: unknown, face: FaceId): CenteringFace {
 
 /** Without all lines, the others are dropped too: one unreadable line makes them worthless. */
 function sanitizeLines(value: unknown): LineSet {
-  const stored = isRecord(value) ? value : {};
+  const stored = fieldsOf(value);
   const lines = LINE_IDS.map((id) => {
-    const { a, b } = isRecord(stored[id]) ? stored[id] : {};
+    const { a, b } = fieldsOf(stored[id]);
     return [id, { a, b }] as const;
   });
   if (lines.every(([, { a, b }]) => Number.isFinite(a) && Number.isFinite(b)))
@@ -135,9 +132,9 @@ function sanitizeLines(value: unknown): LineSet {
 }
 
 function sanitizeFlags(value: unknown): FaceFlags {
-  const stored = isRecord(value) ? value : {};
+  const stored = fieldsOf(value);
   return perSide((side) => {
-    const flags = isRecord(stored[side]) ? stored[side] : {};
+    const flags = fieldsOf(stored[side]);
     return {
       doubt: flags.doubt === true,
       unstable: flags.unstable === true,

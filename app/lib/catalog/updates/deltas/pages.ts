@@ -6,42 +6,34 @@ import type {
   SummaryRow,
   ValuesDeltaPage,
 } from '@formats/cardData';
-import { toItemId } from '../../regions';
+import { filledText, INVALID, listOf, numericId, object, where, type Schema } from '@app/utils/validation';
 
-type Members = Record<string, unknown>;
+/** The schemas name what a row is known by. Its other columns are converted when they are stored. */
+const summaries = listOf(object({ item_id: numericId }));
+const printings = listOf(object({ item_id: numericId, variant_code: filledText }));
+const valuesPage = object({ valuesSummary: summaries, valuesVariants: printings });
 
-const list = (value: unknown, isRow: (row: Members) => boolean): boolean =>
-  Array.isArray(value) && value.every((row) => typeof row === 'object' && row !== null && isRow(row));
-const isId = (value: unknown) => typeof value === 'number' && toItemId(value) !== null;
-const isText = (value: unknown) => typeof value === 'string' && value !== '';
-
-function demand(valid: boolean, what: string): void {
-  if (!valid) throw new Error(`[sync] the answer is no page of ${what}`);
+function catalogPage(category: CategoryId) {
+  const ours = listOf(object({ id: numericId, category_id: where((value) => value === category) }));
+  return object({
+    sets: ours,
+    items: ours,
+    variantTypes: listOf(object({ code: filledText })),
+    deletedItems: (value) => listOf(numericId)(value ?? []),
+  });
 }
 
-export function readCatalogPage(answer: unknown, category: CategoryId): CatalogDeltaPage {
-  const page = (answer ?? {}) as Members;
-  const isOurs = (row: Members) => isId(row.id) && row.category_id === category;
-  const deletedItems = page.deletedItems ?? [];
-  demand(
-    list(page.sets, isOurs) &&
-      list(page.items, isOurs) &&
-      list(page.variantTypes, ({ code }) => isText(code)) &&
-      Array.isArray(deletedItems) &&
-      deletedItems.every(isId),
-    `catalogue changes of ${category}`,
-  );
-  return { ...(page as unknown as CatalogDeltaPage), deletedItems: deletedItems as number[] };
+function read<Page>(answer: unknown, schema: Schema<unknown>, what: string): Page {
+  const page = schema(answer);
+  if (page === INVALID) throw new Error(`[sync] the answer is no page of ${what}`);
+  return page as Page;
 }
 
-export function readValuesPage(answer: unknown): ValuesDeltaPage {
-  const page = (answer ?? {}) as Members;
-  demand(areSummaries(page.valuesSummary) && arePrintings(page.valuesVariants), 'price changes');
-  return page as unknown as ValuesDeltaPage;
-}
+export const readCatalogPage = (answer: unknown, category: CategoryId): CatalogDeltaPage =>
+  read(answer, catalogPage(category), `catalogue changes of ${category}`);
 
-export const areSummaries = (value: unknown): value is SummaryRow[] =>
-  list(value, ({ item_id }) => isId(item_id));
+export const readValuesPage = (answer: unknown): ValuesDeltaPage => read(answer, valuesPage, 'price changes');
 
-export const arePrintings = (value: unknown): value is PrintingRow[] =>
-  list(value, ({ item_id, variant_code }) => isId(item_id) && isText(variant_code));
+export const areSummaries = (value: unknown): value is SummaryRow[] => summaries(value) !== INVALID;
+
+export const arePrintings = (value: unknown): value is PrintingRow[] => printings(value) !== INVALID;
