@@ -28,7 +28,7 @@ function countRenders() {
   const count = (fiber: Fiber): number => {
     const former = fiber.alternate;
     let renders = Number(typeof fiber.type === 'function' && (fiber.flags & PERFORMED_WORK) > 0);
-    // React has reused the children without rendering them.
+    // Children that are the same as before were reused without rendering them.
     if (!former || former.child !== fiber.child)
       for (let child = fiber.child; child; child = child.sibling) renders += count(child);
     return renders;

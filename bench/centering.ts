@@ -196,7 +196,7 @@ export const exporting: Row = {
       const [row] = JSON.parse(store.getText('centering.list')!) as object[];
       const rows = Array.from({ length: count }, (_, at) => ({ ...row, id: `copy${at}` }));
       store.set('centering.list', JSON.stringify(rows));
-      // Waits for a read of the folder, which only answers after the write before it.
+      // Another ability answers only after the key-value store has written its changes.
       await (await platform<Files>('files')).listFolder('documents/centering');
     }, RESULTS);
     await openCentering(page, bench.address, false);

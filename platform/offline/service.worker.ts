@@ -91,8 +91,8 @@ const isWhenWanted = ({ url }: Request): boolean => {
 };
 
 /**
- * Serves files that never change from a cache (cache first). Photos and covers bypass the browser's own HTTP cache,
- * which would keep them for an hour after they are deleted on signing out.
+ * Serves files that never change from a cache (cache first). Photos and covers bypass the browser's HTTP cache, which
+ * would keep them for an hour only, and from which they couldn't be deleted when their user signs out.
  */
 async function keptFrom(name: string, event: FetchEvent): Promise<Response> {
   const { url } = event.request;

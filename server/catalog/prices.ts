@@ -22,7 +22,7 @@ export interface Listing {
 
 /** The first day for which each shop's prices are known. */
 const SINCE: Record<Source, number> = { tcgp: dayNumber('2016-02-10'), pc: dayNumber('2018-09-03') };
-/** The day on which a card costs exactly its `worth`. */
+/** The day for which the cards' `worth` is set. Their general growth is counted from it. */
 const WORTH_DAY = dayNumber('2026-06-01');
 const YEAR = 365.25;
 

@@ -27,9 +27,9 @@ export interface Worth {
   truncated: boolean;
 }
 
-/** The most points in a chart; older days are thinned out beyond that. */
+/** The most points in a chart. Over a longer time it has one every few days. */
 const MOST_DAYS = 400;
-/** The last days always have a point each, however large the collection is. */
+/** The fewest points of a long chart, so that a month has one for each day however large the collection is. */
 const LEAST_DAYS = 31;
 /**
  * The most price lookups for one answer, which has to come within seconds. For a large collection a year's chart gets

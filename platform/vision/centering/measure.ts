@@ -51,7 +51,10 @@ const BORDERS = { narrowest: 1.1, widest: 4.8 };
 const NEAR_MM = 0.7;
 
 const FEWEST_PIXELS_PER_MM = 5;
-/** The greatest width of a cut edge in millimetres before the picture counts as blurred. */
+/**
+ * From this width of the cut edges on, in millimetres, the picture is blurred. With motion blur, those of one direction
+ * are so many times wider than the others.
+ */
 const BLURRED = 0.75;
 const SMEARED = 2.2;
 

@@ -98,7 +98,7 @@ const THREE_SIDES = { tries: 30, triesNear: 8 };
  */
 const BORDERS = [0, 0.042, -0.03];
 
-/** The greatest distance that fitting can still repair. Like all limits here it counts the bits of both hashes. */
+/** The greatest distance that fitting can still repair. This limit and the next one count the bits of both hashes. */
 const WORTH_FITTING = 96;
 /**
  * The greatest distance at which a fitted card is named. Known cards are hardly ever further away, and unknown ones

@@ -1,4 +1,4 @@
-/** The English catalogue: each series with its sets, promos and decks, and sets that belong to no series. */
+/** The English catalogue: each series with its sets, promos and decks, and the sets that belong to no single series. */
 import { dayNumber } from '../moments.ts';
 import { Dice, sample } from '../dice.ts';
 import { COLLECTIONS, MIXED_SERIES, type Collection } from './content/collections.ts';

@@ -8,7 +8,7 @@ export interface Reprint {
   /** Whether the cards are numbered from 1, keep the number of their first print, or keep it with a letter added. */
   numbers: 'anew' | 'kept' | 'lettered';
   printings: string[];
-  /** The price relative to the first print. Very expensive first prints are ignored. */
+  /** The price relative to that of the first print, which counts as 40 US dollars at most. */
   worth: number;
 }
 

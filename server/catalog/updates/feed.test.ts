@@ -90,8 +90,8 @@ function applyValues(database: Database, page: ValuesDeltaPage) {
 }
 
 /**
- * Follows the pages of an update as the app does. `pages` lets it stop early and drop the cursor, like an interrupted
- * update.
+ * Follows the pages of an update as the app does. `pages` makes it stop early, like an interrupted update, and return
+ * the cursor that it has reached.
  */
 function follow<Page extends { truncated: boolean; nextCursor: string | null }>(
   since: Moment,
