@@ -9,7 +9,8 @@ const ROW: Row = { collection_id: 1, item_id: 1, variant: 'n', quantity: 5, lang
 
 /** A command on a device that showed the row with `shown`; it takes from that time to the next. */
 const done = (device: string, start: number, change: Row | null, shown: Row = {}, rest = {}): Done => ({
-  ...{ device, start, end: start + 1, notices: [], isHushed: false, command: { type: 'EDIT_ROWS_SAGA' } },
+  ...{ device, start, end: start + 1, command: { type: 'EDIT_ROWS_SAGA' } },
+  ...{ notices: [], isHushed: false, isSilenced: false },
   claims: [
     { thing: 'row a', before: { ...ROW, ...shown }, after: change && { ...ROW, ...shown, ...change } },
   ],

@@ -29,8 +29,8 @@ export function differences(one: State, other: State): string[] {
 }
 
 /** The user knows that it may not be saved: from a notice of its own, or from that of the list that it was about. */
-export const isExcused = ({ notices, isHushed, command }: Done): boolean =>
-  notices.length > 0 || isHushed || /listId":"-/i.test(JSON.stringify(command));
+export const isExcused = ({ notices, isHushed, isSilenced, command }: Done): boolean =>
+  notices.length > 0 || isHushed || isSilenced || /listId":"-/i.test(JSON.stringify(command));
 
 /** The things that aren't as the commands can have left them, each with its story. Every device's are in their order. */
 export function lostChanges(history: readonly Done[], end: State): string[] {
@@ -80,14 +80,14 @@ function endsOf(steps: readonly Step[], first: Fields): Fields[] {
 
 function storyOf(thing: string, steps: readonly Step[]): string[] {
   const deeds = steps.map(({ deed }) => deed).sort((one, other) => one.start - other.start);
-  return deeds.flatMap((deed) => {
+  return deeds.map((deed) => {
     const claim = claimOn(thing, deed);
-    if (!claim) return [];
-    const { before, after } = claim;
+    const { before = null, after = null } = claim ?? {};
     const changed = Object.entries(after ?? {}).filter(([name, value]) => value !== (before?.[name] ?? null));
-    const what = after ? JSON.stringify(Object.fromEntries(changed)) : 'gone';
+    const shown = after ? JSON.stringify(Object.fromEntries(changed)) : 'gone';
+    const what = claim ? shown : 'may have reached it unseen';
     const times = [deed.start, deed.end].map((time) => time - deeds[0]!.start).join(' to ');
     const outcome = isExcused(deed) ? `failed ${deed.notices.join(', ')}` : 'saved';
-    return [`${times} ms, ${deed.device}, ${deed.command.type}: ${what}, ${outcome}`];
+    return `${times} ms, ${deed.device}, ${deed.command.type}: ${what}, ${outcome}`;
   });
 }

@@ -30,6 +30,8 @@ export interface Deed {
   notices: string[];
   /** Without a network the app says so once in a while, and not for each change. */
   isHushed: boolean;
+  /** It waited behind a change that got no answer, and failed with it, under one notice. */
+  isSilenced: boolean;
 }
 
 const PREFIX = 'deed ';
@@ -67,20 +69,35 @@ let aliases = store.getState().tempReducer.idAliases;
 store.subscribe(() => {
   if (aliases === store.getState().tempReducer.idAliases) return;
   aliases = store.getState().tempReducer.idAliases;
-  waiting.forEach(keep);
+  // This page may die before it has followed the earlier ones, and the next one isn't told the ids again.
+  [...ofDeadPages, ...waiting].forEach(keep);
 });
 
 export function noteDeed(command: AppAction, start: number, before: State, after: State): void {
   const claims = [...new Set([...Object.keys(before), ...Object.keys(after)])]
     .map((thing) => ({ thing, before: before[thing] ?? null, after: after[thing] ?? null }))
     .filter((claim) => JSON.stringify(claim.before) !== JSON.stringify(claim.after));
-  const deed = { command: { ...command }, claims, start, end: null, notices: [], isHushed: false };
-  waiting.push([PREFIX + String(++count).padStart(6, '0'), deed]);
+  const deed: Deed = {
+    ...{ command: { ...command }, claims, start, end: null },
+    ...{ notices: [], isHushed: false, isSilenced: false },
+  };
+  const entry: (typeof waiting)[number] = [PREFIX + String(++count).padStart(6, '0'), deed];
+  waiting.push(entry);
   if (waiting.length === 1) beginTurn();
-  else keep(waiting.at(-1)!);
+  else keep(entry);
   // Changes go to the backend one by one: when a job right behind the command's has ended, so has the command.
   queueMicrotask(
-    () => void enqueueWrite(getGeneration(), async () => {}).then(() => endTurnOnceTold(), endTurnOnceTold),
+    () =>
+      void enqueueWrite(getGeneration(), async () => {})
+        .catch((failure: unknown) => {
+          // The requests of a page that is left fail too, and that silences nothing.
+          if (isPageLeft()) return;
+          // At once, since the page may die before the turn has ended.
+          deed.isSilenced = ['network', 'timeout'].includes(toUserDataError(failure).kind);
+          keep(entry);
+        })
+        // What the user is told of a failure comes a step after it.
+        .then(() => setTimeout(endTurn)),
   );
 }
 
@@ -90,16 +107,11 @@ function beginTurn(): void {
   keep(waiting[0]);
 }
 
-/** What the user is told of a failure comes a step after it. */
-const endTurnOnceTold = (failure?: unknown) => void setTimeout(() => endTurn(failure));
-
-function endTurn(failure?: unknown): void {
+function endTurn(): void {
   // What ends with its page goes on in the next one.
   if (isPageLeft()) return;
   const [key, deed] = waiting.shift()!;
-  // Those behind a change without an answer fail with it, under its notice.
-  const isSilenced = failure !== undefined && ['network', 'timeout'].includes(toUserDataError(failure).kind);
-  const isHushed = isSilenced || (deed.isHushed && store.getState().tempReducer.offline);
+  const isHushed = deed.isHushed && store.getState().tempReducer.offline;
   keep([key, { ...deed, end: realTime(), isHushed }]);
   beginTurn();
 }
