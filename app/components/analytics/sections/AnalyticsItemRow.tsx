@@ -86,7 +86,7 @@ export function AnalyticsItemRow({
             </CustomText>
           )}
           {note && (
-            <CustomText numberOfLines={2} className={styles.note}>
+            <CustomText numberOfLines={2} className={styles.sentence}>
               {note}
             </CustomText>
           )}

@@ -47,6 +47,7 @@ export function CameraZoomButtons({ wide }: Props) {
         return (
           <Pressable
             key={factor}
+            dir="ltr"
             aria-pressed={isLit}
             accessibilityLabel={t('components.cameraZoom.a11y', {
               value: formatLocaleNumber(factor, { maximumFractionDigits: 1 }),

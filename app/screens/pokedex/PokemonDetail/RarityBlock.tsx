@@ -31,7 +31,7 @@ export function RarityBlock({ rarities, choice, onPress }: Props) {
           <span className={styles.symbol}>
             <CachedImage uri={image} width={SYMBOL * imageScale} height={SYMBOL * imageScale} />
           </span>
-          <CustomText numberOfLines={1} className={styles.rarityName}>
+          <CustomText numberOfLines={2} className={styles.rarityName}>
             {label}
           </CustomText>
           <ProgressBar progress={collected / total} height={6} className={styles.bar} />
