@@ -4,7 +4,10 @@ import { expect, inject, test } from 'vitest';
 import arabic from '../../app/locales/ar/screens.json';
 import german from '../../app/locales/de/screens.json';
 import polish from '../../app/locales/pl/screens.json';
+import { textsOf } from '../../app/lib/i18n/testing/rules';
 import { signUp } from '../support/account';
+import { startCollecting } from '../support/collector';
+import { expectWhole } from '../support/fit';
 import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
 
@@ -101,4 +104,29 @@ test('Polish is spoken at once and counts in its own forms; Arabic turns the pag
   expect(await startsAt()).toBe(0);
   await page.reload();
   await expect.poll(startsAt).toBeGreaterThan(300);
+});
+
+const files = import.meta.glob<object>('../../app/locales/*/*.json', { import: 'default', eager: true });
+
+/** All that the app says, by language. */
+function wordsOfLanguages(): Map<string, Set<string>> {
+  const words = new Map<string, Set<string>>();
+  for (const [path, tree] of Object.entries(files)) {
+    const language = path.split('/').at(-2)!;
+    words.set(language, new Set([...(words.get(language) ?? []), ...textsOf({ tree }).values()]));
+  }
+  return words;
+}
+
+test('a small phone has room for the words of every language', async () => {
+  const page = await phones.open({ viewport: { width: 360, height: 740 } });
+  await startCollecting(page, address, CARD);
+  for (const screen of ['PortfolioAnalytics', 'Card', 'Settings']) {
+    await page.waitForFunction((screen) => app.navigate(screen, { itemId: '1' }), screen);
+    for (const [language, words] of wordsOfLanguages()) {
+      await page.evaluate((data) => void app.store.dispatch({ type: 'SET_LANGUAGE', data }), language);
+      await page.locator(`html[lang="${language}"]`).waitFor();
+      await expectWhole(page, words);
+    }
+  }
 });

@@ -79,3 +79,29 @@ async function findFaults(leastShown: number): Promise<string[]> {
   }
   return faults;
 }
+
+/** Of these texts, the app's own in the language that it speaks, not even the end of a letter may be cut. */
+export async function expectWhole(page: Page, words: ReadonlySet<string>): Promise<void> {
+  const cut = async () => (await page.evaluate(findCutTexts)).filter((text) => words.has(text));
+  // Texts of another language are measured anew, and its font may still be on its way.
+  await expect.poll(cut).toEqual([]);
+}
+
+/** Runs in the page. */
+async function findCutTexts(): Promise<string[]> {
+  await document.fonts.ready;
+  const words = document.createRange();
+  const isCut = (box: Element) => {
+    const { overflowX, overflowY, fontSize } = getComputedStyle(box);
+    words.selectNodeContents(box);
+    const missing = words.getBoundingClientRect().width - box.getBoundingClientRect().width;
+    const missingBelow = box.scrollHeight - box.clientHeight;
+    return (
+      (overflowX !== 'visible' && missing > 0.02) ||
+      (overflowY !== 'visible' && missingBelow > parseFloat(fontSize) / 2)
+    );
+  };
+  return [...document.querySelectorAll('body :not(:has(*))')]
+    .filter((box) => box.textContent.trim() && box.checkVisibility() && !box.closest('[inert]') && isCut(box))
+    .map((box) => box.textContent.trim());
+}

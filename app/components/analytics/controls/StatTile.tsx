@@ -36,7 +36,7 @@ export const StatTile = memo(function StatTile({
     </CustomText>
   );
   const name = (
-    <CustomText numberOfLines={2} aria-hidden className={styles.tileLabel}>
+    <CustomText aria-hidden className={styles.tileLabel}>
       {label}
     </CustomText>
   );
