@@ -115,7 +115,7 @@ function replay(engine: Engine, database: Database, entries: readonly Entry[]): 
   return lost;
 }
 
-/** A value that differs after any change of the schema or the user version. */
+/** A value that differs after any change of the rows, the schema or the user version. */
 const state = (database: Database) =>
   ['PRAGMA schema_version', 'PRAGMA user_version']
     .map((sql) => database.selectValue(sql))

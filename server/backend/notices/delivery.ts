@@ -18,7 +18,7 @@ export interface Notice {
 type Listener = (message: Message) => void;
 
 const POLL_EVERY = 2000;
-/** How often news of friends are collected. Each time takes several queries for every listener, so it is less often. */
+/** How often news of friends are looked for: more seldom, since that takes several queries for every listener. */
 const NEWS_EVERY = 30_000;
 /** Notifications that nobody could receive expire after this time. */
 const FRESH = '5 minutes';
