@@ -21,9 +21,9 @@ class IDCache {
     return isRepeat;
   }
 
-  /** The next sight of the card counts as new. */
+  /** The next sight of the card counts as new, whichever of its candidates it was taken for. */
   removeIDs(ids: readonly string[]): void {
-    this.#ids = new Set([...this.#ids].filter((id) => !ids.includes(id)));
+    if (ids.some((id) => this.#ids.has(id))) this.clear();
   }
 
   clear(): void {

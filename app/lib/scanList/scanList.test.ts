@@ -280,5 +280,8 @@ test('a card that stays in view is scanned once', () => {
   idCache.resume();
   expect(sees('1')).toBe(false);
   idCache.removeIDs(['1']);
-  expect(sees('1')).toBe(true);
+  expect(sees('1', '2')).toBe(true);
+  // Taken back, whichever of the two it was taken for.
+  idCache.removeIDs(['1']);
+  expect(sees('1', '2')).toBe(true);
 });
