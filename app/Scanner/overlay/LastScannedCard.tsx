@@ -53,7 +53,8 @@ export function LastScannedCard({ onForget }: Props) {
   // Ids only ever grow, so a higher one is a new scan.
   const highest = useScanListData(({ scanListIds }) => Math.max(0, ...scanListIds));
   const [seen, setSeen] = useState({ highest, isShown: false, isOfBinder: false });
-  if (highest > seen.highest) setSeen({ highest, isShown: true, isOfBinder: isBinder });
+  if (highest > seen.highest)
+    setSeen({ highest, isShown: true, isOfBinder: isBinder && batchIds.length === 0 });
   const hide = () => setSeen({ ...seen, isShown: false });
 
   // Over a binder page only what was added to it since stands, and not the last card of another mode.
