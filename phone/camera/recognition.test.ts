@@ -102,6 +102,15 @@ test('tells of the one card of a binder page that it does not know', () => {
   expect(seen.at(-1)!.map(({ nearest }) => nearest !== undefined)).toEqual([...Array(8).fill(true), false]);
 });
 
+test('keeps a name that was in doubt over one bad picture', () => {
+  const tracker = new CardTracker(index);
+  const isNamedIn = (light: number) => {
+    const scene = { cards: [held({}, 1)], glare: { x: 0.68, y: 0.75, radius: 0.2 }, light };
+    return tracker.look(look(scene), LIVE).some(({ nearest }) => nearest);
+  };
+  expect([1, 1, 0, 1].map(isNamedIn)).toEqual([false, true, false, true]);
+});
+
 test('lets go of a card as soon as another one lies in its place', () => {
   const tracker = new CardTracker(index);
   const nameOf = (at: number) =>

@@ -22,7 +22,7 @@ const MOST_TRIES = 40;
  * The area inside the printed frame matches the hash better than the whole card does. This many bits for each hundredth
  * of the area make up for it.
  */
-const BITS_OF_AREA = 4;
+const BITS_OF_AREA = 2;
 
 /** Undefined when no edges are to be seen there. */
 export function alignToEdges(

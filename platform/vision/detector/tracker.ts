@@ -46,6 +46,8 @@ interface Guess {
 export class CardTracker {
   readonly #index: HashIndex;
   #followed: readonly Followed[] = [];
+  /** Lost in the last picture. That may have been a bad one, so the next one is searched for them too. */
+  #missed: readonly Followed[] = [];
   #pictures = 0;
   /** Named once, and not beyond doubt. */
   #doubtful: readonly NamedCard[] = [];
@@ -58,7 +60,7 @@ export class CardTracker {
   }
 
   forget(): void {
-    this.#followed = this.#doubtful = [];
+    this.#followed = this.#missed = this.#doubtful = [];
     this.#guesses = [];
     this.#after = 0;
   }
@@ -66,18 +68,21 @@ export class CardTracker {
   look(scene: Scene, wish: DetectionWish): FoundCard[] {
     // The possible prints are only computed once, since they stay the same while the card is visible.
     const withPrints = (card: NamedCard) => ({ ...card, prints: printsOf(scene, card, this.#index) });
-    const found = [
-      ...this.#followed.map((card) => follow(scene, card, this.#index, wish)),
-      ...this.#doubtful.map((card) => {
-        const again = follow(scene, card, this.#index, wish);
-        return again && withPrints(again);
-      }),
-    ]
-      .filter((card) => card !== undefined)
-      .slice(0, wish.maxCards);
-    const known = this.#aligned(scene, found, wish);
+    const found: Followed[] = [];
+    const missed: Followed[] = [];
+    for (const card of this.#followed) {
+      const now = follow(scene, card, this.#index, wish);
+      if (now) found.push(now);
+      else missed.push(card);
+    }
+    for (const card of [...this.#missed, ...this.#doubtful]) {
+      if (found.some((other) => overlap(other, card))) continue;
+      const now = follow(scene, card, this.#index, wish);
+      if (now) found.push(now.prints ? now : withPrints(now));
+    }
+    const known = this.#aligned(scene, found.slice(0, wish.maxCards), wish);
     this.#followed = known;
-    this.#doubtful = [];
+    this.#missed = this.#doubtful = [];
     if (known.length === wish.maxCards) return [...known];
 
     const until = known.length > 0 ? performance.now() + SEARCH_MS : undefined;
@@ -89,6 +94,7 @@ export class CardTracker {
     const named = others.filter(isNamedCard);
     const certain = named.filter(isCertain);
     this.#followed = [...known, ...certain.map(withPrints)];
+    this.#missed = missed.filter((card) => !this.#followed.some((other) => overlap(other, card)));
     this.#doubtful = named.filter((card) => !isCertain(card) && card.sure >= CLEAR_OUTLINE);
     return [
       ...this.#followed,
