@@ -1,6 +1,7 @@
 // The whole app, started as always, with simple screens where the product's own may change or don't exist yet. What
 // journeys and measurements do from outside the screens, they do through `app`. With `?real-card` cards are the product's, with
-// `?real-scanner` the camera's screen is. With `?news` there are two new things to tell of.
+// `?real-scanner` the camera's screen is. With `?news` there are two new things to tell of, and only with `?opinions` the
+// app asks how it is liked.
 import { CATEGORY_IDS } from '@formats/cardData';
 import { CATALOG_SCHEMA_VERSION } from '@formats/catalogSchema';
 import { device } from '@platform/device';
@@ -105,7 +106,8 @@ async function openApp() {
   globalThis.app = app;
   await start();
   // Whoever gets on well with the app is asked how they like it, in the middle of what a journey does next.
-  if (!store.getState().reviewReducer.hasOptedOut) store.dispatch(setReviewOptOut());
+  const isAsked = location.search.includes('opinions') || store.getState().reviewReducer.hasOptedOut;
+  if (!isAsked) store.dispatch(setReviewOptOut());
   // Later than a new installation takes what it finds for known.
   if (location.search.includes('news')) (ANNOUNCEMENTS as Announcement[]).push(...NEWS);
   return app;

@@ -22,8 +22,8 @@ const rows = () =>
     .getByRole('button', { name: /^Snom/ })
     .evaluateAll((cards) => cards.map((card) => card.ariaLabel!.slice(5, 6)).join(''));
 
-async function openScanner() {
-  await page.goto(`${inject('address')}/e2e/app/?real-scanner`);
+async function openScanner(more = '') {
+  await page.goto(`${inject('address')}/e2e/app/?real-scanner${more}`);
   await page.getByRole('tab', { name: 'Scan' }).tap();
 }
 
@@ -99,6 +99,8 @@ test('the user says which of several cards it is; a binder page stands in its ow
   await button(/^Mode/).tap();
   await page.getByRole('menuitemradio', { name: 'Binder' }).tap();
   await button('Got It').tap();
+  // The last card of another mode would lie over the page.
+  await page.getByTestId('last-scanned').waitFor({ state: 'detached' });
   await page.evaluate(() => app.scan([[5], [6, 7], [8]], true));
   await chooser.getByRole('button', { name: /^Snom G/ }).tap();
   await chooser.waitFor({ state: 'detached' });
@@ -131,4 +133,33 @@ test('the user says which of several cards it is; a binder page stands in its ow
   await button(/^Mode/).tap();
   await page.getByRole('menuitemradio', { name: 'Auto' }).tap();
   await expect.poll(lastScanned).toContain('Snom E');
+});
+
+test('how the app is liked is asked once nothing is left to choose, and after a closed question not for 30 days', async () => {
+  await prepareCards(page, inject('address'), CARDS);
+  await openScanner('&opinions');
+  await button('Start Scanning').tap();
+  await button(/^Open scan list/).waitFor();
+  const scan = (cards: number[][]) => page.evaluate((seen) => app.scan(seen), cards);
+  const sure = (count: number) => Array.from({ length: count }, () => [4]);
+  const question = page.getByRole('dialog', { name: 'How do you like Varnelle?' });
+  const timesAsked = () => page.evaluate(() => app.store.getState().reviewReducer.promptCount);
+
+  await scan([...sure(10), [1, 2]]);
+  const chooser = page.getByRole('dialog', { name: 'Which card is it?' });
+  await chooser.waitFor();
+  expect(await timesAsked()).toBe(0);
+  await chooser.getByRole('button', { name: /^Snom B/ }).tap();
+  await question.getByRole('button', { name: 'Close' }).tap();
+  await question.waitFor({ state: 'detached' });
+
+  await scan(sure(20));
+  await button(/^Open scan list, 31/).waitFor();
+  expect(await timesAsked()).toBe(1);
+  await page.evaluate(() => {
+    const now = Date.now;
+    Date.now = () => now() + 31 * 86_400_000;
+  });
+  await scan(sure(20));
+  await question.waitFor();
 });
