@@ -26,10 +26,16 @@ export function getSyncState(): SyncState {
 export const knownContainerIds = (table: string): Set<string> =>
   new Set(ids(`SELECT id FROM ${table === 'collection_items' ? 'collections' : 'watchlists'}`));
 
-/** Lists and watchlists that still wait for the backend's id, also those that are in the outbox alone. */
-export const getTempIds = (): string[] =>
-  ids(`SELECT id FROM collections WHERE id < 0 UNION ALL SELECT id FROM watchlists WHERE id < 0
-       UNION ALL SELECT coalesce(body ->> '$.change.sent.listId', body ->> '$.change.sent.watchlistId') AS id
-         FROM outbox WHERE body ->> '$.change.kind' IN ('createList', 'createWatchlist')`);
+/** In the outbox's JSON: as a value, or at the head of a key. */
+const TEMP_ID = /(?<="(?:[cw]:)?)-\d+(?=["|])/g;
+
+/**
+ * The ids of lists and watchlists that still wait for the backend's, also those that only an unsent change names: given
+ * once more, they would take that change to another list.
+ */
+export const getTempIds = (): string[] => [
+  ...ids('SELECT id FROM collections WHERE id < 0 UNION ALL SELECT id FROM watchlists WHERE id < 0'),
+  ...all<{ body: string }>('SELECT body FROM outbox').flatMap(({ body }) => body.match(TEMP_ID) ?? []),
+];
 
 const ids = (sql: string): string[] => all<{ id: number }>(sql).map(({ id }) => String(id));

@@ -10,6 +10,7 @@ import {
   getRow,
   getSales,
   getSyncState,
+  getTempIds,
   getWatchlist,
   getWatchlists,
 } from '../reads';
@@ -17,6 +18,7 @@ import { mergeSalesTx } from '../salesTable';
 import { aList, anEntry, aRow, aServerRow, aServerSale, aWatchlist } from '../testing/collection';
 import { reports } from '../testing/reports';
 import {
+  addToOutbox,
   applyRestoreBatch,
   clearList,
   commitSync,
@@ -271,4 +273,14 @@ describe('whose data it is', () => {
     setSyncUser('ann', 'another');
     expect(getSyncState()).toMatchObject({ v3MigratedAt: 'another', cursor: null, lastSyncedAt: null });
   });
+});
+
+test('no new list gets an id that an unsent change names, even if its list has gone', () => {
+  createList(aList('-2'));
+  const sent = { watchlistId: '-5', name: '-9 degrees' };
+  const entries = [
+    { key: 'c:-7|0d4f1c9e-1111-4222-8333-444455556666', before: null, after: { itemId: '3' } },
+  ];
+  addToOutbox('ann', JSON.stringify({ change: { kind: 'renameWatchlist', sent }, entries }));
+  expect(getTempIds().sort()).toEqual(['-2', '-5', '-7']);
 });
