@@ -9,7 +9,10 @@ export type Row = Record<string, Value>;
 
 interface Kept {
   statement: PreparedStatement;
+  pointer: NonNullable<PreparedStatement['pointer']>;
   reads: boolean;
+  /** The columns that it answers, and how often SQLite had prepared it anew when they were read. */
+  columns?: { names: string[]; prepared: number };
 }
 
 // Searches build their text anew for each question; those must not pile up.
@@ -41,7 +44,7 @@ export class Statements {
 
   /** Runs one statement; returns how many rows it changed. */
   run(sql: string, parameters: Parameters = []): number {
-    return this.#use(sql, parameters, (statement) => {
+    return this.#use(sql, parameters, ({ statement }) => {
       while (statement.step());
       return this.#database.changes();
     });
@@ -53,27 +56,27 @@ export class Statements {
   }
 
   first<Found = Row>(sql: string, parameters: Parameters = []): Found | undefined {
-    return this.#use(sql, parameters, (statement) =>
-      statement.step() ? (read(statement, statement.getColumnNames()) as Found) : undefined,
+    return this.#use(sql, parameters, (kept) =>
+      kept.statement.step() ? (this.#read(kept, this.#namesOf(kept)) as Found) : undefined,
     );
   }
 
   all<Found = Row>(sql: string, parameters: Parameters = []): Found[] {
-    return this.#use(sql, parameters, (statement) => {
+    return this.#use(sql, parameters, (kept) => {
       const rows: Row[] = [];
-      // The first step follows changes of the schema, so the columns are certain only after it.
       let names: string[] | undefined;
-      while (statement.step()) rows.push(read(statement, (names ??= statement.getColumnNames())));
+      while (kept.statement.step()) rows.push(this.#read(kept, (names ??= this.#namesOf(kept))));
       return rows as Found[];
     });
   }
 
-  #use<Result>(sql: string, parameters: Parameters, work: (statement: PreparedStatement) => Result): Result {
-    const { statement } = this.#prepare(sql);
+  #use<Result>(sql: string, parameters: Parameters, work: (kept: Kept) => Result): Result {
+    const kept = this.#prepare(sql);
+    const { statement } = kept;
     try {
       // All parameters were reset to null after the last use, so null values needn't be bound.
       parameters.forEach((value, place) => value !== null && statement.bind(place + 1, value));
-      return work(statement);
+      return work(kept);
     } catch (error) {
       throw readable(error);
     } finally {
@@ -89,7 +92,8 @@ export class Statements {
     } else {
       try {
         const statement = this.#database.prepare(sql);
-        kept = { statement, reads: Boolean(this.#engine.capi.sqlite3_stmt_readonly(statement.pointer!)) };
+        const pointer = statement.pointer!;
+        kept = { statement, pointer, reads: Boolean(this.#engine.capi.sqlite3_stmt_readonly(pointer)) };
       } catch (error) {
         throw readable(error);
       }
@@ -102,10 +106,41 @@ export class Statements {
     this.#kept.set(sql, kept);
     return kept;
   }
-}
 
-function read(statement: PreparedStatement, names: readonly string[]): Row {
-  const row: Row = {};
-  for (let column = 0; column < names.length; column++) row[names[column]!] = statement.get(column) as Value;
-  return row;
+  /** To be asked after the first step, in which SQLite prepares the statement anew if the schema has changed. */
+  #namesOf(kept: Kept): string[] {
+    const { capi } = this.#engine;
+    const prepared = capi.sqlite3_stmt_status(kept.pointer, capi.SQLITE_STMTSTATUS_REPREPARE, 0);
+    if (kept.columns?.prepared !== prepared)
+      kept.columns = { names: kept.statement.getColumnNames(), prepared };
+    return kept.columns.names;
+  }
+
+  #read(kept: Kept, names: readonly string[]): Row {
+    const row: Row = {};
+    for (let column = 0; column < names.length; column++) row[names[column]!] = this.#valueAt(kept, column);
+    return row;
+  }
+
+  /**
+   * The library's own `get` checks the statement and converts every argument for each value, which took most of the time
+   * of small reads.
+   */
+  #valueAt({ statement, pointer }: Kept, column: number): Value {
+    const { capi, wasm } = this.#engine;
+    switch (wasm.exports.sqlite3_column_type(pointer, column)) {
+      case capi.SQLITE_NULL:
+        return null;
+      case capi.SQLITE_TEXT:
+        return capi.sqlite3_column_text(pointer, column);
+      case capi.SQLITE_FLOAT:
+        return wasm.exports.sqlite3_column_double(pointer, column) as number;
+      case capi.SQLITE_INTEGER: {
+        const value = wasm.exports.sqlite3_column_double(pointer, column) as number;
+        // A larger one would lose its last digits as a number.
+        if (Number.isSafeInteger(value)) return value;
+      }
+    }
+    return statement.get(column) as Value;
+  }
 }

@@ -40,28 +40,25 @@ export const getListCount = (): number =>
 export function getListCounts(listIds?: readonly string[]): ReadonlyMap<string, ListCounts> {
   const counts = new Map<string, ListCounts>();
   if (!openUserDataDb()) return counts;
-  const only = listIds ? 'WHERE collection_id IN (SELECT value FROM json_each(?))' : '';
-  const parameters = listIds ? [idList(listIds)] : [];
-  const variants = all<{ collection_id: number; variant: string; q: number }>(
-    `SELECT collection_id, variant, SUM(quantity) AS q FROM collection_items ${only} GROUP BY collection_id, variant`,
-    parameters,
+  listIds?.forEach((listId) => counts.set(listId, { totalCount: 0, uniques: 0, variantCounts: {} }));
+  // Printings and quantities come as two texts: grouping by printing as well takes SQLite twice as long.
+  const found = all<{ collection_id: number; uniques: number; variants: string; quantities: string }>(
+    `SELECT collection_id, COUNT(DISTINCT item_id) AS uniques, json_group_array(variant) AS variants,
+       json_group_array(quantity) AS quantities
+     FROM collection_items ${listIds ? 'WHERE collection_id IN (SELECT value FROM json_each(?))' : ''}
+     GROUP BY collection_id`,
+    listIds ? [idList(listIds)] : [],
   );
-  const uniques = all<{ collection_id: number; u: number }>(
-    `SELECT collection_id, COUNT(DISTINCT item_id) AS u FROM collection_items ${only} GROUP BY collection_id`,
-    parameters,
-  );
-
-  const countsOf = (listId: string): ListCounts => {
-    const known = counts.get(listId) ?? { totalCount: 0, uniques: 0, variantCounts: {} };
-    counts.set(listId, known);
-    return known;
-  };
-  listIds?.forEach(countsOf);
-  for (const { collection_id, variant, q } of variants) {
-    const list = countsOf(String(collection_id));
-    list.totalCount += q;
-    list.variantCounts[variant] = q;
+  for (const list of found) {
+    const variants = JSON.parse(list.variants) as string[];
+    const quantities = JSON.parse(list.quantities) as number[];
+    const variantCounts: Record<string, number> = {};
+    let totalCount = 0;
+    variants.forEach((variant, row) => {
+      totalCount += quantities[row]!;
+      variantCounts[variant] = (variantCounts[variant] ?? 0) + quantities[row]!;
+    });
+    counts.set(String(list.collection_id), { totalCount, uniques: list.uniques, variantCounts });
   }
-  for (const { collection_id, u } of uniques) countsOf(String(collection_id)).uniques = u;
   return counts;
 }
