@@ -6,6 +6,8 @@ import { ScannerTooltipModal } from '@app/components/camera/ScannerTooltipModal'
 import { ToolRequestConsumer } from '@app/components/camera/ToolRequestConsumer';
 import { useCameraHost } from '@app/components/camera/useCameraHost';
 import { Viewfinder } from '@app/components/camera/Viewfinder';
+import { SpokenTitle } from '@app/components/ui/Header';
+import { useTranslation } from '@app/lib/i18n';
 import { ScanListProvider } from '@app/lib/scanList';
 import { ForceDark } from '@app/theme';
 import { lazyComponent } from '@app/utils/lazyComponent';
@@ -28,6 +30,7 @@ export default function ScannerScreen() {
 }
 
 function Face() {
+  const { t } = useTranslation();
   const { value: host, activeReg, cameraProps, showTooltipModal, previewEverStarted } = useCameraHost();
   // From its first use on it stays, with whatever it holds.
   const [hasCentering, setHasCentering] = useState(false);
@@ -37,6 +40,7 @@ function Face() {
   if (!host.device) return <CameraNotFound />;
   return (
     <CameraHostContext value={host}>
+      <SpokenTitle>{t('navigation.tabs.scan')}</SpokenTitle>
       <ToolRequestConsumer />
       <CameraView {...cameraProps} />
       {previewEverStarted && activeReg?.viewfinderVisible !== false && (

@@ -37,6 +37,12 @@ export const TabBar = memo(function TabBar({ state, options, navigation }: TabBa
     };
   }, [away, hidden]);
 
+  useLayoutEffect(() => {
+    const follow = () => void (bar.current!.inert = hidden.isHeld.value);
+    follow();
+    return hidden.isHeld.watch(follow);
+  }, [hidden]);
+
   // A layout effect runs before the effects of the new screen, which may hide the bar again.
   const leaf = focusedLeafKey(state);
   useLayoutEffect(() => hidden.set(false), [leaf, hidden]);

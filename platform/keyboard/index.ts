@@ -25,6 +25,14 @@ export const keyboard = {
   /** Calls the watcher when the keyboard shows, hides or changes its height; returns an unsubscribe function. */
   watch: height.watch,
 
+  /**
+   * Gives back the room that the keyboard covers, for which the field has to lose the focus. Whoever types on keys of
+   * their own stays in it.
+   */
+  hide() {
+    if (height.value > 0) keyboard.dismiss();
+  },
+
   /** Ends typing: the field loses the focus, and the keyboard goes. */
   dismiss() {
     const focused = document.activeElement;

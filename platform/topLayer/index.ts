@@ -9,20 +9,34 @@ export { frontmost };
 const LOOK = `position: fixed; inset: 0; width: auto; height: auto; margin: 0; border: 0; padding: 0;
   overflow: visible; color: inherit; background: none; pointer-events: none`;
 
+interface TopLayer {
+  element: HTMLElement;
+  /** For keys it comes right behind what has the focus now, wherever it stands in the page. */
+  followFocus(): void;
+  remove(): void;
+}
+
 /** An element that stays above everything else. It moves within the page as dialogs open and close. */
-export function createTopLayer(): { element: HTMLElement; remove: () => void } {
+export function createTopLayer(): TopLayer {
   const element = document.createElement('div');
   element.popover = 'manual';
   element.style.cssText = LOOK;
 
+  let source: HTMLElement | undefined;
+
   function rise() {
     frontmost.element.append(element);
-    element.showPopover();
+    element.showPopover({ source });
   }
   const stop = frontmost.watch(rise);
   rise();
   return {
     element,
+    followFocus() {
+      const { activeElement } = document;
+      source = activeElement instanceof HTMLElement ? activeElement : undefined;
+      rise();
+    },
     remove() {
       stop();
       element.remove();

@@ -2,12 +2,14 @@
  * Decides what becomes of detected cards. A card that is still in view isn't taken again, and nothing is taken for a
  * scanner that the user has left meanwhile.
  */
+import { announce } from '@platform/announce';
 import { playHaptic } from '@platform/haptics';
 import { isCurrentActivationEvent } from '@app/components/camera/activationGen';
 import type { CameraHost } from '@app/components/camera/CameraHostContext';
 import { playSound } from '@app/components/camera/chimeSounds';
 import { SCANNER_MODE } from '@app/config/scannerSettings';
-import { ensureItems } from '@app/lib/catalog/itemCache';
+import { ensureItems, peekItem } from '@app/lib/catalog/itemCache';
+import { i18n } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { getValueForPreferredVariant } from '@app/lib/prices/cardValues';
 import { idCache, scanAddOptions, waitsForChoice, type MatchGroup, type ScanList } from '@app/lib/scanList';
@@ -69,7 +71,11 @@ export function createScanIntake(list: ScanList, first: Scanner) {
     });
     logScanCardDetected(batch.length, MODE_NAMES[mode()] ?? 'other');
     scanner.host.resetBatterySaverTimer();
-    onAccepted?.(added);
+    if (onAccepted) return onAccepted(added);
+    // Eyes see the card appear. One that may be several is asked for in a dialog.
+    const names = batch.flatMap(([best, other]) => (other ? [] : (peekItem(best!.id)?.name ?? [])));
+    if (names.length > 0)
+      announce(i18n.t('screens:scanner.addCards.addedAnnounce', { name: names.join(', ') }));
   }
 
   return {

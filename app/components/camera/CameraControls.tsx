@@ -16,7 +16,6 @@ export function CameraControls({ isBehindList, ...rest }: Props) {
   useLayoutEffect(() => {
     if (!isBehindList) return;
     const element = controls.current!;
-    element.querySelector<HTMLElement>(':focus')?.blur();
     const reached = [...element.querySelectorAll<HTMLElement>('button, input')].filter(
       ({ tabIndex }) => tabIndex === 0,
     );

@@ -54,18 +54,18 @@ export default function QuickAddSheet({ request, onClose }: HostedSheetProps<Qui
   }, [isMissing]);
 
   function close() {
-    keyboard.dismiss();
+    keyboard.hide();
     sheet.current?.close();
   }
 
   function asksFirst(): boolean {
-    keyboard.dismiss();
+    keyboard.hide();
     if (isDirty) setAsking(true);
     return isDirty;
   }
 
   function pickList() {
-    keyboard.dismiss();
+    keyboard.hide();
     setPicking(true);
   }
 

@@ -80,7 +80,7 @@ export function ListDialog({ visible, hideModal, ns, list, onSave, children }: P
 
   function close() {
     isOpen.current = false;
-    keyboard.dismiss();
+    keyboard.hide();
     // An upload may end while the user is being asked.
     setAsking(false);
     hideModal();
@@ -88,7 +88,7 @@ export function ListDialog({ visible, hideModal, ns, list, onSave, children }: P
 
   function leave() {
     if (!isChanged) return close();
-    keyboard.dismiss();
+    keyboard.hide();
     setAsking(true);
   }
 

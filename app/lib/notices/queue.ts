@@ -62,6 +62,9 @@ export interface NoticeSnapshot {
 let snapshot: NoticeSnapshot = { queue: [], shownId: null, background: null };
 let nextId = 1;
 let timer: ReturnType<typeof setTimeout> | undefined;
+/** Of the notice on the screen: since when its time runs, and how much there was of it then. */
+let since = 0;
+let left = 0;
 const changed = createSignal();
 
 function change(changes: Partial<NoticeSnapshot>) {
@@ -69,11 +72,22 @@ function change(changes: Partial<NoticeSnapshot>) {
   changed.emit();
 }
 
-function startTimer({ id, durationMs }: Notice) {
+function startTimer({ id }: Notice, durationMs: number) {
   clearTimeout(timer);
+  since = Date.now();
+  left = durationMs;
   timer = setTimeout(() => {
     if (snapshot.queue[0]?.id === id) change({ queue: snapshot.queue.slice(1), shownId: null });
   }, durationMs);
+}
+
+/** While somebody is at its buttons, the time of the notice on the screen stands still. */
+export function holdTime(isHeld: boolean): void {
+  const [head] = snapshot.queue;
+  if (!head || head.id !== snapshot.shownId) return;
+  if (!isHeld) return startTimer(head, left);
+  clearTimeout(timer);
+  left -= Date.now() - since;
 }
 
 /** The queue without some notices; the shown one's time ends with it. */
@@ -126,7 +140,7 @@ export function notifyWatchlist(payload: WatchlistPayload): number {
     return notice.id;
   }
   const isShown = snapshot.shownId === old.id;
-  if (isShown) startTimer(notice);
+  if (isShown) startTimer(notice, notice.durationMs);
   change({
     queue: snapshot.queue.map((queued) => (queued === old ? notice : queued)),
     shownId: isShown ? notice.id : snapshot.shownId,
@@ -161,7 +175,7 @@ export function dropAccountNotices(): void {
 export function markShown(id: number): void {
   const head = snapshot.queue[0];
   if (head?.id !== id || snapshot.shownId === id) return;
-  startTimer(head);
+  startTimer(head, head.durationMs);
   change({ shownId: id });
 }
 

@@ -56,17 +56,21 @@ export const createTabNavigator = (TabBar: ComponentType<TabBarProps>) =>
     );
     return render(
       <div className={styles.stack}>
-        {state.routes
-          .filter(({ key }) => isBuilt(key))
-          .map(({ key }) => (
-            <Shown key={key} when={key === front}>
-              <div className={styles.scene} data-hidden={key !== front || undefined} inert={key !== front}>
-                {descriptors[key]!.render()}
-              </div>
-            </Shown>
-          ))}
+        <main>
+          {state.routes
+            .filter(({ key }) => isBuilt(key))
+            .map(({ key }) => (
+              <Shown key={key} when={key === front}>
+                <div className={styles.scene} data-hidden={key !== front || undefined} inert={key !== front}>
+                  {descriptors[key]!.render()}
+                </div>
+              </Shown>
+            ))}
+        </main>
         <WhileShown>
-          <TabBar state={state} options={options} navigation={navigation} />
+          <nav>
+            <TabBar state={state} options={options} navigation={navigation} />
+          </nav>
         </WhileShown>
       </div>,
     );

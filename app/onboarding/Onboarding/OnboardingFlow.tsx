@@ -159,7 +159,7 @@ function FlowPage({ entry: { page, slot }, position, current, seen }: FlowPagePr
   const place = useMemo(() => ({ page, current }), [page, current]);
   const Page = FLOW_PAGES[page]!;
   return (
-    <div ref={element} className={styles.page} inert={!current} data-hidden={!seen || undefined}>
+    <div ref={element} className={styles.page} data-scene inert={!current} data-hidden={!seen || undefined}>
       <FlowPageContext value={place}>
         <Suspense>
           <Page />

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { springValue, type SpringValue } from '@app/components/ui/motion';
+import { holdTime } from '@app/lib/notices/queue';
 import styles from './notices.module.css';
 
 const SPRING_IN = { damping: 18, stiffness: 220, mass: 1 };
@@ -41,7 +42,14 @@ export function FloatingPill({ isVisible, bottom, isInteractive, children }: Flo
   const answers = isVisible && isInteractive;
   return (
     <div ref={place} className={styles.place}>
-      <div ref={pill} className={styles.pill} inert={!answers} aria-hidden={!answers}>
+      <div
+        ref={pill}
+        className={styles.pill}
+        inert={!answers}
+        aria-hidden={!answers}
+        onFocus={() => holdTime(true)}
+        onBlur={() => holdTime(false)}
+      >
         {children}
       </div>
     </div>

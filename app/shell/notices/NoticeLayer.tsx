@@ -61,6 +61,11 @@ function NoticeHost({ pill: { notice, background, isVisible } }: { pill: Pill })
   useTranslation();
   const [layer] = useState(createTopLayer);
   useEffect(() => layer.remove, [layer]);
+  // Its buttons are about what was pressed last, and gone before anybody could walk to the end of the page.
+  const id = notice?.type === 'watchlist' ? notice.id : undefined;
+  useLayoutEffect(() => {
+    if (id !== undefined) layer.followFocus();
+  }, [layer, id]);
   const isOverCamera = useSyncExternalStore(subscribeRootFocus, () => getRootFocus().scannerFocused);
   return createPortal(
     <ForceDark when={isOverCamera}>

@@ -74,11 +74,11 @@ export function AddToList() {
     if (!options) return;
     const codes = variants.filter((code) => chosen.has(code));
     if (variants.length > 0 && codes.length === 0) return notify(text('mustSelectVariant'));
-    keyboard.dismiss();
+    keyboard.hide();
     run((answer) => {
       const copies = [ids, codes, quantity, answer, condition, language && languageCode] as const;
       dispatch(isNew ? bulkAddToNewList(name, ...copies) : bulkAddToList(target.id, ...copies));
-    });
+    }, !isNew);
   }
 
   return (
@@ -95,7 +95,7 @@ export function AddToList() {
           error={nameError && text(nameError)}
           autoFocus
           enterKeyHint="done"
-          onSubmit={keyboard.dismiss}
+          onSubmit={keyboard.hide}
           button={
             target && (
               <IconButton
@@ -126,7 +126,7 @@ export function AddToList() {
           <CustomText variant="label" className={styles.label}>
             {text('selectVariantsLabel')}
           </CustomText>
-          <div className={styles.chips}>
+          <div role="group" aria-label={text('selectVariantsLabel')} className={styles.chips}>
             {variants.map((code) => (
               <Chip
                 key={code}

@@ -37,7 +37,7 @@ export function RemoveFromList({ sourceListId }: { sourceListId: string | undefi
       title: t('components.bulkEditModal.removeConfirm', { count, listName: list.name }),
       confirmText: t('buttons.remove'),
       destructive: true,
-      onConfirm: () => run((answer) => dispatch(bulkRemoveFromList(list.id, ids, answer))),
+      onConfirm: () => run((answer) => dispatch(bulkRemoveFromList(list.id, ids, answer)), true),
     });
   }
 
@@ -70,7 +70,7 @@ export function MoveToList({ sourceListId }: { sourceListId: string }) {
     confirm({
       title: t('components.bulkEditModal.moveConfirm', { count, listName: target.name }),
       confirmText: t('components.bulkEditModal.opMove'),
-      onConfirm: () => run((answer) => dispatch(bulkMoveToList(sourceListId, target.id, ids, answer))),
+      onConfirm: () => run((answer) => dispatch(bulkMoveToList(sourceListId, target.id, ids, answer)), true),
     });
   }
 

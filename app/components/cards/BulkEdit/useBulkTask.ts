@@ -1,6 +1,8 @@
 import { createContext, useContext, useRef, useState } from 'react';
+import { announce } from '@platform/announce';
 import type { BulkCallback } from '@app/actions/collectionActions';
 import { useBulkSelectActions } from '@app/lib/bulkSelect';
+import { i18n } from '@app/lib/i18n';
 import { onlineOrRefuse } from '@app/lib/network';
 import { notify } from '@app/lib/notices';
 
@@ -8,8 +10,8 @@ interface BulkTask {
   /** In the order in which the cards were selected. */
   ids: readonly string[];
   isWaiting: boolean;
-  /** Sends a command, unless another still waits for its answer. */
-  run: (send: (answer: BulkCallback) => void) => void;
+  /** Sends a command, unless another still waits for its answer. One that is silent doesn't tell of its success. */
+  run: (send: (answer: BulkCallback) => void, isSilent?: boolean) => void;
 }
 
 const BulkTaskContext = createContext<BulkTask>({ ids: [], isWaiting: false, run() {} });
@@ -26,7 +28,7 @@ export function useBulkTask(onDone: () => void): BulkTask {
   return {
     ids,
     isWaiting,
-    run(send) {
+    run(send, isSilent) {
       if (isBusy.current || !onlineOrRefuse()) return;
       isBusy.current = true;
       setWaiting(true);
@@ -37,6 +39,8 @@ export function useBulkTask(onDone: () => void): BulkTask {
         if (answer !== 'Success') return;
         selection.clearSelection();
         onDone();
+        // Eyes see the cards go, or the dialog.
+        if (isSilent) announce(i18n.t('toasts:collection.done'));
       });
     },
   };

@@ -6,6 +6,7 @@ import { BulkSelectToolbar } from '@app/components/cards/BulkSelectToolbar';
 import { useIsLoggedIn, WatchlistScopeProvider } from '@app/components/cards';
 import { useBack } from '@app/components/ui/layer';
 import { FlatList, useScrollToTop } from '@app/components/ui/scroll';
+import { useHeard } from '@app/components/ui/SearchBar/useHeard';
 import {
   BulkRowsProvider,
   BulkSelectProvider,
@@ -22,7 +23,7 @@ import { classNames } from '@app/utils/classNames';
 import { computeLayout, toViewMode } from './cardGridLayout';
 import styles from './CardsFlatList.module.css';
 import { CardRow, cutRows, usualRowHeight, type Cells, type Row } from './cells';
-import { Controls } from './Controls';
+import { Controls, countText } from './Controls';
 import { needsPrices, useDisplayIds } from './displayIds';
 import { EmptyState } from './EmptyState';
 import { Records } from './Records';
@@ -180,6 +181,11 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
 
   const isNarrowed = displayed.filterActive || displayed.searchActive;
   const isEmpty = !loading && (isNarrowed ? displayed.hasComputed : cardsArray.length === 0);
+  const { shownCount, shownQuestion } = displayed;
+  const found = shownCount
+    ? countText(t, shownCount, props.countLabel)
+    : isEmpty && t('components.cardsFlatlist.emptyFiltered');
+  useHeard((isNarrowed || shownQuestion !== undefined) && found, shownQuestion);
   const filters = 'setId' in headerProps || 'cardsArray' in headerProps;
 
   return (

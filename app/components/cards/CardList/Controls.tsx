@@ -3,7 +3,7 @@ import { IconButton } from '@app/components/ui/IconButton';
 import { SkeletonBar } from '@app/components/ui/placeholders';
 import { CustomText } from '@app/components/ui/Text';
 import { useBulkSelectActions, useBulkSelectMode } from '@app/lib/bulkSelect';
-import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
+import { formatLocaleNumber, useTranslation, type Translate } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { classNames } from '@app/utils/classNames';
 import type { ViewMode } from './cardGridLayout';
@@ -78,15 +78,15 @@ export function Controls({ list, scroller, displayed, viewMode, below, ...props 
   );
 }
 
+export const countText = (t: Translate, n: number, label = t('components.cardsFlatlist.cardsCount')) =>
+  t('components.cardsFlatlist.count', { label, n: formatLocaleNumber(n) });
+
 function Count({ label, n, className }: { label?: string; n?: number; className?: string }) {
   const { t } = useTranslation();
   if (n === undefined) return <SkeletonBar width={72} height={14} className={styles.count} />;
   return (
     <CustomText tabular className={`${styles.count} ${className ?? ''}`}>
-      {t('components.cardsFlatlist.count', {
-        label: label ?? t('components.cardsFlatlist.cardsCount'),
-        n: formatLocaleNumber(n),
-      })}
+      {countText(t, n, label)}
     </CustomText>
   );
 }

@@ -17,7 +17,7 @@ export function EmptyState({ text, narrowed, onClearFilters }: Props) {
   return (
     <div className={styles.empty}>
       <MaterialDesignIcons name={narrowed ? 'filter-off-outline' : 'cards-outline'} size={48} />
-      <CustomText as="p" role="status">
+      <CustomText as="p">
         {narrowed
           ? t('components.cardsFlatlist.emptyFiltered')
           : (text ?? t('components.cardsFlatlist.emptyList'))}

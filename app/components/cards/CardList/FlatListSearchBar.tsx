@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { keyboard } from '@platform/keyboard';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { IconButton } from '@app/components/ui/IconButton';
 import { useBack } from '@app/components/ui/layer';
@@ -47,7 +48,7 @@ export function FlatListSearchBar({
   const close = async () => {
     if (closing.current) return;
     closing.current = true;
-    input.current?.blur();
+    keyboard.hide();
     type('');
     await progress.springTo(0, SPRING);
     closing.current = false;
@@ -85,7 +86,9 @@ export function FlatListSearchBar({
           value={text}
           onChange={(event) => type(event.target.value)}
           onKeyDown={(event) => {
-            if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur();
+            if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+            if (text === '') void close();
+            else keyboard.hide();
           }}
           onFocus={() => onFocusChange?.(true)}
           onBlur={() => {

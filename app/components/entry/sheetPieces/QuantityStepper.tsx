@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { announce } from '@platform/announce';
 import { IconButton } from '@app/components/ui/IconButton';
 import { useTranslation } from '@app/lib/i18n';
 import { digitsIn } from '@app/utils/typedDigits';
@@ -50,6 +51,12 @@ export function QuantityStepper({
     onChange(quantity);
   }
 
+  /** Readers tell by themselves what happens in the field, but not beside a button. */
+  function press(step: 1 | -1) {
+    commit(value + step);
+    announce(t('a11y.quantity', { qty: value + step }));
+  }
+
   function type(typed: string) {
     const digits = digitsIn(typed);
     if (digits) commit(Math.min(max, Number(digits)));
@@ -62,7 +69,7 @@ export function QuantityStepper({
         icon="minus"
         size={22}
         disabled={locked || value <= min}
-        onPress={() => commit(value - 1)}
+        onPress={() => press(-1)}
         accessibilityLabel={about(
           'components.collectionContainer.removeVariantA11y',
           'components.counterButton.decreaseCount',
@@ -98,7 +105,7 @@ export function QuantityStepper({
         icon="plus"
         size={22}
         disabled={locked || value >= max}
-        onPress={() => commit(value + 1)}
+        onPress={() => press(1)}
         accessibilityLabel={about(
           'components.collectionContainer.addVariantA11y',
           'components.counterButton.increaseCount',

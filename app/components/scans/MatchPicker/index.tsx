@@ -6,11 +6,12 @@ import { Layer } from '@app/components/ui/layer';
 import { Pressable } from '@app/components/ui/Pressable';
 import { FlatList } from '@app/components/ui/scroll';
 import { SearchBar } from '@app/components/ui/SearchBar';
+import { useHeard } from '@app/components/ui/SearchBar/useHeard';
 import { CustomText } from '@app/components/ui/Text';
 import { useListRows, useSearch, windowIds } from '@app/lib/catalog/hooks';
 import { REGION_CODE, regionLabelKey } from '@app/lib/catalog/regionLabels';
 import { isRegion, regionCategory, REGIONS, type Region } from '@app/lib/catalog/regions';
-import { useTranslation } from '@app/lib/i18n';
+import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
 import { ForceDark } from '@app/theme';
 import { CurrentCard, ResultRow, type PickedCard } from './cards';
 import { EmptyResults } from './EmptyResults';
@@ -89,6 +90,17 @@ function Picker({
     setWasAway(true);
     onOpenCard(cardId);
   };
+  const isSearched = text.trim() !== '' && !loading;
+  useHeard(
+    isSearched &&
+      (ids.length > 0
+        ? t('components.cardsFlatlist.count', {
+            label: t('components.cardsFlatlist.cardsCountCards'),
+            n: formatLocaleNumber(ids.length),
+          })
+        : t('screens:centering.match.noResults')),
+    `${region} ${text.trim()}`,
+  );
   const added = [...addedCounts.values()].reduce((sum, count) => sum + count, 0);
 
   return (
@@ -99,9 +111,7 @@ function Picker({
             {title}
           </CustomText>
           {added > 0 && (
-            <CustomText variant="caption" aria-live="polite">
-              {t('screens:scanner.binderAdded', { count: added })}
-            </CustomText>
+            <CustomText variant="caption">{t('screens:scanner.binderAdded', { count: added })}</CustomText>
           )}
         </div>
         <Button onPress={onClose}>{t(isAdding ? 'buttons.done' : 'screens:centering.cancel')}</Button>

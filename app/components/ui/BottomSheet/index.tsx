@@ -15,6 +15,7 @@ import { useIsDark } from '@app/theme';
 import { Still, useBack, useKeyboardHeight, useTopLayer } from '@app/components/ui/layer';
 import { useWithoutTabBar } from '@app/components/ui/scroll/HideComponentContext';
 import { classNames } from '@app/utils/classNames';
+import { useWhenChanged } from '@app/utils/hiddenScreens';
 import styles from './BottomSheet.module.css';
 import { createSheetMotion, type SnapPoint } from './sheetMotion';
 
@@ -103,6 +104,9 @@ export function BottomSheetCustom({
   const top = useTopLayer({ open: modal && open, onBack: leave, onTapBeside: close });
   useBack(!modal && (collapseOnBack ? place > 0 : open), leave);
   useWithoutTabBar(!modal && open);
+  // As a dialog does by itself: keys and readers go on in it.
+  const room = useRef<HTMLElement>(null);
+  useWhenChanged(open, () => open && room.current?.focus({ preventScroll: true }));
 
   useImperativeHandle(ref, () => ({ snapToIndex: setPlace, close: () => setPlace(-1) }), []);
 
@@ -227,7 +231,7 @@ export function BottomSheetCustom({
       {content}
     </dialog>
   ) : (
-    <section {...shared} className={styles.room}>
+    <section {...shared} ref={room} role="dialog" tabIndex={-1} inert={!open} className={styles.room}>
       {content}
     </section>
   );

@@ -1,4 +1,5 @@
 import { useImperativeHandle, useRef, type CSSProperties, type InputHTMLAttributes, type Ref } from 'react';
+import { keyboard } from '@platform/keyboard';
 import { useTranslation } from '@app/lib/i18n';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { IconButton } from '@app/components/ui/IconButton';
@@ -13,7 +14,7 @@ export interface SearchBarProps extends Omit<InputHTMLAttributes<HTMLInputElemen
   onChangeText: (text: string) => void;
   /** The search key was pressed. */
   onSubmit?: () => void;
-  /** Leaves the field at the search key, which puts the keyboard away. */
+  /** The search key puts the keyboard away. */
   blurOnSubmit?: boolean;
   clearAccessibilityLabel?: string;
   testID?: string;
@@ -34,6 +35,7 @@ export function SearchBar({
 }: SearchBarProps) {
   const { t } = useTranslation();
   const input = useRef<HTMLInputElement>(null);
+  const clear = useRef<HTMLButtonElement>(null);
   useImperativeHandle(ref, () => input.current!);
   useOpeningFocus(input, autoFocus);
   return (
@@ -57,17 +59,22 @@ export function SearchBar({
         onChange={(event) => onChangeText(event.target.value)}
         onKeyDown={(event) => {
           if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
-          if (blurOnSubmit) event.currentTarget.blur();
+          if (blurOnSubmit) keyboard.hide();
           onSubmit?.();
         }}
       />
       {value !== '' && (
         <IconButton
+          ref={clear}
           icon="close"
           size={22}
           accessibilityLabel={clearAccessibilityLabel ?? t('components.searchBar.clear')}
           {...keepsFocus}
-          onPress={() => onChangeText('')}
+          onPress={() => {
+            // Pressed by a key, the button has the focus, and is about to go.
+            if (clear.current!.matches(':focus')) input.current!.focus();
+            onChangeText('');
+          }}
           className={styles.clear}
         />
       )}

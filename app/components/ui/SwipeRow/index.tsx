@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, type KeyboardEvent, type ReactNode } from 'react';
 import { followDrag } from '@platform/gestures';
+import { KeyButton } from '@app/components/ui/KeyButton';
 import { springValue } from '@app/components/ui/motion';
-import { Pressable } from '@app/components/ui/Pressable';
 import { isOwnKey } from '@app/components/ui/roving';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './SwipeRow.module.css';
@@ -93,14 +93,10 @@ export function SwipeRow({
       </div>
       {!disabled && (
         <div className={styles.actions}>
-          <Pressable className={styles.action} data-destructive="" onPress={() => onSwipe(-1)}>
+          <KeyButton destructive onPress={() => onSwipe(-1)}>
             {t('buttons.delete')}
-          </Pressable>
-          {rightLabel && (
-            <Pressable className={styles.action} onPress={() => onSwipe(1)}>
-              {rightLabel}
-            </Pressable>
-          )}
+          </KeyButton>
+          {rightLabel && <KeyButton onPress={() => onSwipe(1)}>{rightLabel}</KeyButton>}
         </div>
       )}
     </div>

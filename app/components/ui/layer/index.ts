@@ -1,4 +1,4 @@
-export { keepFocus } from './keepFocus';
+export { focusBehind, keepFocus } from './keepFocus';
 export { Layer } from './Layer';
 export { Still } from './Still';
 export { useBack } from './useBack';

@@ -1,54 +1,70 @@
 /**
- * When what has the focus leaves the page or is disabled, browsers let whoever uses keys or a screen reader begin anew
- * at the top of the page. Here they go on beside it instead, else where they came from, else at the screen's heading.
+ * When what has the focus leaves the page, is disabled or answers no more, browsers let whoever uses keys or a screen
+ * reader begin anew at the top of the page. Here they go on beside it instead, else where they came from, else at the
+ * heading of what is before them.
  */
 
 /** Not a text field: the keyboard would come up by itself. */
 const CONTROLS = 'button:enabled, a[href], [tabindex="0"]:not(input, textarea)';
+const TYPING = 'input, textarea';
+
+/** What people walk through by itself, and what comes and goes as a whole: screens, dialogs, sheets, notices. */
+const PLACES = 'dialog, [role=dialog], [popover], [data-scene]';
 
 /** How far up from the lost control something still counts as beside it. */
 const LEVELS = 3;
 
-/** How many controls are remembered that had the focus before. */
+/** In how many places it is remembered what had the focus last. */
 const REMEMBERED = 8;
 
+const isLost = (element: HTMLElement) =>
+  !element.isConnected || element.matches(':disabled') || element.closest('[inert], [hidden]') !== null;
+
 const canHaveFocus = (element: HTMLElement) =>
-  element.isConnected &&
-  !element.matches(':disabled') &&
-  !element.closest('[inert]') &&
-  element.checkVisibility({ visibilityProperty: true });
+  !isLost(element) && element.checkVisibility({ visibilityProperty: true });
 
 interface Gap {
   parent: Element | null;
-  /** What comes right behind the gap, or fills it. */
-  next: Node | null;
+  /** None at the parent's beginning. What fills the gap comes right behind it. */
+  before: Node | null;
 }
 
-/** Where the element was, in what is left of the page. */
-function gapOf(element: Element, changes: readonly MutationRecord[]): Gap {
-  let gap: Gap = { parent: element.parentElement, next: element };
+interface Step {
+  place: Element;
+  element: HTMLElement;
+  /** Where the element was, in what is left of the page. */
+  gap?: Gap;
+}
+
+function gapOf(element: Element, changes: readonly MutationRecord[] = []): Gap {
+  let gap: Gap = { parent: element.parentElement, before: element.previousSibling };
   let lost: Node = element;
-  for (const { target, removedNodes, nextSibling } of changes) {
-    if (![...removedNodes].some((node) => node.contains(lost))) continue;
-    gap = { parent: target as Element, next: nextSibling };
-    lost = target;
+  for (const { target, removedNodes, previousSibling } of changes) {
+    const removed = [...removedNodes];
+    if (removed.some((node) => node.contains(lost))) {
+      gap = { parent: target as Element, before: previousSibling };
+      lost = target;
+    } else if (removed.includes(gap.before as ChildNode)) gap.before = previousSibling;
   }
   return gap;
 }
 
-function findBeside({ parent, next }: Gap, scope: Element): HTMLElement | undefined {
-  let reference = next;
+const controlsIn = (place: Element) =>
+  [...place.querySelectorAll<HTMLElement>(CONTROLS)].filter(
+    (control) => control.tabIndex >= 0 && canHaveFocus(control),
+  );
+
+const isBehind = (control: HTMLElement, node: Node) =>
+  (node.compareDocumentPosition(control) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
+
+function findBeside({ parent, before }: Gap, place: Element): HTMLElement | undefined {
+  let reference: Node | null | undefined = before ? before.nextSibling : parent?.firstChild;
   let around = parent;
-  for (let level = 0; level < LEVELS && around && scope.contains(around); level++) {
-    const controls = [...around.querySelectorAll<HTMLElement>(CONTROLS)].filter(
-      (control) => control.tabIndex >= 0 && canHaveFocus(control),
-    );
-    const isBehind = (control: HTMLElement) =>
-      reference === control ||
-      (reference?.isConnected &&
-        reference.compareDocumentPosition(control) &
-          (Node.DOCUMENT_POSITION_FOLLOWING | Node.DOCUMENT_POSITION_CONTAINED_BY));
-    const found = controls.find(isBehind) ?? controls.at(-1);
+  for (let level = 0; level < LEVELS && around && place.contains(around); level++) {
+    const controls = controlsIn(around);
+    const found =
+      controls.find((control) => control === reference || (reference && isBehind(control, reference))) ??
+      controls.at(-1);
     if (found) return found;
     reference = around;
     around = around.parentElement;
@@ -56,44 +72,88 @@ function findBeside({ parent, next }: Gap, scope: Element): HTMLElement | undefi
   return undefined;
 }
 
-/** Looks after everything inside the element, for as long as the page lives. */
+/** Goes on with what comes behind everything in the element; at the end of the page, with its beginning. */
+export function focusBehind(element: HTMLElement): void {
+  const controls = controlsIn(element.closest('dialog') ?? element.ownerDocument.body);
+  const next = controls.find((control) => isBehind(control, element) && !element.contains(control));
+  (next ?? controls[0])?.focus();
+}
+
+/** Looks after the app in this element and what it lays over the page, for as long as the page lives. */
 export function keepFocus(root: HTMLElement): void {
   const page = root.ownerDocument;
-  let focused: HTMLElement | undefined;
-  let before: HTMLElement[] = [];
+  const { body } = page;
+  /** The latest first, one for each place. */
+  let steps: Step[] = [];
+  /** The first step, until the focus is given up on purpose. */
+  let current: Step | undefined;
   let frame = 0;
 
-  root.addEventListener('focusin', ({ target }) => {
-    if (focused && focused !== target) before = [focused, ...before].slice(0, REMEMBERED);
-    focused = target as HTMLElement;
+  // Before anybody, since dialogs keep what happens in them from those that drew them.
+  const listen = <Type extends keyof DocumentEventMap>(
+    type: Type,
+    act: (event: DocumentEventMap[Type]) => void,
+  ) => page.addEventListener(type, act, { capture: true, passive: true });
+
+  listen('focusin', (event) => {
+    const element = event.target as HTMLElement;
+    const place = element.closest(PLACES) ?? body;
+    current = { place, element };
+    steps = [current, ...steps.filter((step) => step.place !== place)].slice(0, REMEMBERED);
   });
-  // A tap on nothing gives the focus up on purpose. What is being removed has left the page by the end of the task.
-  root.addEventListener('focusout', ({ target, relatedTarget }) => {
-    if (relatedTarget) return;
-    queueMicrotask(() => {
-      if (target === focused && canHaveFocus(focused as HTMLElement)) focused = undefined;
-    });
+
+  // A tap on nothing gives the focus up on purpose. A field may also lose it for its keyboard to go.
+  let isTapping = false;
+  listen('mousedown', () => (isTapping = true));
+  listen('mouseup', () => (isTapping = false));
+  listen('focusout', ({ relatedTarget }) => {
+    if (isTapping && !relatedTarget) current = undefined;
   });
   // Rows that are scrolled away by a finger take the focus with them, and nobody misses it.
-  root.addEventListener('touchmove', () => (focused = undefined), { passive: true });
+  listen('touchmove', () => (current = undefined));
 
-  function restore(gap: Gap) {
+  const take = (element: HTMLElement | undefined) => {
+    element?.focus({ preventScroll: true });
+    // An open dialog keeps it from everything outside.
+    return element !== undefined && page.activeElement === element;
+  };
+
+  const goOnAt = ({ element, place, gap }: Step) =>
+    (canHaveFocus(element) && !element.matches(TYPING) && take(element)) ||
+    take(findBeside(gap ?? gapOf(element), place));
+
+  function restore(lost: Step) {
     const { activeElement } = page;
-    if (activeElement && activeElement !== page.body && canHaveFocus(activeElement as HTMLElement)) return;
-    const scope = gap.parent?.closest('dialog[open], [data-scene]');
-    // Screens that come and go choose the place by themselves.
-    if (!scope?.isConnected || scope.closest('[inert]')) return;
-    const opener = before.find((element) => scope.contains(element) && canHaveFocus(element));
-    const place = findBeside(gap, scope) ?? opener ?? scope.querySelector<HTMLElement>('h1, h2');
-    place?.focus({ preventScroll: true });
+    if (activeElement && activeElement !== body && canHaveFocus(activeElement as HTMLElement)) return;
+    // Screens that come and go choose the place by themselves, but not where one was seen all the time.
+    const scene = lost.element.closest<HTMLElement>('[data-scene]:not([data-transparent])');
+    if ((scene && isLost(scene)) || goOnAt(lost)) return;
+    const { parent } = lost.gap ?? gapOf(lost.element);
+    let around = parent?.closest(PLACES) ?? root;
+    while (!startIn(around, lost) && around !== root) around = around.parentElement?.closest(PLACES) ?? root;
+  }
+
+  function startIn(place: Element, lost: Step): boolean {
+    const headings = [...place.querySelectorAll<HTMLElement>('h1, h2')];
+    return (
+      steps.some((step) => step !== lost && place.contains(step.place) && goOnAt(step)) ||
+      take(headings.find(canHaveFocus)) ||
+      take(controlsIn(place)[0])
+    );
   }
 
   new MutationObserver((changes) => {
-    if (!focused || (focused.isConnected && !focused.matches(':disabled'))) return;
-    const gap = gapOf(focused, changes);
-    focused = undefined;
+    for (const step of steps) if (!step.element.isConnected) step.gap ??= gapOf(step.element, changes);
+    const lost = current;
+    if (!lost || !isLost(lost.element)) return;
+    current = undefined;
     // Whoever removed it may have a better place in mind.
     cancelAnimationFrame(frame);
-    frame = requestAnimationFrame(() => restore(gap));
-  }).observe(root, { childList: true, subtree: true, attributes: true, attributeFilter: ['disabled'] });
+    frame = requestAnimationFrame(() => restore(lost));
+  }).observe(body, {
+    childList: true,
+    subtree: true,
+    attributes: true,
+    attributeFilter: ['disabled', 'inert', 'hidden'],
+  });
 }

@@ -6,20 +6,27 @@ import { liveValue, type LiveValue } from '@app/utils/liveValue';
  * list that leaves can't bring the bar back over an open sheet.
  */
 interface HiddenFlag extends LiveValue<boolean> {
+  /** Something lies over its place: not even keys reach it. */
+  readonly isHeld: LiveValue<boolean>;
   /** Holds it away until the returned function is called. */
   hold(): () => void;
 }
 
 export function createHiddenFlag(): HiddenFlag {
   const hidden = liveValue(false);
+  const isHeld = liveValue(false);
   let isScrolledAway = false;
   let holds = 0;
-  const update = () => hidden.set(isScrolledAway || holds > 0);
+  const update = () => {
+    isHeld.set(holds > 0);
+    hidden.set(isScrolledAway || holds > 0);
+  };
   return {
     get value() {
       return hidden.value;
     },
     watch: hidden.watch,
+    isHeld,
     set(isAway) {
       isScrolledAway = isAway;
       update();

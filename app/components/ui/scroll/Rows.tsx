@@ -1,4 +1,7 @@
 import { memo, useCallback, useEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
+import { KeyButton } from '@app/components/ui/KeyButton';
+import { focusBehind } from '@app/components/ui/layer';
+import { useTranslation } from '@app/lib/i18n';
 import { useLiveValue } from '@app/utils/liveValue';
 import styles from './Rows.module.css';
 import { RowsInSight } from './rowsInSight';
@@ -14,6 +17,9 @@ export interface RowsProps<Item> {
 }
 
 type Around = Record<'scroller' | 'header', RefObject<HTMLElement | null>>;
+
+/** With more rows, whoever goes by keys may want to pass them. */
+const LONG = 10;
 
 /** As high as all of its rows, of which only those near the screen exist. */
 export function Rows<Item>({
@@ -33,13 +39,21 @@ export function Rows<Item>({
   );
   useEffect(() => sight.show(data.length, onRowsSeen), [sight, data, onRowsSeen]);
 
+  const { t } = useTranslation();
   const { first, last, height } = sight.rowsOf(useLiveValue(sight.drawn), data.length);
   return (
-    <div ref={box} className={styles.box} style={{ height }} data-testid="rows">
-      {data.slice(first, last + 1).map((item, nth) => {
-        const index = first + nth;
-        return <Row key={keyExtractor(item, index)} {...{ item, index, sight }} render={renderItem} />;
-      })}
+    <div className={styles.list}>
+      {data.length > LONG && (
+        <KeyButton className={styles.skip} onPress={() => focusBehind(box.current!)}>
+          {t('a11y.skipList')}
+        </KeyButton>
+      )}
+      <div ref={box} className={styles.box} style={{ height }} data-testid="rows">
+        {data.slice(first, last + 1).map((item, nth) => {
+          const index = first + nth;
+          return <Row key={keyExtractor(item, index)} {...{ item, index, sight }} render={renderItem} />;
+        })}
+      </div>
     </div>
   );
 }

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
+import { announce } from '@platform/announce';
 import { editRows } from '@app/actions/collectionActions';
 import { IconButton } from '@app/components/ui/IconButton';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
@@ -53,6 +54,7 @@ export function CollectionSteppers({ cardId, item, rows }: Props) {
     if (wanted === count || !onlineOrRefuse()) return;
     const write = plainRowWrite(list.id, cardId, variant, condition, language, wanted);
     dispatch(editRows(list.id, [write], { silent: true }));
+    announce(t('a11y.quantity', { qty: wanted }));
   }
 
   function addWithDetails() {

@@ -12,6 +12,7 @@ import { OfflineBanner } from '@app/components/catalog/OfflineBanner';
 import { RegionSelector } from '@app/components/catalog/RegionSelector';
 import { ScrollView, useHideComponent } from '@app/components/ui/scroll';
 import { SearchBar } from '@app/components/ui/SearchBar';
+import { useHeard } from '@app/components/ui/SearchBar/useHeard';
 import { CustomText } from '@app/components/ui/Text';
 import { useCategoryReady, useSearch } from '@app/lib/catalog/hooks';
 import { regionCategory, type CategoryId } from '@app/lib/catalog/regions';
@@ -59,6 +60,7 @@ export default function SearchCards() {
         <search
           className={styles.search}
           onFocus={() => setTyping(true)}
+          onInput={() => setTyping(true)}
           onBlur={({ currentTarget, relatedTarget }) => {
             if (!currentTarget.contains(relatedTarget)) setTyping(false);
           }}
@@ -67,7 +69,10 @@ export default function SearchCards() {
             ref={field}
             value={query}
             onChangeText={type}
-            onSubmit={record.submit}
+            onSubmit={() => {
+              record.submit();
+              setTyping(false);
+            }}
             placeholder={t('screens:search.placeholder')}
             className={styles.field}
             testID="search-field"
@@ -145,11 +150,13 @@ function Browse({ category }: { category: CategoryId }) {
 
 function NoResults({ query }: { query: string }) {
   const { t } = useTranslation();
+  const title = t('screens:search.noResultsTitle', { query });
+  useHeard(title);
   return (
     <div className={styles.none} onClick={keyboard.dismiss}>
       <MaterialDesignIcons name="card-search-outline" size={56} color="var(--border)" />
-      <CustomText as="p" variant="title" role="status" className={styles.noneTitle}>
-        {t('screens:search.noResultsTitle', { query })}
+      <CustomText as="p" variant="title" className={styles.noneTitle}>
+        {title}
       </CustomText>
       <CustomText as="p" variant="bodyMedium" className={styles.hint}>
         {t('screens:search.noResultsHint')}
