@@ -145,14 +145,14 @@ function Returns({ series, now, selected, onSelect }: ReturnsProps) {
 
 const Tile = ({ label, value, detail }: { label: string; value: string; detail?: string }) => (
   <div role="img" aria-label={[label, value, detail].filter(Boolean).join(', ')} className={styles.tile}>
-    <CustomText variant="caption" numberOfLines={1} className={styles.subtle}>
+    <CustomText variant="caption" className={styles.subtle}>
       {label}
     </CustomText>
     <CustomText tabular numberOfLines={1} className={styles.tileValue}>
       {value}
     </CustomText>
     {detail && (
-      <CustomText variant="caption" numberOfLines={1} className={styles.subtle}>
+      <CustomText variant="caption" className={styles.subtle}>
         {detail}
       </CustomText>
     )}
