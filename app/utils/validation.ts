@@ -16,10 +16,10 @@ export const isNumber = (value: unknown): value is number => Number.isFinite(val
 export const isObject = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** None of a value that is no object. */
+/** The value's fields, or no fields if it isn't an object. */
 export const fieldsOf = (value: unknown): Fields => (isObject(value) ? value : {});
 
-/** Takes every value that passes the check. */
+/** Makes a schema of a check: it accepts every value that passes. */
 export const where =
   <Value>(isValid: (value: unknown) => boolean): Schema<Value> =>
   (value) =>
@@ -43,7 +43,7 @@ export const nullable =
   (value) =>
     value === null ? null : schema(value);
 
-/** Stands in for a value that is missing or invalid. */
+/** Accepts everything: a missing or invalid value is replaced by the other one. */
 export const fallback =
   <Value, const Other>(schema: Schema<Value>, other: Other) =>
   (value: unknown): Value | Other => {
@@ -72,7 +72,7 @@ export function object<Value>(fields: {
   };
 }
 
-/** A list without its invalid elements. */
+/** Accepts any list, and drops its invalid elements. */
 export const validOf =
   <Element>(schema: Schema<Element>): Schema<Element[]> =>
   (value) =>
@@ -80,7 +80,7 @@ export const validOf =
       ? value.map((element) => schema(element)).filter((element): element is Element => element !== INVALID)
       : INVALID;
 
-/** A list that a single invalid element spoils. */
+/** Accepts a list only if all its elements are valid. */
 export const listOf =
   <Element>(schema: Schema<Element>): Schema<Element[]> =>
   (value) => {
@@ -89,7 +89,7 @@ export const listOf =
     return read.includes(INVALID) ? INVALID : (read as Element[]);
   };
 
-/** The first schema that takes the value. */
+/** Accepts what any of the schemas accepts; the first that does decides the result. */
 export const anyOf =
   <Value>(...schemas: readonly Schema<Value>[]): Schema<Value> =>
   (value) => {

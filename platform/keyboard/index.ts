@@ -26,8 +26,8 @@ export const keyboard = {
   watch: height.watch,
 
   /**
-   * Gives back the room that the keyboard covers, for which the field has to lose the focus. Whoever types on keys of
-   * their own stays in it.
+   * Hides the keyboard on the screen, for which the field has to lose the focus. With a hardware keyboard nothing is
+   * covered, and the focus stays.
    */
   hide() {
     if (height.value > 0) keyboard.dismiss();

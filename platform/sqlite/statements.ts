@@ -11,7 +11,7 @@ interface Kept {
   statement: PreparedStatement;
   pointer: NonNullable<PreparedStatement['pointer']>;
   reads: boolean;
-  /** The columns that it answers, and how often SQLite had prepared it anew when they were read. */
+  /** The names of the result's columns, and how often SQLite had prepared the statement anew when they were read. */
   columns?: { names: string[]; prepared: number };
 }
 

@@ -11,7 +11,7 @@ const LOOK = `position: fixed; inset: 0; width: auto; height: auto; margin: 0; b
 
 interface TopLayer {
   element: HTMLElement;
-  /** For keys it comes right behind what has the focus now, wherever it stands in the page. */
+  /** Puts the element right behind the focused one in the tab order, wherever that stands in the page. */
   followFocus(): void;
   remove(): void;
 }

@@ -48,7 +48,7 @@ export async function invokeFunction(
   }
 }
 
-/** The same for a function whose answer is needed: one that doesn't have the expected form is a failure, too. */
+/** Like `invokeFunction`, and also validates the answer: one that the schema refuses is a failure, too. */
 export async function queryFunction<Data>(
   name: string,
   schema: Schema<Data>,

@@ -33,7 +33,7 @@ interface Answer {
   campaignId: string | null;
 }
 
-/** Until it is final, the backend may still find out more. */
+/** The answer that ends the reports. Until it is final, the backend may still find out more, and is asked again. */
 const finalAnswer = object({
   source: text,
   campaignId: textOrNull,

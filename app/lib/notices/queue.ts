@@ -62,7 +62,7 @@ export interface NoticeSnapshot {
 let snapshot: NoticeSnapshot = { queue: [], shownId: null, background: null };
 let nextId = 1;
 let timer: ReturnType<typeof setTimeout> | undefined;
-/** Of the notice on the screen: since when its time runs, and how much there was of it then. */
+/** The time of the notice on the screen: when its timer was last started, and for how many milliseconds. */
 let since = 0;
 let left = 0;
 const changed = createSignal();
@@ -81,7 +81,7 @@ function startTimer({ id }: Notice, durationMs: number) {
   }, durationMs);
 }
 
-/** While somebody is at its buttons, the time of the notice on the screen stands still. */
+/** Pauses the timer of the notice on the screen while somebody uses its buttons. */
 export function holdTime(isHeld: boolean): void {
   const [head] = snapshot.queue;
   if (!head || head.id !== snapshot.shownId) return;

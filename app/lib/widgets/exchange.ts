@@ -70,7 +70,7 @@ export function requestBody(
 const exactly = (wanted: unknown) => where((value) => value === wanted);
 const rows = listOf(where(isObject));
 
-/** What a widget with these settings can't be drawn without. */
+/** The schema for an answer that holds everything a widget with these settings needs to be drawn. */
 function payloadFor(config: WidgetConfig): Schema<unknown> {
   const type = exactly(config.kind);
   switch (config.kind) {

@@ -52,7 +52,7 @@ export interface DeletedAccount {
   appleRevocation?: string;
 }
 
-/** Whatever else it says: once the function has succeeded, the account is gone. */
+/** Accepts any answer: once the function has succeeded, the account is gone. */
 const deletedAccount = fallback(object<DeletedAccount>({ appleRevocation: optional(text) }), {});
 
 /** Deletes the account. One that signs in with Apple needs a fresh authorisation. */

@@ -22,7 +22,10 @@ export interface AccountProfile {
   currency: string | null;
 }
 
-/** Nobody is to be kept out of their account for a detail that this version can't read. */
+/**
+ * The columns of the account with their schemas. Most have a fallback, so that nobody is kept out of their account by a
+ * detail that this version can't read.
+ */
 const COLUMNS = {
   id: text,
   username: textOrNull,

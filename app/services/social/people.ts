@@ -44,7 +44,7 @@ const USER_DETAILS = {
   isPrivate: optional(nullable(flag)),
 };
 export const userCard = object<UserCard>({ userId: text, ...USER_DETAILS });
-/** As an event names whoever it is about. */
+/** A user as events name them, perhaps without an id. */
 export const partOfUserCard = object<Partial<UserCard>>({ userId: optional(text), ...USER_DETAILS });
 
 /** Why somebody is suggested, and how many speak for them. */

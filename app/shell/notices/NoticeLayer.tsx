@@ -61,7 +61,8 @@ function NoticeHost({ pill: { notice, background, isVisible } }: { pill: Pill })
   useTranslation();
   const [layer] = useState(createTopLayer);
   useEffect(() => layer.remove, [layer]);
-  // Its buttons are about what was pressed last, and gone before anybody could walk to the end of the page.
+  // Puts the notice right behind the focused element in the tab order: its buttons are about what was pressed last, and
+  // would be gone before anybody had tabbed to the end of the page.
   const id = notice?.type === 'watchlist' ? notice.id : undefined;
   useLayoutEffect(() => {
     if (id !== undefined) layer.followFocus();

@@ -46,7 +46,9 @@ interface Guess {
 export class CardTracker {
   readonly #index: HashIndex;
   #followed: readonly Followed[] = [];
-  /** Lost in the last picture. That may have been a bad one, so the next one is searched for them too. */
+  /**
+   * Cards that were lost in the last picture. That may have been a bad one, so the next one is searched for them too.
+   */
   #missed: readonly Followed[] = [];
   #pictures = 0;
   /** Named once, and not beyond doubt. */

@@ -26,7 +26,7 @@ export function getSyncState(): SyncState {
 export const knownContainerIds = (table: string): Set<string> =>
   new Set(ids(`SELECT id FROM ${table === 'collection_items' ? 'collections' : 'watchlists'}`));
 
-/** In the outbox's JSON: as a value, or at the head of a key. */
+/** Finds temporary ids in the JSON of unsent changes, where they are values of their own or begin a key. */
 const TEMP_ID = /(?<="(?:[cw]:)?)-\d+(?=["|])/g;
 
 /**
