@@ -34,7 +34,8 @@ export const dayToMs = (day: string): number => Date.parse(`${day}T00:00:00Z`);
 
 const windowStart = (days: number, now: number) => now - days * DAY_MS;
 const percent = (from: number, to: number): number | null => (from > 0 ? (to / from - 1) * 100 : null);
-const roundTo = (value: number, decimals: number) => Math.round(value * 10 ** decimals) / 10 ** decimals;
+/** Never -0, which would be written with its sign. */
+const roundTo = (value: number, decimals: number) => Math.round(value * 10 ** decimals) / 10 ** decimals + 0;
 
 /** Null unless the series spans the window's start. */
 export function changePct(series: IndexSeries, days: number, now: number): number | null {

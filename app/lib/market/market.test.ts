@@ -26,6 +26,7 @@ import {
   formatPct,
   rankSetMovers,
   sliceSince,
+  vsMarketPp,
   windowChangePct,
   type IndexSeries,
   type SetIndexEntry,
@@ -159,6 +160,10 @@ describe('an index', () => {
     [-1.25, '-1.3%'],
     [null, '—'],
   ])('writes a change of %s as %s', (pct, text) => expect(formatPct(pct, 1)).toBe(text));
+
+  test('runs neither ahead of another nor behind by less than can be told', () => {
+    expect([vsMarketPp(0.03, 0.07), vsMarketPp(0.1, 0.6)]).toEqual([0, -0.5]);
+  });
 
   test('blends two into one that starts at 100', () => {
     expect(
