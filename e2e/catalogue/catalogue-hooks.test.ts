@@ -114,7 +114,8 @@ test('a failed question can be asked again, and an answer that a newer one overt
     const { useReloadableQuery } = await collection();
     let answer: (version: number) => Promise<string> = () => Promise.reject(new Error('disk'));
     const query = followHook(
-      (version: number) => useReloadableQuery(() => answer(version), 'nothing', ['key'], [version]),
+      (version: number) =>
+        useReloadableQuery(() => answer(version), 'nothing', ['key'], { reloadInputs: [version] }),
       1 as number,
     );
     const { reload } = await query.until(({ error }) => error);
@@ -150,6 +151,41 @@ test('a failed question can be asked again, and an answer that a newer one overt
     ['found', false, false],
     ['of 4', false, false],
   ]);
+});
+
+test('a screen that comes back reads again what is too old by then, and keeps showing it meanwhile', async () => {
+  const visits = await page.evaluate(async () => {
+    const { useReloadableQuery } = await collection();
+    const open = async (
+      load: () => Promise<string>,
+      options?: Parameters<typeof useReloadableQuery<string>>[3],
+    ) => {
+      const query = followHook(() => useReloadableQuery(load, 'nothing', ['key'], options), null);
+      await query.until(({ loading }) => !loading);
+      await settled();
+      return query;
+    };
+    const visitTwice = async (options: Parameters<typeof open>[1]) => {
+      let reads = 0;
+      const query = await open(async () => `read ${++reads}`, options);
+      query.hide();
+      await settled();
+      const before = query.seen.length;
+      query.show(null);
+      // Another screen that opens later has its answer later.
+      await open(async () => 'found');
+      return { reads, isEmptied: query.seen.slice(before).some(({ data }) => data === 'nothing') };
+    };
+    const now = Date.now();
+    return [
+      await visitTwice({}),
+      await visitTwice({ maxAge: 60_000 }),
+      await visitTwice({ maxAge: 0 }),
+      await visitTwice({ maxAge: 60_000, seed: { value: 'kept', at: now } }),
+      await visitTwice({ maxAge: 60_000, seed: { value: 'kept', at: now - 60_000 } }),
+    ];
+  });
+  expect(visits).toEqual([1, 1, 2, 0, 1].map((reads) => ({ reads, isEmptied: false })));
 });
 
 test('the tabs stay open during a new install, until the whole catalogue is lost', async () => {

@@ -1,7 +1,8 @@
 /** Hooks for the market's files, and for the time from which a screen's figures are reckoned. */
-import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import type { CategoryId } from '@app/lib/catalog/regions';
 import { useBackOnline } from '@app/lib/network/useBackOnline';
+import { useReloadableQuery } from '@app/lib/query';
 import { storedChoice } from '@app/utils/storedChoice';
 import { useLiveValue, type LiveValue } from '@app/utils/liveValue';
 import { fallbackTimeframe, isTimeframe, type Timeframe } from './chart';
@@ -23,38 +24,29 @@ interface IndexFile<Payload> {
   retry: () => void;
 }
 
+/** The store reports what is worth it. */
+const CURRENT = { maxAge: 0, onError: () => {} };
+
 /** The category's file as it is here, made current whenever the screen comes to the front. */
 export function useIndexFile<Payload>(
   store: IndexFileStore<Payload>,
   category: CategoryId | null,
 ): IndexFile<Payload> {
   const entry = useIndexEntry(store, category);
-  const [outcome, setOutcome] = useState<{ category: CategoryId; failed: boolean }>();
-  const [tries, setTries] = useState(0);
-  useEffect(() => {
-    if (category === null) return;
-    let isWanted = true;
-    const settle = (failed: boolean) => isWanted && setOutcome({ category, failed });
-    store.ensure(category).then(
-      () => settle(false),
-      () => settle(true),
-    );
-    return () => void (isWanted = false);
-  }, [store, category, tries]);
-
-  const retry = useCallback(() => {
-    setOutcome(undefined);
-    setTries((count) => count + 1);
-  }, []);
-  const isSettled = category !== null && outcome?.category === category;
-  const error = !entry && isSettled && outcome.failed;
-  useBackOnline(error, retry);
+  const ensured = useReloadableQuery<unknown>(
+    async () => category !== null && store.ensure(category),
+    null,
+    [store, category],
+    CURRENT,
+  );
+  const error = !entry && ensured.error;
+  useBackOnline(error, ensured.reload);
   return {
     entry,
     payload: entry && entry.payload,
-    loading: category !== null && !entry && !isSettled,
+    loading: category !== null && !entry && ensured.loading,
     error,
-    retry,
+    retry: ensured.reload,
   };
 }
 

@@ -68,7 +68,7 @@ function useIndexGatedRows<Row>(
     },
     null,
     [question, enabled],
-    [question, enabled, catalogVersion, valuesVersion],
+    { reloadInputs: [question, enabled, catalogVersion, valuesVersion] },
   );
   return { current: data, loading: !data && !error, error, reload, illiquid };
 }

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { appState } from '@platform/appState';
 import { isTimeframe, NO_HISTORY_MS, type Timeframe } from '@app/lib/market/chart';
+import { useReloadableQuery } from '@app/lib/query';
 import { useLiveValue } from '@app/utils/liveValue';
 import { storedChoice } from '@app/utils/storedChoice';
 import { fetchPortfolioHistory, peekPortfolioHistory, type PortfolioHistory } from './index';
@@ -27,6 +28,9 @@ function startOf({ points }: Pick<PortfolioHistory, 'points'>): number {
     : dayToMs(others.reduce((least, day) => (day < least ? day : least), first));
 }
 
+/** The history itself knows how long it lasts, and reports its failures. */
+const CURRENT = { maxAge: 0, onError: () => {} };
+
 /** When the history begins; null while that isn't known. */
 export function usePortfolioHistoryStart(
   uid: string | null,
@@ -34,22 +38,16 @@ export function usePortfolioHistoryStart(
   enabled: boolean,
   timeframe: Timeframe = 'max',
 ): number | null {
-  const key = enabled && uid !== null ? keyOf(uid, timeframe, listId) : null;
-  const [answer, setAnswer] = useState<{ key: string; start: number | null }>();
-  useEffect(() => {
-    if (key === null) return;
-    let isWanted = true;
-    const tell = (start: number | null) => isWanted && setAnswer({ key, start });
-    fetchPortfolioHistory(uid!, timeframe, asked(listId)).then(
-      (history) => tell(startOf(history)),
-      () => tell(null),
-    );
-    return () => void (isWanted = false);
-  }, [key, uid, timeframe, listId]);
-
-  if (key === null) return null;
-  if (answer?.key === key) return answer.start;
-  const known = peekPortfolioHistory(uid!, timeframe, asked(listId));
+  const asker = enabled ? uid : null;
+  const { data, loading } = useReloadableQuery(
+    async () =>
+      asker === null ? null : startOf(await fetchPortfolioHistory(asker, timeframe, asked(listId))),
+    null,
+    [asker, timeframe, listId],
+    CURRENT,
+  );
+  if (asker === null || !loading) return data;
+  const known = peekPortfolioHistory(asker, timeframe, asked(listId));
   return known ? startOf(known) : null;
 }
 

@@ -1,5 +1,5 @@
-/** The core of all hooks that read the catalogue: when they load, and which answers are stale. */
-import { startTransition, useCallback, useEffect, useRef, useState } from 'react';
+/** The core of all hooks that read for a screen: when they load, and which answers are stale. */
+import { startTransition, useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { recordErrorOnce } from '@app/utils/logs';
 
 type List = readonly unknown[];
@@ -9,13 +9,26 @@ const areSame = (one: List, other: List) =>
 
 interface Question {
   inputs: List;
-  isAnswered: boolean;
+  /** In milliseconds since the epoch; undefined until then. */
+  answeredAt?: number;
 }
 
 interface Answer<Data> {
   key: List;
   data: Data;
   failed: boolean;
+}
+
+export interface ReadOptions<Data> {
+  /**
+   * How old an answer may be, in milliseconds, when the user comes back to the screen; an older one is read again while
+   * it is shown. By default it lasts until an input changes.
+   */
+  maxAge?: number | (() => number);
+  /** Gets what a failed read has thrown, in the place of the crash reports. */
+  onError?: (error: unknown) => void;
+  /** An answer that the device has kept, and when it was given. Only the first counts. */
+  seed?: { value: Data; at: number } | null;
 }
 
 /**
@@ -29,26 +42,45 @@ export function useAnswer<Data>(
   empty: Data,
   key: List,
   inputs: List,
+  { maxAge = Infinity, onError = recordErrorOnce, seed }: ReadOptions<Data> = {},
 ) {
-  const [answer, setAnswer] = useState<Answer<Data>>();
+  const [answer, setAnswer] = useState<Answer<Data> | undefined>(
+    seed ? { key, data: seed.value, failed: false } : undefined,
+  );
   const [retries, setRetries] = useState(0);
-  const last = useRef<Question>(undefined);
+  const last = useRef<Question | undefined>(
+    seed ? { inputs: [...inputs, retries], answeredAt: seed.at } : undefined,
+  );
+
+  const isStale = useEffectEvent((answeredAt: number) => {
+    const lifetime = typeof maxAge === 'function' ? maxAge() : maxAge;
+    return Date.now() - answeredAt >= lifetime;
+  });
+  // Runs whenever the screen comes to the front, before the effect that asks. A hidden screen wants no answer: when it
+  // comes back it asks again, unless it has a good one and nothing has changed.
+  useEffect(() => {
+    const answeredAt = last.current?.answeredAt;
+    if (answeredAt !== undefined && isStale(answeredAt)) last.current = undefined;
+    return () => {
+      if (last.current?.answeredAt === undefined) last.current = undefined;
+    };
+  }, []);
 
   // After every render, comparing by itself: a list kept as state would cost the screen a second render for each key typed.
   useEffect(() => {
     const asked = [...inputs, retries];
     if (last.current && areSame(last.current.inputs, asked)) return;
-    const question: Question = { inputs: asked, isAnswered: false };
+    const question: Question = { inputs: asked };
     last.current = question;
     const isWanted = () => last.current === question;
     void (async () => {
       try {
         const data = await load(isWanted);
         if (!isWanted()) return;
-        question.isAnswered = true;
+        question.answeredAt = Date.now();
         startTransition(() => setAnswer({ key, data, failed: false }));
       } catch (error) {
-        recordErrorOnce(error);
+        onError(error);
         if (!isWanted()) return;
         startTransition(() =>
           setAnswer((shown) =>
@@ -59,20 +91,18 @@ export function useAnswer<Data>(
     })();
   });
 
-  // A hidden screen wants no answer. When it comes back it asks again, unless it has one and nothing has changed.
-  useEffect(
-    () => () => {
-      if (!last.current?.isAnswered) last.current = undefined;
-    },
-    [],
-  );
-
   const retry = useCallback(() => {
     setAnswer((shown) => (shown?.failed ? undefined : shown));
     setRetries((count) => count + 1);
   }, []);
 
-  return { answer, isCurrent: answer !== undefined && areSame(answer.key, key), retry };
+  /** For what the user has done to the data since it was read. */
+  const change = useCallback(
+    (change: (data: Data) => Data) =>
+      setAnswer((shown) => (shown && !shown.failed ? { ...shown, data: change(shown.data) } : shown)),
+    [],
+  );
+  return { answer, isCurrent: answer !== undefined && areSame(answer.key, key), retry, change };
 }
 
 const FIRST_PAUSE_MS = 1000;

@@ -1,4 +1,6 @@
-import { useAnswer, usePatientAnswer } from './answer';
+import { useAnswer, usePatientAnswer, type ReadOptions } from './answer';
+
+export type { ReadOptions } from './answer';
 
 interface Query<Data> {
   data: Data;
@@ -19,18 +21,33 @@ export function useQuery<Data>(
   return { data: answer && isCurrent ? answer.data : initial, loading: !isCurrent };
 }
 
-/** Like `useQuery`, for a screen that shows failures and offers a retry. */
+interface ReloadableOptions<Data> extends ReadOptions<Data> {
+  /** The key, unless more than that renews the data. */
+  reloadInputs?: readonly unknown[];
+}
+
+interface ReloadableQuery<Data> extends Query<Data> {
+  error: boolean;
+  reload: () => void;
+  change: (change: (data: Data) => Data) => void;
+}
+
+/**
+ * Like `useQuery`, for a screen that shows failures and offers a retry, and for the answers of a server: nothing on the
+ * device tells when those have changed, so `maxAge` says when they are stale.
+ */
 export function useReloadableQuery<Data>(
-  load: () => Promise<Data>,
+  load: (isWanted: () => boolean) => Promise<Data>,
   initial: Data,
   key: readonly unknown[],
-  reloadInputs: readonly unknown[],
-): Query<Data> & { error: boolean; reload: () => void } {
-  const { answer, isCurrent, retry } = useAnswer(load, initial, key, reloadInputs);
+  { reloadInputs = key, ...options }: ReloadableOptions<Data> = {},
+): ReloadableQuery<Data> {
+  const { answer, isCurrent, retry, change } = useAnswer(load, initial, key, reloadInputs, options);
   return {
     data: answer && isCurrent ? answer.data : initial,
     loading: !isCurrent,
     error: isCurrent && answer!.failed,
     reload: retry,
+    change,
   };
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { keyboard } from '@platform/keyboard';
 import { bulkAddToList, bulkAddToNewList, setSelectedListId } from '@app/actions/collectionActions';
 import { LanguageSelect } from '@app/components/catalog/CardLanguage';
@@ -17,10 +17,10 @@ import { getItemPrintingsByIds } from '@app/lib/catalog/queries';
 import { DEFAULT_VARIANT_PREF, getVariantLabel } from '@app/lib/catalog/variantTypes';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
+import { useReloadableQuery } from '@app/lib/query';
 import type { Condition } from '@app/lib/userData/fields';
 import { resolveAlias } from '@app/store/sync/keys';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
-import { recordErrorOnce } from '@app/utils/logs';
 import styles from './BulkEdit.module.css';
 import { bulkOptions, type BulkOptions } from './bulkOptions';
 import { ListChoice } from './ListChoice';
@@ -164,17 +164,10 @@ export function AddToList() {
 
 /** Undefined until the catalogue has answered. */
 function useBulkOptions(ids: readonly string[]): BulkOptions | 'failed' | undefined {
-  const [options, setOptions] = useState<BulkOptions | 'failed'>();
-  useEffect(() => {
-    let isWanted = true;
-    getItemPrintingsByIds(ids).then(
-      (printings) => isWanted && setOptions(bulkOptions(ids, printings)),
-      (error) => {
-        recordErrorOnce(error);
-        if (isWanted) setOptions('failed');
-      },
-    );
-    return () => void (isWanted = false);
-  }, [ids]);
-  return options;
+  const { data, error } = useReloadableQuery<BulkOptions | undefined>(
+    async () => bulkOptions(ids, await getItemPrintingsByIds(ids)),
+    undefined,
+    [ids],
+  );
+  return error ? 'failed' : data;
 }

@@ -38,7 +38,9 @@ export function useJoin<Data>({
   const epoch = useUserDataVersion(() => (isOwnData() ? counters().epoch : null));
   const key = [epoch, enabled, ...about];
   const asked = enabled && epoch !== null ? load : never;
-  const { data, loading, error, reload } = useReloadableQuery(asked, empty, key, [...key, ...versions]);
+  const { data, loading, error, reload } = useReloadableQuery(asked, empty, key, {
+    reloadInputs: [...key, ...versions],
+  });
   return useMemo(() => ({ data, loading, error, reload }), [data, loading, error, reload]);
 }
 

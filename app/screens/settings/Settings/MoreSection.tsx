@@ -1,11 +1,12 @@
 import { useNavigation } from '@react-navigation/core';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { widgetHost } from '@platform/widgetHost';
 import { NavDivider, NavRow, SectionCard, SectionHeader } from '@app/components/settings';
 import { displayName } from '@app/config/appInfo';
 import { isCatalogUpdateRequired } from '@app/lib/catalog/dataManifest';
 import { CATEGORY_IDS } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
+import { useReloadableQuery } from '@app/lib/query';
 import { openStorePage } from '@app/services/appVersion';
 import { fetchV3ImportDetails } from '@app/services/migrateLegacyData';
 import { useAppState } from '@app/store/useAppState';
@@ -87,20 +88,14 @@ function V3ImportSettingsRow({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   const uid = useAppState(({ loginReducer }) => loginReducer.uid);
   const isMigrated = useAppState(({ tempReducer }) => tempReducer.v3Import.migrated);
-  const [uidWithDetails, setUidWithDetails] = useState<string>();
-  useEffect(() => {
-    if (!uid || !isMigrated) return;
-    let isOver = false;
-    fetchV3ImportDetails(uid).then(
-      (details) => {
-        if (!isOver && details.length) setUidWithDetails(uid);
-      },
-      // It will be asked for again.
-      () => {},
-    );
-    return () => void (isOver = true);
-  }, [uid, isMigrated]);
-  if (!isMigrated || !uid || uid !== uidWithDetails) return null;
+  const { data: hasDetails } = useReloadableQuery(
+    async () => Boolean(uid) && isMigrated && (await fetchV3ImportDetails(uid!)).length > 0,
+    false,
+    [uid, isMigrated],
+    // Without an answer it is asked for again with the next visit.
+    { maxAge: 0, onError: () => {} },
+  );
+  if (!hasDetails) return null;
   return (
     <>
       <NavDivider />

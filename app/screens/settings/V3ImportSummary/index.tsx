@@ -1,5 +1,5 @@
 import { useNavigation, useRoute } from '@react-navigation/core';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { setV3Import } from '@app/actions/tempActions';
 import { Button } from '@app/components/ui/Button';
 import { HeaderShadowScrollView } from '@app/components/ui/Header';
@@ -7,6 +7,7 @@ import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Spinner } from '@app/components/ui/Spinner';
 import { CustomText } from '@app/components/ui/Text';
 import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
+import { useReloadableQuery } from '@app/lib/query';
 import { isNetworkFailure } from '@app/lib/supabase';
 import { fetchV3ImportDetails, type V3ImportDetail } from '@app/services/migrateLegacyData';
 import type { V3MigrationSummary } from '@app/store/slices/temp';
@@ -61,20 +62,19 @@ export default function V3ImportSummary() {
 
 function Details({ userId }: { userId: string }) {
   const { t } = useTranslation();
-  const [details, setDetails] = useState<V3ImportDetail[] | 'failed'>();
-  useEffect(() => {
-    let isOver = false;
-    fetchV3ImportDetails(userId).then(
-      (rows) => isOver || setDetails(rows),
-      (error) => {
+  const { data: details, error } = useReloadableQuery<V3ImportDetail[] | null>(
+    () => fetchV3ImportDetails(userId),
+    null,
+    [userId],
+    {
+      maxAge: 0,
+      onError: (error) => {
         if (!isNetworkFailure(error)) recordErrorOnce(error);
-        if (!isOver) setDetails('failed');
       },
-    );
-    return () => void (isOver = true);
-  }, [userId]);
+    },
+  );
+  if (error) return <CustomText as="p">{t('components.v3Import.detailsError')}</CustomText>;
   if (!details) return <Spinner size={32} />;
-  if (details === 'failed') return <CustomText as="p">{t('components.v3Import.detailsError')}</CustomText>;
   return (
     <>
       <Group title="excludedHeading" rows={details.filter(({ reason }) => reason === 'excluded')} />

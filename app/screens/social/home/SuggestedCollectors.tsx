@@ -15,7 +15,7 @@ import {
   storeSuggestions,
   SUGGESTIONS_TTL_MS,
 } from '@app/lib/social/suggestions';
-import { useDiscoverRead, type DiscoverRefresh } from '@app/lib/social/useDiscoverRead';
+import { DISCOVER_REFRESH_MS, useDiscoverRead, type DiscoverRefresh } from '@app/lib/social/useDiscoverRead';
 import { getSuggestions, type SuggestedUser } from '@app/services/social';
 import { useAppState } from '@app/store/useAppState';
 import styles from './home.module.css';
@@ -38,8 +38,7 @@ export function SuggestedCollectors({ refresh }: { refresh: DiscoverRefresh }) {
   const [seed] = useState(() => uid && readCachedSuggestions(uid));
   const { answer } = useDiscoverRead(readSuggestions, uid, everybody, refresh, {
     seed: seed || null,
-    paceMs: SUGGESTIONS_TTL_MS,
-    fresh: hasFreshSuggestions,
+    maxAge: () => (hasFreshSuggestions(uid) ? SUGGESTIONS_TTL_MS : DISCOVER_REFRESH_MS),
   });
   const following = useFollowingSet();
   const knowsFollows = useFollowingCount() !== null;

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { AvatarBasic } from '@app/components/profile/AvatarPicture';
 import { UsernameChangeModal } from '@app/components/profile/UsernameChangeModal';
@@ -9,9 +9,10 @@ import { SkeletonLine } from '@app/components/ui/placeholders';
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
+import { useReloadableQuery } from '@app/lib/query';
+import { readFollowCounts } from '@app/lib/social/followCounts';
 import { useOwnSocial } from '@app/lib/social/ownSocial';
 import { useSyncedUserId } from '@app/lib/userData/joinHooks';
-import { getProfileById } from '@app/services/social';
 import { useAppState } from '@app/store/useAppState';
 import styles from './home.module.css';
 
@@ -57,22 +58,14 @@ function ChooseUsername() {
 /** Undefined until it is known, and null where it can't be read. */
 function useFollowerCount(): number | null | undefined {
   const userId = useSyncedUserId();
-  const [known, setKnown] = useState<{ userId: string; count: number | null }>();
-  useEffect(() => {
-    if (!userId) return;
-    let isWanted = true;
-    void getProfileById(userId)
-      .then((answer) => (answer.status === 'ok' ? answer.profile.followerCount : null))
-      // The line stays as it was, or is left out: nobody came here for it.
-      .catch(() => null)
-      .then((count) => {
-        if (isWanted)
-          setKnown((known) => (count === null && known?.userId === userId ? known : { userId, count }));
-      });
-    return () => void (isWanted = false);
-  }, [userId]);
-  if (!userId) return null;
-  return known?.userId === userId ? known.count : undefined;
+  const { data, error } = useReloadableQuery(
+    async () => (userId === null ? null : readFollowCounts(userId)),
+    null,
+    [userId],
+    // The line stays as it was, or is left out: nobody came here for it.
+    { maxAge: 0, onError: () => {} },
+  );
+  return userId === null || error ? null : data?.followers;
 }
 
 function NamedProfile({ username }: { username: string }) {

@@ -1,5 +1,5 @@
 /** Where the card can be bought: links to the marketplaces, for the printing that the user wants. */
-import { memo, useEffect, useState } from 'react';
+import { memo, useState } from 'react';
 import { ConditionPrintingMenu } from '@app/components/catalog/PrintingMenu';
 import { InfoContainer } from '@app/components/ui/placeholders';
 import { CustomText } from '@app/components/ui/Text';
@@ -15,6 +15,7 @@ import {
   peekTcgplayerProducts,
   type TcgplayerProducts,
 } from '@app/lib/marketplaces/tcgplayer';
+import { useReloadableQuery } from '@app/lib/query';
 import { logMarketplaceClick } from '@app/utils/analytics';
 import { purchasePrintingChoices, shownPurchasePrinting, wantsTcgplayerProducts } from './choices';
 import { EbayControls, ebayRowLabel } from './EbayControls';
@@ -24,19 +25,14 @@ import styles from './Purchase.module.css';
 /** The products behind the item's printings, where they can tell its links apart. */
 function useProducts(item: CatalogItem | undefined): TcgplayerProducts | undefined {
   const itemId = item && wantsTcgplayerProducts(item) ? item.id : undefined;
-  const [loaded, setLoaded] = useState<{ itemId: number; products: TcgplayerProducts }>();
-  useEffect(() => {
-    if (itemId === undefined) return;
-    let isWanted = true;
-    loadTcgplayerProducts(itemId).then(
-      (products) => isWanted && setLoaded({ itemId, products }),
-      // Then the link leads to the card as such.
-      () => {},
-    );
-    return () => void (isWanted = false);
-  }, [itemId]);
-  if (itemId === undefined) return undefined;
-  return loaded?.itemId === itemId ? loaded.products : peekTcgplayerProducts(itemId);
+  const { data } = useReloadableQuery<TcgplayerProducts | undefined>(
+    async () => (itemId === undefined ? undefined : loadTcgplayerProducts(itemId)),
+    undefined,
+    [itemId],
+    // Then the link leads to the card as such.
+    { onError: () => {} },
+  );
+  return itemId === undefined ? undefined : (data ?? peekTcgplayerProducts(itemId));
 }
 
 export const PurchaseContainer = memo(function PurchaseContainer({ cardId }: { cardId: string }) {

@@ -1,6 +1,6 @@
 /** What there is to export besides the collection. Both tools load only for those who export. */
-import { useEffect, useState } from 'react';
 import { getItemsByIds } from '@app/lib/catalog/queries';
+import { useReloadableQuery } from '@app/lib/query';
 import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
 
@@ -32,18 +32,10 @@ async function countSources(): Promise<OtherSources> {
 
 /** Undefined until they are counted. */
 export function useOtherSources(): OtherSources | undefined {
-  const [sources, setSources] = useState<OtherSources>();
-  useEffect(() => {
-    let isWanted = true;
-    countSources()
-      .catch((error) => {
-        recordErrorOnce(error);
-        return NOTHING;
-      })
-      .then((counted) => isWanted && setSources(counted), recordErrorOnce);
-    return () => void (isWanted = false);
-  }, []);
-  return sources;
+  const { data, error } = useReloadableQuery<OtherSources | undefined>(countSources, undefined, [], {
+    maxAge: 0,
+  });
+  return error ? NOTHING : data;
 }
 
 /** What was scanned a moment ago is stored only now and then. */
