@@ -24,6 +24,8 @@ test('selected cards move with all that is known of them, and without a network 
   const bar = page.getByRole('toolbar');
 
   await page.waitForFunction(() => app.navigate('Set', { setId: 1 }));
+  // Before, there is nothing that could be selected.
+  await button(/^Card 1\b/).waitFor();
   await button('Select items').tap();
   await page.getByText('Select all', { exact: true }).tap();
   await page.getByText(/1,000/).first().waitFor();
