@@ -2,7 +2,8 @@
  * The queue of writes to the backend: one at a time, in the order in which the user made them, so that two changes of the
  * same thing can't race.
  */
-import { toUserDataError } from '@app/services/userData';
+// The calls themselves come with the workers, after the first screen.
+import { toUserDataError } from '@app/services/userData/errors';
 import { getGeneration, OfflineWriteError, StaleWriteError } from './pending';
 
 let tail: Promise<unknown> = Promise.resolve();
