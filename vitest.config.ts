@@ -2,11 +2,15 @@ import { defineConfig } from 'vitest/config';
 import { findPostgres } from './scripts/postgres.mjs';
 import { SETTINGS } from './server/settings.js';
 
-/** Limits are for what never happens, not for what is slow: the machine may be small, or busy with other things. */
+/**
+ * Limits are for what never happens, not for what is slow: the machine may be small, or busy with other things. A wait
+ * ends before its test does, and so tells what didn't come. A test that takes 20 seconds on an idle machine has a longer
+ * limit of its own. Hooks start databases and servers, all files at the same time.
+ */
 const patience = {
-  testTimeout: 240_000,
+  testTimeout: 90_000,
   hookTimeout: 120_000,
-  expect: { poll: { timeout: 100_000 } },
+  expect: { poll: { timeout: 60_000 } },
 };
 
 /** The backend's tests once more, on a PostgreSQL server: there many requests are at work at the same time. */

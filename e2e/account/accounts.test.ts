@@ -100,7 +100,7 @@ test('an account is made once and found on every phone, until its user signs out
   await phone.getByText('Create an account!').waitFor();
   expect(await account(other)).toEqual(ann);
   await Promise.all([phone, other].map((page) => page.context().close()));
-});
+}, 240_000);
 
 test('a session that is ended elsewhere asks its user to sign in again, with what they had', async () => {
   const page = await openPhone();

@@ -51,7 +51,7 @@ test('the lists of an older account come along when its owner signs in with Goog
   await app.getByRole('button', { name: "Let's Go!" }).click();
   // Older copies have today's printings, and with them a price as soon as the cards are there.
   await app.getByRole('button', { name: /^Binder, 10 cards, \$[1-9]/ }).waitFor(INSTALLED);
-});
+}, 240_000);
 
 test('who has forgotten the password of an older account gets its lists by a mailed code', async () => {
   const email = `${crypto.randomUUID()}@cards.example`;

@@ -162,7 +162,7 @@ test('where a flick comes to rest, every card gets its picture', async () => {
     }
   });
   const waiting = list().locator('[style*="--skeleton"]:visible');
-  await expect.poll(() => waiting.count(), { timeout: 60_000 }).toBe(0);
+  await expect.poll(() => waiting.count()).toBe(0);
   expect(await list().getByTestId('rows').locator('img[data-loaded]').count()).toBeGreaterThan(12);
 });
 

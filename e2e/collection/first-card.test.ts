@@ -160,10 +160,10 @@ async function collectFirstCard({ isCutOff = false } = {}) {
 test('a card is collected on a fresh phone, found on another one, and gone with its owner', async () => {
   await passWelcome();
   await collectFirstCard();
-});
+}, 240_000);
 
 test('the next owner of the phone does the same over a slow backend that is out of reach for a moment', async () => {
   await slowDownBackend();
   await page.goto(address);
   await collectFirstCard({ isCutOff: true });
-});
+}, 240_000);

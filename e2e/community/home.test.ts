@@ -94,7 +94,7 @@ test('who follows a collector reads at once what they have added, a whole collec
   await button(/Show the cards$/).tap();
   await page.getByTestId('digest-sheet').getByRole('button', { name: 'Eevee' }).tap();
   await page.getByRole('heading', { level: 1, name: 'Eevee' }).waitFor();
-});
+}, 240_000);
 
 test('the community goes on with what there is when a part of it fails or has gone', async () => {
   const page = await collector();

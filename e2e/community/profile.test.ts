@@ -94,4 +94,4 @@ test('a collector chooses what others see, and whom they share it with', async (
   expect(await ben.button('More Options').count()).toBe(0);
   await ann.visit(ben.username);
   await ann.page.getByText("This profile isn't available").waitFor();
-});
+}, 240_000);

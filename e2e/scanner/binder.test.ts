@@ -68,4 +68,4 @@ test('a binder page tells which cards it does not know, and they are added by ha
   await picker.getByRole('button', { name: 'Done' }).tap();
   const rows = page.getByTestId('scan-list').getByRole('button', { name: /^Snom/ });
   await expect.poll(() => rows.count()).toBe(9);
-});
+}, 240_000);

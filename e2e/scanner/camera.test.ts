@@ -38,7 +38,7 @@ test('a card held to the camera is in the list once, however long it is held', a
   const rows = page.getByTestId('scan-list').getByRole('button', { name: /^Snom/ });
   await rows.first().waitFor();
   expect(await rows.count()).toBe(1);
-});
+}, 240_000);
 
 test('a card in a photo of the library joins the one before the camera', async () => {
   const page = await phones.open();
@@ -54,4 +54,4 @@ test('a card in a photo of the library joins the one before the camera', async (
     .getByTestId('scan-list')
     .getByRole('button', { name: /^Snom 2/ })
     .waitFor(UNTIL_SEEN);
-});
+}, 240_000);

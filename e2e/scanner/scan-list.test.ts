@@ -76,7 +76,7 @@ test('cards found by name stand in the list after a new start, and go into a lis
   const tab = page.getByRole('tab', { name: 'Collection' });
   const { height } = page.viewportSize()!;
   await expect.poll(async () => (await tab.boundingBox())?.y).toBeGreaterThan(height - 1);
-});
+}, 240_000);
 
 test('the user says which of several cards it is; a binder page stands in its own order', async () => {
   await prepareCards(page, inject('address'), CARDS);

@@ -55,7 +55,7 @@ test('a new user is welcomed while the cards already arrive, and then finds the 
   await page.reload();
   await setsTab().waitFor();
   expect(asked.filter((url) => url.includes('/data-files/catalog-'))).toEqual([]);
-});
+}, 240_000);
 
 test('cards that could not arrive at first come with another try', async () => {
   await page.route(SNAPSHOTS, (route) => route.abort('connectionrefused'));
@@ -80,4 +80,4 @@ test('cards that could not arrive at first come with another try', async () => {
   }
   await button('Continue').click(INSTALLED);
   await setsTab().waitFor();
-});
+}, 240_000);

@@ -129,4 +129,4 @@ test('a small phone has room for the words of every language', async () => {
       await expectWhole(page, words);
     }
   }
-});
+}, 240_000);

@@ -197,4 +197,4 @@ test('it starts without a network, and a new version replaces the old one whole'
   await page.waitForSelector('text=Welcome to the new');
   await context.close();
   await rm(folder, { recursive: true });
-});
+}, 240_000);

@@ -21,7 +21,7 @@ export const PHONE: BrowserContextOptions = {
 const ENGLISH = { locale: 'en-US' };
 
 /** How long anything may take that a journey waits for: the machine may be busy with other things. */
-const PATIENCE_MS = 100_000;
+const PATIENCE_MS = 60_000;
 
 const launched: (Browser | BrowserContext)[] = [];
 

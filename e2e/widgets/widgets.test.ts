@@ -27,13 +27,13 @@ test('a widget lists cards while the app is closed, shows more where there is ro
   const title = widget.getByRole('button', { name: /^Market Movers/ });
   const cards = widget.getByRole('button', { name: /[+-][\d.]+%/ });
   await title.waitFor();
-  await expect.poll(() => cards.count(), { timeout: 60_000 }).toBe(2);
+  await expect.poll(() => cards.count()).toBe(2);
 
   await press('Close the app');
   const corner = widget.getByRole('button', { name: /^Size/ });
   await corner.focus();
   for (let step = 0; step < 14; step++) await page.keyboard.press('ArrowDown');
-  await expect.poll(() => cards.count(), { timeout: 60_000 }).toBe(5);
+  await expect.poll(() => cards.count()).toBe(5);
 
   await cards.nth(3).click();
   await app.getByRole('heading', { name: /^Opened {"itemId":/ }).waitFor();

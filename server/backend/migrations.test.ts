@@ -83,4 +83,4 @@ test('a new database ends up the same as one that got each migration when it was
   ]);
   expect(fresh.length).toBeGreaterThan(500);
   expect(grown).toEqual(fresh);
-});
+}, 240_000);

@@ -94,8 +94,7 @@ test.each([
   expect(await response.json()).toMatchObject(body);
 });
 
-// The first search composes the whole catalogue, which takes long.
-test('a correction by hand arrives with the next update, in histories too', { timeout: 60_000 }, async () => {
+test('a correction by hand arrives with the next update, in histories too', async () => {
   const before = (await manifest()).categories[2]!;
   await service.change(card.id, { price: 88.8, name: 'Renamed Card' });
   expect(await service.find('renamed paper bridge')).toMatchObject([{ id: card.id, price: 88.8 }]);

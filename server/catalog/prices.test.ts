@@ -66,35 +66,29 @@ test('a price set by hand holds from that moment and moves on with the market', 
   expect(reopened.price(card, holo, now)).toBe(500);
 });
 
-// Slow, since it looks at a large part of the catalogue.
-test.each(CATEGORY_IDS)(
-  'category %i has prices that climb and fall, a few suddenly',
-  { timeout: 60_000 },
-  async (id) => {
-    const prices = new Prices(await Corrections.open(await mkdtemp(join(folder, 'untouched-'))));
-    const at = noon('2026-11-02');
-    const found = { climbing: 0, falling: 0, 'suddenly climbing': 0, 'suddenly falling': 0 };
-    const isEnough = () => Object.values(found).every((count) => count >= 5);
-    for (const set of publishedSets(id, at)) {
-      if (isEnough()) break;
-      for (const card of set.items()) {
-        const rows = card.worth && card.worth > 8 ? priceRows(card, prices, at) : null;
-        if (!rows) continue;
-        const source = mainSource(card);
-        const price = rows.summary[`${source}_market`];
-        const week = rows.summary[`${source}_7d`];
-        const quarter = rows.summary[`${source}_3m`];
-        expect(price, `${card.name} has printings with a price`).toBeGreaterThan(0);
-        if (price! < 10 || week == null || quarter == null) continue;
-        const way = week > 0 ? 'climbing' : 'falling';
-        if (Math.abs(week) >= 5) found[way]++;
-        if (Math.abs(week) >= 15 && quarter * 3 * Math.sign(week) < Math.abs(week))
-          found[`suddenly ${way}`]++;
-      }
+test.each(CATEGORY_IDS)('category %i has prices that climb and fall, a few suddenly', async (id) => {
+  const prices = new Prices(await Corrections.open(await mkdtemp(join(folder, 'untouched-'))));
+  const at = noon('2026-11-02');
+  const found = { climbing: 0, falling: 0, 'suddenly climbing': 0, 'suddenly falling': 0 };
+  const isEnough = () => Object.values(found).every((count) => count >= 5);
+  for (const set of publishedSets(id, at)) {
+    if (isEnough()) break;
+    for (const card of set.items()) {
+      const rows = card.worth && card.worth > 8 ? priceRows(card, prices, at) : null;
+      if (!rows) continue;
+      const source = mainSource(card);
+      const price = rows.summary[`${source}_market`];
+      const week = rows.summary[`${source}_7d`];
+      const quarter = rows.summary[`${source}_3m`];
+      expect(price, `${card.name} has printings with a price`).toBeGreaterThan(0);
+      if (price! < 10 || week == null || quarter == null) continue;
+      const way = week > 0 ? 'climbing' : 'falling';
+      if (Math.abs(week) >= 5) found[way]++;
+      if (Math.abs(week) >= 15 && quarter * 3 * Math.sign(week) < Math.abs(week)) found[`suddenly ${way}`]++;
     }
-    expect(isEnough(), JSON.stringify(found)).toBe(true);
-  },
-);
+  }
+  expect(isEnough(), JSON.stringify(found)).toBe(true);
+});
 
 test('a set’s line ends at what its cards cost together, and tells the changes that can be read from it', async () => {
   const prices = new Prices(await Corrections.open(folder));

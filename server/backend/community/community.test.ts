@@ -308,7 +308,7 @@ test('what somebody adds counts a moment later, without anybody asking for it', 
   expect(await place()).toBeNull();
   backend.service.start!();
   await addList(client, { name: 'Mine' }, [row(1), row(2)]);
-  await expect.poll(place, { timeout: 20_000 }).toMatchObject({ metric: 2 });
+  await expect.poll(place).toMatchObject({ metric: 2 });
   await addList(client, { name: 'More' }, [row(3)]);
-  await expect.poll(place, { timeout: 20_000 }).toMatchObject({ metric: 3 });
+  await expect.poll(place).toMatchObject({ metric: 3 });
 });

@@ -43,7 +43,7 @@ test('a listener hears of followers, highlights, trades and the week, each once,
   const sundayEvening = new Date('2026-12-27T18:30:00Z');
   for (let times = 0; times < 2; times++) await backend.service.notices.noteNews(sundayEvening);
   await expect
-    .poll(() => ben.heard.toSorted(), { timeout: 20_000 })
+    .poll(() => ben.heard.toSorted())
     .toEqual([
       '@the-ann added a high-value card.',
       '@the-ann follows you now.',
@@ -51,7 +51,7 @@ test('a listener hears of followers, highlights, trades and the week, each once,
       'You and @the-ann could trade.',
     ]);
   await expect
-    .poll(() => ann.heard.toSorted(), { timeout: 20_000 })
+    .poll(() => ann.heard.toSorted())
     .toEqual(['@the-ben follows you now.', 'You and @the-ben could trade.']);
   for (const { stop } of [ann, ben]) stop();
 });
