@@ -7,7 +7,7 @@ import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './EntryRows.module.css';
 
-/** One row has the whole width, two share it, and three are tiles. Without any row it takes no room. */
+/** Ways into further screens: a single one has the whole width, two share it, and three are tiles. */
 export const EntryRows = ({ children }: { children: ReactNode }) => (
   <div className={styles.rows}>{children}</div>
 );

@@ -1,4 +1,4 @@
-/** What the buckets of an allocation are called, and where they lead. */
+/** The labels of an allocation's buckets, and the screens that they lead to. */
 import { gradeA11yLabel } from '@app/components/cards/gradeLabels';
 import {
   byValue,
@@ -30,18 +30,18 @@ import type { RankedBarRow } from './sections';
 export interface BucketNames {
   setNames: ReadonlyMap<number, string>;
   seriesNames: ReadonlyMap<number, string>;
-  /** Of series that share their name with another one. */
+  /** The regions of series that share their name with another one. */
   seriesRegions?: ReadonlyMap<number, Region>;
-  /** Of the printings' names: what was reckoned with others counts no more. */
+  /** The version of the printings' names: labels computed with an older one are stale. */
   printingsVersion?: number;
 }
 
 export interface BucketLabelContext extends BucketNames {
-  /** Of watchlists, where those are analysed. */
+  /** The names of the lists, or of the watchlists where those are analysed. */
   listNames: ReadonlyMap<string, string>;
   /** How many buckets are folded into the last one. */
   otherCount: number;
-  /** Whose names rarities have; without one, the English ones. */
+  /** The region whose names the rarities have. Without a region they have the English ones. */
   region: Region | null;
 }
 
@@ -70,7 +70,7 @@ export function shownBucketKey(
 
 type NamedSet = Pick<CatalogSet, 'id' | 'name' | 'categoryId' | 'seriesId' | 'seriesName'>;
 
-/** What the catalogue calls these sets and their series. */
+/** The catalogue's names of these sets and their series. */
 export function bucketNamesOf(sets: readonly NamedSet[]): BucketNames {
   const series = new Map<number, { name: string; region: Region }>();
   for (const { seriesId, seriesName, categoryId } of sets)

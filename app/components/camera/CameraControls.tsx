@@ -10,7 +10,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** All that a tool lays over the camera's picture to be pressed. */
+/** The buttons that a tool lays over the camera's picture. */
 export function CameraControls({ isBehindList, ...rest }: Props) {
   const controls = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {

@@ -3,7 +3,7 @@ import { followDrag, followPinch } from '@platform/gestures';
 import { useCameraHostContext } from './CameraHostContext';
 import styles from './CameraGestures.module.css';
 
-/** So far up, a finger asks for the list. */
+/** A swipe up opens the list after this many pixels. */
 const OPENS_LIST = 40;
 
 interface Props {
@@ -42,7 +42,7 @@ export function CameraGestures({ onTap, onSwipeUp }: Props) {
   }, []);
 
   return (
-    // What it does for a tap, the camera does by itself for people who can't see where to tap.
+    // A tap only sets the focus, which the camera also does by itself, so screen readers need no button here.
     <div
       ref={area}
       className={styles.gestures}

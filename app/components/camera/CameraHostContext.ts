@@ -44,7 +44,7 @@ export interface CameraHost {
   readonly hasPermission: boolean;
   /** The camera is to run. */
   readonly isActive: boolean;
-  /** Its picture is there. */
+  /** The camera delivers pictures. */
   readonly cameraStarted: boolean;
   readonly cameraStartedRef: { readonly current: boolean };
   readonly cameraLoading: boolean;
@@ -89,7 +89,7 @@ export interface CameraHost {
   setPhotoJobRunning(isRunning: boolean): void;
 }
 
-/** What a tool needs of the camera, and what the host may ask it. */
+/** A tool's side of the camera: the frames and events that it receives, and what the host may ask it. */
 export interface CameraToolRegistration {
   /** Called for every frame of the preview while the tool has the camera. */
   readonly onFrame: (frame: CameraFrame) => void;

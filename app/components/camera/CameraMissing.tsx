@@ -1,4 +1,4 @@
-/** What stands in the camera's place when there is no picture to be had. */
+/** Stands in the camera's place when there is no picture: access was refused, or the device has no camera. */
 import { camera } from '@platform/camera';
 import { Button } from '@app/components/ui/Button';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';

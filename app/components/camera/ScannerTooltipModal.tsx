@@ -5,7 +5,7 @@ import { useAppDispatch } from '@app/store/useAppState';
 import { recordErrorOnce } from '@app/utils/logs';
 import { ToolIntro } from './ToolIntro';
 
-/** What the scanner is, and the question for the camera. */
+/** Introduces the scanner before the browser asks for access to the camera. */
 export function ScannerTooltipModal({ hasPermission }: { hasPermission: boolean }) {
   const { t } = useTranslation();
   const text = (key: string) => t(`components.scannerTooltip.${key}`);

@@ -9,7 +9,7 @@ interface IntroTip {
   icon: GlyphName;
   /** Words between <c> and </c> stand out. */
   text: string;
-  /** Of these words: that of what they name on the camera's picture. */
+  /** The colour of these words: the same as that of the thing on the camera's picture that they name. */
   color?: string;
 }
 

@@ -1,4 +1,4 @@
-/** What a scan sounds like. Silent until loaded and once released. */
+/** The sounds of a scan. They are silent until they are loaded, and again once they are released. */
 import { openChimePlayer, type ChimePlayer } from '@platform/chimes';
 import { recordErrorOnce } from '@app/utils/logs';
 

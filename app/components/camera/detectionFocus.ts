@@ -40,7 +40,7 @@ export interface DetectionFocus {
 export function createDetectionFocus(first: Camera): DetectionFocus {
   let camera = first;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  /** Of the last request; answers to earlier ones don't count. */
+  /** The number of the last request: answers to earlier ones are stale. */
   let request = 0;
 
   let outlines: readonly Quad[] = [];

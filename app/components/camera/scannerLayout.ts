@@ -19,7 +19,7 @@ const SCAN_CONTROLS_BOTTOM = TAB_BAR_CLEARANCE - RESCAN_OVERHANG;
 const SCAN_STACK_RISE = 26;
 const ZOOM_CHIPS_BASE_BOTTOM = 260;
 
-/** Of the last card, the strip of a binder page and the controls below them. */
+/** The width of the last card, of the strip of a binder page and of the controls below them. */
 export const spotlightWidth = (windowWidth: number): number =>
   Math.min(windowWidth - 2 * SPOTLIGHT_SIDE_MARGIN, SPOTLIGHT_MAX_WIDTH);
 

@@ -3,7 +3,7 @@
 const DRAIN_TIMEOUT_MS = 2000;
 const DRAIN_POLL_MS = 16;
 
-/** What a tool that has the camera is asked when it has to let go. */
+/** The tool that has the camera hears when it has to let go. */
 interface Holder {
   onDeactivate(): void;
   frameInFlight(): boolean;

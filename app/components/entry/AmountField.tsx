@@ -8,14 +8,14 @@ interface Props {
   label: string;
   text: string;
   onChangeText: (text: string) => void;
-  /** Of what was typed, once the field is left; null again as soon as somebody types. */
+  /** Hears whether the amount is valid once the field is left, and null as soon as somebody types again. */
   onCheck: (error: ValueError | null) => void;
   error: string | null;
   currency: string;
   onCurrency: (code: string) => void;
-  /** Of the amount that the edited entry has. */
+  /** The currency of the amount that the edited entry has. */
   storedCurrency: string | null | undefined;
-  /** Of the text that names a currency here. */
+  /** The key of the text that tells screen readers of a currency here. */
   currencyA11yKey: string;
 }
 

@@ -14,7 +14,7 @@ interface Props {
   overrideOn: boolean;
 }
 
-/** What the chosen condition makes of a copy's value. */
+/** Tells how the chosen condition changes a copy's value. */
 export function ConditionValueHint({ item, variant, condition, overrideOn }: Props) {
   const { t } = useTranslation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);

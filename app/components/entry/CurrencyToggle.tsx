@@ -3,11 +3,11 @@ import { useTranslation } from '@app/lib/i18n';
 import { useAppState } from '@app/store/useAppState';
 
 interface Props {
-  /** Of the amount that the edited entry has. */
+  /** The currency of the amount that the edited entry has. */
   stored: string | null | undefined;
   value: string;
   onChange: (code: string) => void;
-  /** Of the text that names a currency here. */
+  /** The key of the text that tells screen readers of a currency here. */
   a11yKey: string;
 }
 

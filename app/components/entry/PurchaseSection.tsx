@@ -15,12 +15,12 @@ interface Props {
   wrong: ValueError | null;
   onCheck: (error: ValueError | null) => void;
   storedCurrency: string | null | undefined;
-  /** Of the copies that the price is for. */
+  /** The number of copies that the price is for. */
   quantity: number;
   today: string;
 }
 
-/** What copies cost, when they were bought, and what else their owner wants to remember. */
+/** The fields for the price and date of a purchase, and for notes. */
 export function PurchaseSection({
   form,
   change,

@@ -172,7 +172,7 @@ function copiesByList(rows: readonly CollectionRow[]): ReadonlyMap<string, numbe
   return copies;
 }
 
-/** What the user has of the card in all lists. */
+/** Tells how many copies of the card the user has in all lists. */
 function Status({ rows }: { rows: readonly CollectionRow[] }) {
   const { t } = useTranslation();
   const lists = copiesByList(rows);

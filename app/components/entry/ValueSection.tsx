@@ -19,7 +19,7 @@ interface Props {
   row: CollectionRow | undefined;
 }
 
-/** What the owner says that a copy is worth, in place of the market or on top of it. */
+/** The fields for a value of the owner's own, which replaces the market price or adds a percentage to it. */
 export function ValueSection({ editor, item, row }: Props) {
   const { t } = useTranslation();
   const { form, change, errors, setError, isCard } = editor;

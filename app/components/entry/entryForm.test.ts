@@ -57,7 +57,7 @@ test.each<[string, Partial<CollectionRow>]>([
   const row = stored(fields);
   const write = saved(row);
   expect(sameRow(row, applyRowWrite(row, '1', write))).toBe(true);
-  // What another device may have changed meanwhile isn't sent back.
+  // Untouched fields aren't sent, since another device may have changed them meanwhile.
   expect(Object.keys(write)).not.toEqual(expect.arrayContaining(['language']));
   expect('grade' in write || 'notes' in write || 'purchasePrice' in write).toBe(false);
 });

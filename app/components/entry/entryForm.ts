@@ -31,11 +31,11 @@ const MAX_AMOUNT = 1e12;
 const MAX_PERCENT = 1e6;
 
 export interface CollectionEntryForm {
-  /** Of the request that the form was made for. */
+  /** The number of the request that the form was made for. */
   seq: number;
   variant: VariantCode;
   quantity: number;
-  /** Of an ungraded copy; kept while the form is graded. */
+  /** The condition of an ungraded copy. It is kept while the form is graded. */
   condition: Condition;
   /** Null is the category's default. */
   language: CardLanguage | null;
@@ -71,7 +71,7 @@ export interface EntryWriteOptions {
   /** Null where the catalogue doesn't have it any more. */
   item: CatalogItem | null;
   categoryLanguages: LanguageList | null;
-  /** What the edited entry had; left out for a new one. */
+  /** The language and grade that the edited entry had. A new one has neither. */
   seededLanguage?: CardLanguage | null;
   seededGrade?: Grade | null;
   /** Left out where purchases aren't recorded. */
@@ -169,7 +169,7 @@ export const rowPurchaseOf = ({
   notes,
 }: PurchaseFields): PurchaseFields => ({ purchasePrice, purchasePriceCurrency, purchaseDate, notes });
 
-/** What was paid, as it is typed. */
+/** The fields of the purchase, as they are typed. */
 export type PurchaseForm = Pick<
   CollectionEntryForm,
   'purchaseText' | 'purchaseCurrency' | 'purchaseDate' | 'notesText'
@@ -185,7 +185,7 @@ export function formPurchase(form: PurchaseForm): PurchaseFields {
   };
 }
 
-/** Only what was changed: the rest may have been changed on another device. */
+/** Only the fields that were changed: others may have been changed on another device. */
 export function purchaseKeys(form: PurchaseForm, seeded: PurchaseFields | null): Partial<PurchaseFields> {
   const before = seeded ?? NO_PURCHASE;
   const { purchasePrice, purchasePriceCurrency, purchaseDate, notes } = formPurchase(form);

@@ -1,4 +1,4 @@
-/** What the fields of an entry are made of. */
+/** The building blocks of an entry's fields. */
 import type { InputHTMLAttributes, Ref } from 'react';
 import { CustomText } from '@app/components/ui/Text';
 import { classNames } from '@app/utils/classNames';

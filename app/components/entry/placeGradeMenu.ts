@@ -20,7 +20,7 @@ export interface GradeMenuPlacement {
   /** From where it grows, in parts of its own size. */
   origin: { x: number; y: number };
   width: number;
-  /** Of what scrolls. */
+  /** The height of the scrolling part. */
   listHeight: number;
 }
 
@@ -35,7 +35,7 @@ export function placeGradeMenu(
   keyboardHeight: number,
   mirrored: boolean,
 ): GradeMenuPlacement {
-  // One pixel less than the room there is, for frames that lie between two pixels.
+  // The menu stays two pixels narrower than its room, since frames may lie between two pixels.
   const width = Math.min(WIDEST, window.width - 2 * MARGIN - 2);
   const end = mirrored ? anchor.x : anchor.x + anchor.w;
   const x = Math.max(MARGIN, Math.min(mirrored ? end : end - width, window.width - MARGIN - 1 - width));

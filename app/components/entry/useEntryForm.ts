@@ -114,7 +114,7 @@ export function useEntryForm({ request, item, row }: EntrySubject) {
     setError,
     isCard,
     languages,
-    /** What the choice of languages keeps offering. */
+    /** The choice of languages goes on offering the one that the form began with. */
     startLanguage: start.language,
     today,
     commit,

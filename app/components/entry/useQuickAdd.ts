@@ -16,7 +16,7 @@ import { useAppDispatch, useAppState } from '@app/store/useAppState';
 type Quantities = ReadonlyMap<VariantCode, number>;
 
 interface Draft {
-  /** Of the request that it belongs to. */
+  /** The number of the sheet's request that the choice belongs to. */
   seq: number | undefined;
   pickedList?: string;
   /** Made for one list: they mean nothing for another, which holds other copies. */

@@ -1,4 +1,4 @@
-/** What the entry sheet tells of the value that an entry will have. */
+/** The entry sheet's texts about the value that an entry will have. */
 import { GRADED_SOURCE_NAME, gradedPriceLabel } from '@app/components/cards/gradeLabels';
 import { gradedPriceOf, gradeShortLabel } from '@app/lib/catalog/grading';
 import { itemPriceInput } from '@app/lib/prices/itemPrices';
@@ -38,9 +38,9 @@ export function gradeValueText({ t, form, item, currency }: Subject): string {
 }
 
 interface ModifierTexts {
-  /** What the percentage is of. */
+  /** Names the price that the percentage is taken of. */
   note?: string;
-  /** What comes out. */
+  /** The resulting value. */
   preview?: string;
 }
 

@@ -1,4 +1,4 @@
-/** What the filter sheets of cards and of Pokémon have in common. */
+/** The common parts of the filter sheets of cards and of Pokémon. */
 import { useEffect, useRef, type ReactNode } from 'react';
 import { BottomSheetCustom, SheetFooterButton, type BottomSheetHandle } from '@app/components/ui/BottomSheet';
 import { IconButton } from '@app/components/ui/IconButton';
@@ -7,7 +7,7 @@ import { useTranslation } from '@app/lib/i18n';
 import styles from './filters.module.css';
 
 interface SheetProps {
-  /** None closes the sheet. */
+  /** The sheet is open while there is a request. */
   request: { seq: number } | null | undefined;
   onClose: () => void;
   title: string;

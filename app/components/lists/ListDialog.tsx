@@ -19,7 +19,7 @@ import { usePickedPhoto } from './usePickedPhoto';
 
 type Fields = Pick<ListRecord, 'name' | 'description' | 'isPrivate'>;
 
-/** What the user has entered; everything else stays as it is. */
+/** The fields that the user has changed. All others stay as they are. */
 type ListChanges = Partial<Fields & Pick<ListRecord, 'image'>>;
 
 interface OpenForm {
@@ -68,7 +68,7 @@ export function ListDialog({ visible, hideModal, ns, list, onSave, children }: P
     setChanges(value === before[field] ? (others as Partial<Fields>) : { ...changes, [field]: value });
   }
 
-  // What an upload or an export asks once it has ended: by then the form may have gone, or hold something new.
+  // An upload or an export that ends late asks this, since the form may be closed or show another list by then.
   const isOpen = useRef(false);
   useEffect(() => {
     isOpen.current = visible;

@@ -6,7 +6,7 @@ import { resolveStoredImageUrl } from '@app/lib/storedImage';
 import styles from './ListImage.module.css';
 
 interface Props {
-  /** As the list keeps it. */
+  /** The image as stored with the list: a path in the storage or an address. */
   imageUrl?: string | null;
   /** The width in CSS pixels; two thirds of it are the height. */
   size?: number;

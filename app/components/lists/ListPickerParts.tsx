@@ -36,9 +36,9 @@ interface RowProps {
   testID: string;
   name: string;
   image?: string | null;
-  /** Of all copies in the list. */
+  /** The number of all copies in the list. */
   count: number;
-  /** Of the copies of the card in question. */
+  /** The number of copies of the card that is to be added. */
   holding?: number;
   selected?: boolean;
   onPress: () => void;

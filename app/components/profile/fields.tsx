@@ -5,7 +5,7 @@ import { TextField } from '@app/components/ui/TextField';
 import { EMAIL_MAX } from '@app/lib/auth/emailAddress';
 import { useTranslation } from '@app/lib/i18n';
 
-/** What is typed, and the key of what is wrong with it. */
+/** The state of a text field: its text, and the key of the message about its fault. */
 export function useField(initial = '') {
   const [value, setValue] = useState(initial);
   const [errorKey, setErrorKey] = useState<string>();

@@ -75,7 +75,7 @@ function Editor({ sale, finish }: EditorProps) {
   const dispatch = useAppDispatch();
   const text = (key: string) => t(`components.sale.${key}`);
   const displayCurrency = useAppState(({ loginReducer }) => loginReducer.currency.code);
-  // What another device changes meanwhile stays changed.
+  // The form is compared with the sale as it was when the sheet opened, so that changes of other devices aren't undone.
   const [before] = useState(sale);
   const state = useSaleForm(() => initialEditForm(sale, displayCurrency), { purchase: true });
   const { form, errors } = state;

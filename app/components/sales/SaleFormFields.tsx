@@ -22,7 +22,7 @@ interface Props {
   storedCurrency?: string;
 }
 
-/** What was sold, for how much, where and when. */
+/** The fields of a sale: quantity, price, fees, venue and date. */
 export function SaleFormFields({ state, maxQuantity, showsMax, isLocked, storedCurrency }: Props) {
   const { t } = useTranslation();
   const { form, change, errors, setError, today } = state;

@@ -16,7 +16,7 @@ interface Props {
   paid: Pick<PurchaseFields, 'purchasePrice' | 'purchasePriceCurrency'>;
 }
 
-/** What the sale comes to, in the user's currency. */
+/** The proceeds, cost and profit of the sale, in the user's currency. */
 export function SaleSummaryLines({ form, quantity, paid }: Props) {
   const { t } = useTranslation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);

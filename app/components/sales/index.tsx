@@ -13,7 +13,7 @@ type RequestOf<Of extends Kind> = Extract<SaleSheetRequest, { kind: Of }> & { ow
 export type SellPayload = Omit<RequestOf<'sell'>, 'seq'>;
 export type SaleEditPayload = Omit<RequestOf<'edit'>, 'seq'>;
 
-/** One store serves both sheets: opening one closes the other. */
+/** The sheets for selling and for editing a sale share one store, so that opening one closes the other. */
 function requestsOf<Of extends Kind>(kind: Of) {
   const own = (request: SaleSheetRequest | null) =>
     request?.kind === kind ? (request as RequestOf<Of>) : null;

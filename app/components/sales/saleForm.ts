@@ -27,11 +27,11 @@ import type { ToUsd } from '@app/lib/userData/valuation';
 export interface SaleForm extends PurchaseForm {
   quantity: number;
   priceText: string;
-  /** Of the price, the fees and the shipping. */
+  /** The currency of the price, the fees and the shipping. */
   currency: string;
   feesText: string;
   shippingText: string;
-  /** As stored: another version of the app may know more of them. */
+  /** The venue as stored, since another version of the app may know more venues. */
   venue: string | null;
   soldDate: string;
   noteText: string;
@@ -64,7 +64,7 @@ interface Defaults {
   today: string;
 }
 
-/** All copies of the entry, sold today. */
+/** The form starts with all copies of the entry, sold today. */
 export const initialSellForm = (row: CollectionRow, { displayCurrency, today }: Defaults): SaleForm => ({
   quantity: saleQtyLocked(row) ? 1 : row.quantity,
   priceText: '',
@@ -129,7 +129,7 @@ export const buildSellData = (form: SaleForm, row: CollectionRow): SellData => (
   ...termsOf(form),
 });
 
-/** Only what the user has changed of the sale as it was. The form must have been found valid. */
+/** Only the fields that the user has changed. The form must have been found valid. */
 export function buildSaleChanges(form: SaleForm, before: SaleRecord): SaleChanges {
   const terms = { quantity: saleQtyLocked(before) ? 1 : form.quantity, ...termsOf(form) };
   const changed = Object.entries(terms).filter(
@@ -138,10 +138,10 @@ export function buildSaleChanges(form: SaleForm, before: SaleRecord): SaleChange
   return { ...Object.fromEntries(changed), ...purchaseKeys(form, before) };
 }
 
-/** One text is as good as the other: both are written with the year first. */
+/** ISO dates can be compared as texts. */
 export const isFutureDate = (date: string, today: string): boolean => isIsoCalendarDate(date) && date > today;
 
-/** What the sale comes to, in US dollars. Without a price only the cost is known. */
+/** The proceeds, cost and profit of the sale in US dollars. Without a price only the cost is known. */
 export function saleSummary(
   form: SaleForm,
   quantity: number,

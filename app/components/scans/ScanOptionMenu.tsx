@@ -1,4 +1,4 @@
-/** What a scanned card is, chosen beside the control that tells it: its condition or grade, and its language. */
+/** The menus in which a scanned card gets its condition, grade and language. */
 import { useEffect, useState, type ReactNode } from 'react';
 import { GRADED_SOURCE_NAME, gradeA11yLabel, gradeOptionLabel } from '@app/components/cards/gradeLabels';
 import { languageName, languageShort } from '@app/components/catalog/CardLanguage';
@@ -166,7 +166,7 @@ function ConditionPages({ selected, onSelect, grade, close }: PagesProps) {
 
 interface GradesProps {
   current: WatchGrade | null;
-  /** Whose grades show first. */
+  /** The grading company whose grades show first. */
   company: string;
   onPick: (grade: WatchGrade) => void;
 }
@@ -215,7 +215,7 @@ interface LanguageProps {
   anchor: Anchor;
   options: LanguageList;
   categoryLanguages: LanguageList | null;
-  /** Of one card; several have none. */
+  /** The item, if the menu is for a single card. */
   item?: CatalogItem;
   /** Null where several differ. */
   selected: string | null;

@@ -16,7 +16,7 @@ interface Props<Value extends string> {
   value: Value;
   /** Told of every choice, also of the order that it is in. */
   onChange: (value: Value) => void;
-  /** What is sorted. */
+  /** Tells screen readers which list is sorted. */
   label: string;
 }
 

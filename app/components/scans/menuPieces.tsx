@@ -1,4 +1,4 @@
-/** What the menus over the camera and its sheets are made of. */
+/** The building blocks of the menus over the camera and its sheets. */
 import type { ReactNode } from 'react';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';

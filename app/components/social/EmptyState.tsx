@@ -7,7 +7,7 @@ interface Props {
   icon?: GlyphName;
   title: string;
   body: string;
-  /** What the user can do about it. */
+  /** Buttons for what the user can do next. */
   children?: ReactNode;
 }
 

@@ -30,7 +30,7 @@ export function ShareLinkMenu({ accessibilityLabel, onShare }: Props) {
   );
 }
 
-/** The same for something of one's own, with the questions that come before. */
+/** A share menu for the user's own profile, list or watchlist, with the questions that may come before sharing. */
 function ShareOwn({ label, share }: { label: string; share: (asks: ShareAsks, mode: ShareMode) => void }) {
   const { t } = useTranslation();
   const { asksFor, dialog } = useShareDialogs();

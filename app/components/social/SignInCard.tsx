@@ -12,7 +12,7 @@ interface Props {
   testID: string;
 }
 
-/** What signing in brings. */
+/** Tells what signing in brings, with a button that leads there. */
 export function SignInCard({ testID, ...texts }: Props) {
   const { t } = useTranslation();
   const { navigate } = useNavigation();

@@ -13,7 +13,7 @@ import styles from './SocialCardRow.module.css';
 
 interface Props {
   card: SocialCardRef;
-  /** As the catalogue on this device knows it. */
+  /** The item in this device's catalogue, which may not know it. */
   item: CatalogItem | undefined;
   /** The catalogue is still being asked. */
   loading: boolean;

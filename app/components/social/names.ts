@@ -3,14 +3,14 @@ import type { UserCard } from '@app/services/social';
 
 type Named = Pick<UserCard, 'username' | 'usernameHidden'>;
 
-/** As lists of people name them. */
+/** The name of a collector in lists of people. */
 export const displayName = ({ username, usernameHidden }: Named, t: Translate): string =>
   usernameHidden || !username ? t('social.hiddenUsername') : username;
 
-/** As sentences name them: "@ash". */
+/** The name of a collector within a sentence, such as "@ash". */
 export const actorName = ({ username, usernameHidden }: Named, fallback: string): string =>
   usernameHidden || !username ? fallback : `@${username}`;
 
-/** What somebody else's list is called; null where it has no name, or moderators withhold it. */
+/** The name of somebody else's list. Null where it has none, or moderators withhold it. */
 export const listName = ({ name, textHidden }: { name: string | null; textHidden: boolean }): string | null =>
   (!textHidden && name) || null;

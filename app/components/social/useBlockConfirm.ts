@@ -7,7 +7,7 @@ import { blockUser } from '@app/services/social';
 
 interface Target {
   userId: string;
-  /** As the screen shows it. */
+  /** The collector's name as the screen shows it. */
   name: string;
 }
 

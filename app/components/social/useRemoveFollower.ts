@@ -7,7 +7,7 @@ import { removeFollower } from '@app/services/social';
 
 interface Follower {
   userId: string;
-  /** As the screen shows it. */
+  /** The follower's name as the screen shows it. */
   name: string;
 }
 

@@ -66,7 +66,7 @@ function Picker({ request: { itemId }, close }: SheetContentProps<WatchlistPicke
           </div>
         </>
       )}
-      {/* What is added or removed here is told at once. */}
+      {/* Notices stand above the sheet's end, since changes made here are told at once. */}
       <div ref={keepNoticesAbove} className={styles.end}>
         <Create itemId={itemId} isFirst={watchlists.length === 0} accepts={accepts} />
         <Button mode="contained" onPress={close}>
@@ -88,7 +88,7 @@ function useHeldPlaces(sorted: readonly SortedWatchlist[]): SortedWatchlist[] {
 
 interface RowProps {
   watchlist: WatchlistRecord;
-  /** Of the cards on it. */
+  /** The number of cards on the watchlist. */
   count: number;
   itemId: string;
   accepts: (control: string) => boolean;
@@ -105,7 +105,7 @@ function Row({ watchlist: { id, name, isDefault }, count, itemId, accepts }: Row
   function toggle() {
     if (!accepts(`row ${id}`) || !onlineOrRefuse()) return;
     if (!isOn) return dispatch(addToWatchlist(id, itemId));
-    // Whoever loses a version that took some choosing can have it back.
+    // Removing a version with details of its own offers "Undo", since it took some choosing.
     const isPlain = entries.length === 1 && isBareVersion(entries[0]!);
     dispatch(removeFromWatchlist(id, itemId, !isPlain));
   }

@@ -71,7 +71,7 @@ interface EditorProps {
   watchlist: WatchlistRecord;
   /** All versions of the item on the watchlist. */
   entries: readonly WatchlistEntry[];
-  /** Without it another version is added. */
+  /** Without an entry, another version is added. */
   edited: WatchlistEntry | undefined;
   close: () => void;
 }

@@ -17,7 +17,7 @@ export interface WatchlistPickerPayload {
   itemId: string;
 }
 
-/** The same item asked for twice shows the same. */
+/** The item's id is the request's number, since opening the picker twice for one item shows the same. */
 const asRequest = (picker: { itemId: string } | null): SheetRequest<WatchlistPickerPayload> | null =>
   picker && { itemId: picker.itemId, seq: Number(picker.itemId) };
 

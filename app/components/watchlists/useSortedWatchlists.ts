@@ -6,7 +6,7 @@ import { useAppState } from '@app/store/useAppState';
 
 export interface SortedWatchlist {
   watchlist: WatchlistRecord;
-  /** Of the items on it, however many versions of them are watched. */
+  /** The number of items on the watchlist, however many versions of them are watched. */
   count: number;
 }
 

@@ -27,11 +27,11 @@ interface Options {
 
 interface WatchlistActions {
   actions: MenuAction[];
-  /** What the actions ask, to be drawn by the owner. */
+  /** The dialogs of the actions, which the caller has to render. */
   dialogs: ReactNode;
 }
 
-/** What can be done with one of the user's own watchlists. */
+/** The actions on one of the user's own watchlists. */
 export function useWatchlistActions(
   watchlist: WatchlistRecord | undefined,
   { withShare, withClear, onDelete }: Options = {},

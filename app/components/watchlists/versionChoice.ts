@@ -8,7 +8,7 @@ export interface VersionChoice {
   /** Null for any printing. */
   variant: VariantCode | null;
   graded: boolean;
-  /** These stay while the choice is ungraded, and are back when it is graded again. */
+  /** Company and grade are kept while the choice is ungraded, so that grading it again brings them back. */
   company: string | null;
   gradeName: string | null;
   gradeNumber: ScaleStep['number'];

@@ -16,12 +16,12 @@ export interface ChipRowProps<Value extends string> {
   options: readonly ChipOption<Value>[];
   value: Value;
   onChange: (value: Value) => void;
-  /** What the choice is about. */
+  /** Tells screen readers what is chosen here. */
   a11yLabel: string;
   testID?: string;
 }
 
-/** One of several, in a row that scrolls and begins at the chosen one. */
+/** A choice of one among several chips, in a row that scrolls and begins at the chosen one. */
 export function ChipRow<Value extends string>({
   options,
   value,

@@ -11,7 +11,7 @@ interface Props<Value extends string> extends ChipRowProps<Value> {
   menuTitle: string;
 }
 
-/** What rounding may make of a row that just fits. */
+/** Rounding may make a row that just fits this many pixels too wide. */
 const TOLERANCE = 0.5;
 
 /** Chips while all of them fit, else a single one that opens a menu. */

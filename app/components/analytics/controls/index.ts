@@ -1,4 +1,4 @@
-/** What the analyses are steered with, and their headline figures. */
+/** The controls of the analyses, and their headline figures. */
 export { ChipRow, type ChipOption } from './ChipRow';
 export { CollapsingChipRow } from './CollapsingChipRow';
 export { FilterMenu } from './FilterMenu';

@@ -8,7 +8,7 @@ interface Props {
   subtitle?: string;
   /** Below the content, in small. */
   note?: string;
-  /** Both or none: what leads on to more. */
+  /** The button that leads to more of the section. It needs both, or neither is given. */
   actionLabel?: string;
   onAction?: () => void;
   /** In the action's place. */

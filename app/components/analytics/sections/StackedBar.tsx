@@ -8,11 +8,11 @@ export interface StackedSegment {
   share: number;
 }
 
-/** As many as the theme has. */
+/** The number of chart colours in the theme. */
 const COLORS = 8;
 const colorAt = (place: number) => `var(--chart-${place % COLORS})`;
 
-/** One bar that is split between a few, with a legend. */
+/** One bar that is split between a few segments, with a legend. */
 export function StackedBar({ segments, testID }: { segments: readonly StackedSegment[]; testID?: string }) {
   const drawn = segments.filter(({ share }) => Number.isFinite(share) && share > 0);
   return (

@@ -1,4 +1,4 @@
-/** What every tab and section of the analyses is built from. */
+/** The building blocks of every tab and section of the analyses. */
 export { AnalyticsItemRow } from './AnalyticsItemRow';
 export { RankedBars, RankedBarsSkeleton, type RankedBarRow } from './RankedBars';
 export { SectionCard } from './SectionCard';

@@ -15,10 +15,10 @@ export function glide(value: LiveValue<number>, to: number, onEnd: () => void): 
     onEnd();
   };
   const step = () => {
-    // A pinch meanwhile: fingers know better.
+    // A pinch during the animation ends it.
     if (value.value !== last || next >= path.length) return end();
     last = path[next++]!;
-    // Whoever watches the last step shows the value itself.
+    // The end is told before the last step, since watchers of that step already show the final value.
     if (next === path.length) onEnd();
     value.set(last);
     request = requestAnimationFrame(step);

@@ -24,7 +24,7 @@ export function CameraZoomButtons({ wide }: Props) {
   const stop = useRef(() => {});
   useEffect(() => () => stop.current(), []);
 
-  // As text, so that it renders only when something else is to be read.
+  // The snapshot is a text, so that React renders only when the button's label changes.
   const shown = useSyncExternalStore(zoom.watch, () => {
     const { stop: lit, live } = zoomReadout(pressed.current ?? zoom.value, stops);
     return `${lit}:${live ?? ''}`;

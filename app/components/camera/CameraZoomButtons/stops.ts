@@ -1,6 +1,6 @@
 /** An ultra-wide lens begins at half a time or so; what is hardly wider than usual is no stop of its own. */
 const WIDE_STOP_MAX = 0.8;
-/** So close to a stop, the picture is on it. */
+/** Within this distance the zoom counts as being at a stop. */
 export const ZOOM_STOP_TOLERANCE = 0.05;
 
 /** A camera that doesn't say how far it goes. */

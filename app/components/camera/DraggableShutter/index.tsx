@@ -14,7 +14,7 @@ type Side = 'portrait' | 'landscape';
 /** Where the user has put it, for both tools and until the app is started anew. */
 const places = liveValue<Readonly<Partial<Record<Side, Place>>>>({});
 
-/** Of its lower edge, above the window's. */
+/** The distance of the shutter's lower edge from the window's. */
 const USUAL_BOTTOM = 252;
 
 const TAB_BAR = 60;
@@ -32,7 +32,7 @@ interface Props {
   /** Every other value shakes the button. */
   shakeSignal?: number;
   accessibilityLabel?: string;
-  /** What a press does, where the label doesn't say it all. */
+  /** Tells screen readers what a press does, where the label doesn't say it all. */
   hint?: string;
 }
 
@@ -97,7 +97,7 @@ export function DraggableShutter({
         <Pressable
           accessibilityLabel={accessibilityLabel ?? t('components.shutter.takeSnapshot')}
           aria-description={[hint, t('components.shutter.moveHint')].filter(Boolean).join('. ')}
-          // It can still be moved.
+          // A disabled shutter can still be dragged, so it is no disabled button to the browser.
           aria-disabled={disabled || undefined}
           data-dimmed={dimmed ? '' : undefined}
           className={styles.button}

@@ -21,7 +21,7 @@ export interface ViewfinderController {
   readonly strokeColor: LiveValue<string>;
   /** From 0 to 1: how much of the frame within the frame is drawn, between which a card's edge belongs. */
   readonly innerEdge: LiveValue<number>;
-  /** What is to be drawn now. */
+  /** The shape at this moment of an animation. */
   readonly shape: Pick<LiveValue<Shape>, 'value' | 'watch'>;
   setHome(rect: Rect, radius: number, options: Glide & { moveCorners: boolean }): void;
   /** Leads the corners to these points of the camera's view. */

@@ -144,7 +144,7 @@ export function createCameraHost() {
       morphTo(to);
     },
     resetBatterySaverTimer: saver.wake,
-    // Both tools see with the same model.
+    // Scanner and centering tool share one detection model.
     swapModel: () => void loadModel(),
   });
 

@@ -27,7 +27,7 @@ type Notice = keyof typeof NOTICES;
 /** Frames that are being matched finish first. */
 const BEFORE_WRITING_MS = 50;
 
-/** What the cards to be recognised follow from. */
+/** The settings that decide which cards can be recognised. */
 interface Wish {
   readonly category: CategoryId;
   readonly isReady: boolean;
@@ -37,7 +37,7 @@ interface Wish {
   readonly catalogVersion: number;
 }
 
-/** What the store holds; it outlives the camera screen. */
+/** The contents of the hash store, which outlives the camera screen. */
 interface Content {
   readonly category: CategoryId;
   /** Equal when category, filter and hash file are. */
@@ -48,7 +48,7 @@ interface Content {
 }
 
 let content: Content | undefined;
-/** One write at a time, whoever asks. */
+/** Serialises all writes to the hash store. */
 let queue: Promise<unknown> = Promise.resolve();
 
 const readWish = (): Wish => {

@@ -11,9 +11,9 @@ const RESTART_AFTER_MS = 300;
 const CHRONIC_RESTARTS = 3;
 
 export interface SessionState {
-  /** Its picture is there. */
+  /** The camera delivers pictures. */
   readonly isStarted: boolean;
-  /** It was, since the camera was last opened anew. */
+  /** The camera has delivered pictures since it was last opened anew. */
   readonly wasStarted: boolean;
   readonly isLoading: boolean;
   readonly hasFailed: boolean;

@@ -20,7 +20,7 @@ export const languageName = (t: Translate, code: CardLanguage): string =>
 interface SelectProps {
   /** In the order in which they are shown. */
   options: LanguageList;
-  /** Of the card's category; the first of them is stored as null. */
+  /** The languages of the card's category. The first of them is stored as null. */
   categoryLanguages: LanguageList | null | undefined;
   value: CardLanguage | null;
   onChange: (stored: CardLanguage | null) => void;

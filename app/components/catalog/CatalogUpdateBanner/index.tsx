@@ -7,7 +7,7 @@ import { isBusyPhase } from '@app/lib/catalog/bootstrap/useCatalogAutoRetry';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './CatalogUpdateBanner.module.css';
 
-/** One line while an installed category is being installed again: its old cards stay in use. */
+/** Tells that an installed category is being installed again, while its old cards stay in use. */
 function CatalogUpdateBanner({ categoryId }: { categoryId: CategoryId }) {
   const { t } = useTranslation();
   const ready = useCategoryReady(categoryId);

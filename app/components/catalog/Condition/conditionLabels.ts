@@ -25,7 +25,7 @@ interface ConditionHint {
   priceUsd: number | null;
 }
 
-/** What one copy in this condition is worth, by the catalogue's own price for it where there is one. */
+/** The worth of one copy in this condition, by the catalogue's own price for it where there is one. */
 export function conditionHintParts(
   item: CatalogItem,
   variant: VariantCode,

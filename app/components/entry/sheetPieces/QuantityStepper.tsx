@@ -16,7 +16,7 @@ interface Props {
   inputTestID?: string;
   /** Shown in place of a quantity that can't be changed now. */
   lockedValue?: string;
-  /** What is counted, where several are. */
+  /** Names the counted thing, where a sheet has several steppers. */
   subject?: string;
   /** Who empties the field and leaves it gets the quantity back, and not the least one. */
   keepsEmptied?: boolean;

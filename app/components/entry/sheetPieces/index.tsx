@@ -23,7 +23,7 @@ export const sheetStyles = {
 };
 
 interface PillProps {
-  /** Of the list that the cards go to. */
+  /** The name of the list that the cards go to. */
   name: string;
   onPress: () => void;
   a11yLabel: string;

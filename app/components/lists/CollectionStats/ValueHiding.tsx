@@ -29,7 +29,7 @@ export function ValueEye({ hidden = false, onToggle }: EyeProps) {
 
 interface FadeProps {
   hidden?: boolean;
-  /** What it says, value and all. */
+  /** The label for screen readers, with the value. */
   label: string;
   children: ReactNode;
 }

@@ -15,7 +15,7 @@ export { CopyRarities } from './CopyRarities';
 export { splitCounts };
 
 interface Props {
-  /** Whose numbers these are: a list, a user. */
+  /** The id of the list or user whose numbers these are. */
   id: string;
   counts: ListCounts;
   values: ListValueStats | undefined;

@@ -42,7 +42,7 @@ interface PrivateRowProps {
   description: string;
   isPrivate: boolean;
   onToggle: () => void;
-  /** It isn't known, and so can't be changed. */
+  /** The option's state isn't known yet, so it can't be changed. */
   disabled?: boolean;
 }
 

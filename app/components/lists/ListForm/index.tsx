@@ -31,7 +31,7 @@ interface ModalProps extends Omit<
   'accessibilityLabel' | 'aria-labelledby' | 'style'
 > {
   title: string;
-  /** Of what holds the title and the children. */
+  /** The class of the element that holds the title and the children. */
   contentClassName?: string;
 }
 
@@ -64,7 +64,7 @@ interface FieldsProps {
   onTogglePrivate: () => void;
 }
 
-/** What a list is called, shows and tells. The dialog keeps it all and decides what Save does. */
+/** The fields of a list: its name, image, description and options. The dialog keeps their values and decides what Save does. */
 export function ListFormFields({
   ns,
   name,
@@ -86,7 +86,7 @@ export function ListFormFields({
     required: t('components.listModal.nameRequired'),
     unique: text('nameMustBeUnique'),
   };
-  // It leads to a control here, and isn't followed by one.
+  // The given text ends with a colon, which makes no sense on a button.
   const imageTitle = text('uploadIcon').replace(/\s*[:：]\s*$/, '');
   return (
     <div>

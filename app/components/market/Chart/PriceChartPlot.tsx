@@ -27,7 +27,7 @@ function useWidth(element: RefObject<HTMLElement | null>): number {
   const [width, setWidth] = useState(0);
   useLayoutEffect(() => {
     const box = element.current!;
-    // Of a chart that isn't shown it is 0, which says nothing.
+    // A hidden chart has a width of 0, which must not replace the last real one.
     const measure = () => box.clientWidth && setWidth(box.clientWidth);
     const observer = new ResizeObserver(measure);
     observer.observe(box);

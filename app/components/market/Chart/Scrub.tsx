@@ -6,7 +6,7 @@ import styles from './Chart.module.css';
 
 /** A finger that has rested on the chart so long moves along its line; one that is on its way scrolls the page. */
 const REST_MS = 150;
-/** One that has gone this far up or down wants something else. */
+/** A finger that has moved this far up or down scrolls the page and doesn't scrub. */
 const GIVES_UP_AT = 8;
 
 /** For as long the point stays marked after the finger has left. */
@@ -17,9 +17,9 @@ const LABEL_ROOM = 34;
 interface Props {
   plot: Plot;
   color: string;
-  /** What fingers touch. */
+  /** The element that fingers touch. */
   chart: RefObject<HTMLElement | null>;
-  /** What is said of the point at this place of the series. */
+  /** Tells screen readers of the point at this index of the series. */
   labelOf: (index: number) => string;
   onChange?: (index: number | null) => void;
 }

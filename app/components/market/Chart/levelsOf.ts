@@ -5,7 +5,7 @@ interface Levels {
   low: string;
 }
 
-/** What eyes take from a line at once, for the words in its place. */
+/** Tells screen readers what a glance at the line shows: its first, last, highest and lowest value. */
 export const levelsOf = (values: readonly number[], formatValue: (value: number) => string): Levels => ({
   from: formatValue(values[0]!),
   to: formatValue(values.at(-1)!),

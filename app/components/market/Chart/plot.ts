@@ -16,7 +16,7 @@ export const AXIS_ROW_HEIGHT = 14;
 export const AXIS_ROW_MARGIN = 4;
 export const LINE_SMOOTH_DP = 7;
 
-/** What a chart takes in all, for whatever stands there while there is none. */
+/** The full height of a chart, also for the placeholders in its place. */
 export const chartBoxHeight = (height = CHART_HEIGHT): number =>
   height + 2 * GESTURE_VPAD + AXIS_ROW_HEIGHT + AXIS_ROW_MARGIN;
 
@@ -47,7 +47,7 @@ export interface Plot {
   /** Smoothed, as it is drawn. */
   line: readonly ChartPoint[];
   highest: { value: number; y: number };
-  /** None on a level line. */
+  /** Null on a level line. */
   lowest: { value: number; y: number } | null;
   end: ChartPoint;
   /** The point that is nearest in time to a place on the chart. */

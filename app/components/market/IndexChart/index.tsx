@@ -65,7 +65,7 @@ export function IndexChart({
 
   const slice = useMemo(() => sliceSince(points, TIMEFRAME_DAYS[timeframe], now), [points, timeframe, now]);
   const line = useMemo(() => toLocalPoints(slice), [slice]);
-  // Only the header is drawn while a finger moves it.
+  // A live value, so that scrubbing renders only the header and not the chart.
   const [scrubbed] = useState(() => liveValue<number | null>(null));
   const setScrubbed = useCallback((index: number | null) => scrubbed.set(index), [scrubbed]);
 

@@ -1,4 +1,4 @@
-/** What a mover says of itself to those who don't see it. */
+/** The label of a market mover for screen readers. */
 import type { Translate } from '@app/lib/i18n';
 
 export function moverLabel(

@@ -1,4 +1,4 @@
-/** What the user's collection, or a part of it, was worth day by day, up to this moment. */
+/** The worth of the user's collection, or of a part of it, day by day up to this moment. */
 import { useMemo, useState, type ReactNode } from 'react';
 import {
   ChartMessage,
@@ -91,7 +91,7 @@ export function PortfolioChart({
     () => withLivePoint(seriesOf(points ?? [], { categoryId, product }), liveUsd, now),
     [points, categoryId, product, liveUsd, now],
   );
-  // Less than a cent is nothing to anybody, and would fill the whole height.
+  // Differences of less than a cent are rounded away, since the chart would stretch them over its whole height.
   const drawn = useMemo(
     () => series.map(({ timestamp, value }) => ({ timestamp, value: Math.round(value * 100) / 100 })),
     [series],
@@ -228,7 +228,7 @@ function Stale({ history }: { history: HeldHistory }) {
   );
 }
 
-/** What the line shows, in a sentence; without a figure only what it is. */
+/** A sentence that tells screen readers what the line shows. */
 function useSummary(
   series: readonly PricePoint[],
   timeframe: Timeframe,

@@ -12,7 +12,7 @@ interface Props {
   onChange: (region: Region) => void;
 }
 
-/** Whose market a screen shows. */
+/** Chooses the region whose market a screen shows. */
 export const RegionSwitcher = memo(function RegionSwitcher({ regions, value, onChange }: Props) {
   const { t } = useTranslation();
   return (

@@ -7,7 +7,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { TIMEFRAMES } from '@app/lib/market/chart';
 import styles from './TimeframeMenu.module.css';
 
-/** What holds the chip's place while it isn't there. */
+/** The height of the placeholder in the chip's place. */
 export const RANGE_CHIP_HEIGHT = 32;
 
 interface Props<Code extends string> {
@@ -19,9 +19,9 @@ interface Props<Code extends string> {
   disabledTimeframes?: readonly Code[];
   testID?: string;
   outlined?: boolean;
-  /** As wide as its widest entry, and no wider. */
+  /** Makes the menu only as wide as its widest entry. */
   fitMenuWidth?: boolean;
-  /** It stands in a menu itself. */
+  /** The control is an item of another menu. */
   isMenuItem?: boolean;
 }
 

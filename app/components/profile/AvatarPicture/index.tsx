@@ -4,7 +4,7 @@ import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import styles from './Avatar.module.css';
 
 interface Props {
-  /** As the profile keeps it. */
+  /** The picture as stored in the profile: a path in the storage or an address. */
   photoURL?: string | null;
   /** The diameter in CSS pixels. */
   size?: number;

@@ -23,7 +23,7 @@ export interface ChooserPricing {
   readonly options: ScanAddOptions;
 }
 
-/** What the card would be worth in the list. */
+/** The worth that the card would have in the list. */
 function valueOf(item: CatalogItem, pricing: ChooserPricing | undefined): string | null {
   const cardId = String(item.id);
   if (!pricing) return getValueConvertedWithSymbol(cardId);

@@ -86,7 +86,7 @@ function Choice({
   function pick(cardId: string) {
     if (picked) return;
     setPicked(cardId);
-    // Also when the user looks at another screen by then.
+    // The timer isn't cancelled on leaving, since the choice holds even if the user looks at another screen by then.
     setTimeout(onSelect, PICK_CONFIRM_MS, cardId);
   }
 

@@ -30,7 +30,7 @@ export const Choice = ({ label, selected, kind, onPress }: Props) => (
   </Pressable>
 );
 
-/** Of several radios one can be chosen. What they are about stands above them. */
+/** A group of radio buttons. The text above them tells what they are about. */
 export const Choices = ({ lead, children }: { lead: string; children: ReactNode }) => (
   <div
     role="radiogroup"

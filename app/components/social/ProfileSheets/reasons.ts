@@ -1,10 +1,10 @@
-/** What a report can be about. */
+/** The reasons for reporting a collector. */
 
 export interface ReportReason {
-  /** As the backend knows it. */
+  /** The backend's name of the reason. */
   reason: string;
   labelKey: string;
-  /** It is about one of the collector's public lists. */
+  /** The report has to name one of the collector's public lists. */
   needsList?: boolean;
 }
 
