@@ -12,7 +12,7 @@ function looseSiblings(css: string): string[] {
   return selectors
     .map((selector) => selector.trim())
     .filter((selector) => {
-      // What stands in brackets belongs to the element before them.
+      // Conditions in brackets belong to the element before them.
       const plain = selector
         .replaceAll(/(?<=\[)[^\]]+/g, '')
         .replaceAll(/\((?:[^()]|\([^()]*\))*\)/g, (inner) => inner.replaceAll(/[\s,>+~]/g, ''));

@@ -15,7 +15,7 @@ interface Props {
   rank?: number;
   /** Says that the item is a sealed product. */
   sealedLabel?: string;
-  /** Too small for marks of the usual size. */
+  /** The picture is too small for badges of the usual size. */
   compact?: boolean;
   children?: ReactNode;
 }

@@ -1,4 +1,4 @@
-/** What rows and tiles share besides the picture. */
+/** The common parts of rows and tiles, besides the picture. */
 import { CELL_ICON } from '@app/components/cards/CardList/cardGridLayout';
 import { CustomText } from '@app/components/ui/Text';
 import { CATEGORY_REGION } from '@app/lib/catalog/regions';

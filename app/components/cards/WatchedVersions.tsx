@@ -40,7 +40,7 @@ export function WatchedVersions({ info, disabled, currency }: Props & { currency
             })}
             onPress={() => edit(entry.clientId)}
             className={styles.version}
-            // Those that don't fit can still be reached without seeing or touching.
+            // Versions beyond the visible lines stay in the document, so that keyboards and screen readers reach them.
             data-extra={place >= MAX_VERSION_LINES || undefined}
           >
             <MaterialDesignIcons name="star" size={12} color={WATCHED_COLOR} />
@@ -62,7 +62,7 @@ export function WatchedVersions({ info, disabled, currency }: Props & { currency
   );
 }
 
-/** The same on a picture, in a few letters. Tapped, it lets choose among the watchlists. */
+/** A short label of the watched version for a tile's picture. A tap opens the choice of watchlists. */
 export function WatchedChip({ info, disabled }: Props) {
   const { t } = useTranslation();
   const dispatch = useAppDispatch();

@@ -11,7 +11,7 @@ export interface ChangeEstimate {
   coverage: number | null;
   changeUsd: number;
   changePct: number | null;
-  /** Of the copies whose past is known alone. */
+  /** The change of those copies alone whose past prices are known. */
   coveredChangePct: number | null;
   /** Enough is known to show it. */
   shown: boolean;
@@ -19,7 +19,7 @@ export interface ChangeEstimate {
 
 export const MIN_ESTIMATE_COVERAGE = 0.5;
 
-/** What became this value by a change of so many percent. */
+/** The value before it changed by so many percent. */
 export const pastValue = (value: number, pct: number | null | undefined): number | null =>
   pct == null || !Number.isFinite(pct) || pct <= -100 ? null : value / (1 + pct / 100);
 

@@ -41,7 +41,7 @@ type MaybeItem = CatalogItem | null | undefined;
 /** Every empty answer is this very object. */
 export const NO_HOLDINGS: Holdings = Object.freeze({ groups: [], quantity: 0, totalUsd: null });
 
-/** Of one list, or of all when the scope is null. */
+/** The copies of an item in one list, or in all lists when the scope is null. */
 export function useHoldings(itemId: string, item: MaybeItem, scope: string | null): Holdings {
   const rows = useCardRows(item && toItemId(itemId) !== null ? itemId : '');
   const convert = useToUsd();

@@ -10,7 +10,7 @@ import { pastValue } from './estimateChange';
 export interface CellChange {
   window: ChangeWindow;
   pct: number | null;
-  /** Of the percentage as it is shown: 0 for one that rounds to nothing. */
+  /** The direction of the percentage as shown: 0 for one that rounds to nothing. */
   sign: -1 | 0 | 1;
   /** With its sign, in the user's currency. */
   amount: string | null;

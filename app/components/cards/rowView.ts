@@ -1,5 +1,5 @@
 /**
- * What a cell draws of an item. Cells compare what they are given by identity, so the same record always gives the very
+ * The view model of an item's cell. Cells compare what they are given by identity, so the same record always gives the very
  * same view, and a list that scrolls or loads renders only the cells for which something has changed.
  */
 import { imageUrl } from '@app/lib/catalog/images';
@@ -10,7 +10,7 @@ export interface CardRowView {
   readonly id: string;
   readonly name: string;
   readonly nameLocal: string | null;
-  /** As printed; sealed products have none. */
+  /** The number as printed on the card. Sealed products have none. */
   readonly number: string | null;
   readonly setName: string | null;
   readonly isSealed: boolean;
@@ -91,7 +91,7 @@ export function displayNames({ name, nameLocal }: CardRowView, preferLocal: bool
   return preferLocal ? { primary: nameLocal, secondary: name } : { primary: name, secondary: nameLocal };
 }
 
-/** What stands in a picture's place: darker while it may still come, quiet where there is none. */
+/** The colour in a picture's place: darker while the picture may still load, quiet where there is none. */
 export function imagePlaceholderFill(view: CardRowView, image: string | null): string {
   return view.missing || (view.hydrated && !image) ? 'var(--surface-elevated)' : 'var(--skeleton)';
 }

@@ -1,4 +1,4 @@
-/** What a cell says of itself to those who don't see it. */
+/** The labels of cells for screen readers. */
 import type { Translate } from '@app/lib/i18n';
 
 /** Parts that don't apply are left out. */

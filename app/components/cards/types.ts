@@ -5,14 +5,14 @@ import type { ChangeWindow } from '@app/lib/catalog/regions';
 import type { DisplayCurrency } from '@app/lib/currency';
 import type { CardRowView } from './rowView';
 
-/** What every cell takes. A cell renders when one of these is another object, so keep them while they hold. */
+/** The props of every cell. A cell renders again when one of them is another object, so keep their identity. */
 export interface CellProps {
   card: CardRowView;
-  /** Its place among the items shown. */
+  /** The item's place among those shown. */
   index: number;
   rank?: number;
   pressCard: (itemId: string, index: number) => void;
-  /** Only where cards can be selected. */
+  /** Starts the selection, where cards can be selected. */
   longPressCard?: (itemId: string) => void;
   isSelectMode: boolean;
   /** The item's name in its own script comes first. */
@@ -25,7 +25,7 @@ export interface GridCellProps extends CellProps {
   layout: CardGridLayout;
 }
 
-/** What rows and tiles take, which show prices and copies besides. */
+/** The props of rows and tiles, which also show prices and copies. */
 export interface DetailedCellProps extends CellProps {
   /** Nothing while it loads. */
   item: CatalogItem | null | undefined;

@@ -1,4 +1,4 @@
-/** What rows and tiles tell of an item: its names, prices and copies. */
+/** The texts of rows and tiles: an item's names, prices and copies. */
 import { useCardSelected } from '@app/lib/bulkSelect';
 import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
 import { useOwned } from '@app/lib/userData/hooks';
@@ -14,7 +14,7 @@ export function useDetailedCell(cell: DetailedCellProps) {
   const { t } = useTranslation();
   const isSelected = useCardSelected(card.id) && isSelectMode;
   const isOwned = useOwned(card.id) !== undefined;
-  // What another collector has says nothing of the user's own copies, and for most cards there are none to look for.
+  // No query for another collector's cards, nor for the many cards of which the user has no copy.
   const holdings = useHoldings(card.id, isOwned && !foreign ? item : null, cell.copiesScope);
   const watched = useWatchedVersions(card.id, item);
 

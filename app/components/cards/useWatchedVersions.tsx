@@ -55,7 +55,7 @@ export function useWatchedVersions(itemId: string, item?: CatalogItem | null): W
   }, [watchlistId, itemId, item, entries]);
 }
 
-/** What one copy of the version is worth. */
+/** The worth of one copy of the version, in US dollars. */
 export function watchVersionUsd(item: CatalogItem, version: WatchVersion): number | null {
   const variant = version.variant ?? resolveDefaultVariant(item, 'primary') ?? '';
   const copy = { condition: null, customValue: null, customValueCurrency: null, modifierPercent: null };

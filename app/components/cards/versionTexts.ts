@@ -16,7 +16,7 @@ export function versionLine(t: Translate, { variant, grade }: WatchVersion, show
   return `${printing} · ${gradeText}`;
 }
 
-/** As short as it gets, and empty for a version that says nothing. */
+/** The shortest label of a version, empty for one without any details. */
 export const versionChip = ({ variant, grade }: WatchVersion): string =>
   [variant && getVariantShortLabel(variant), grade && gradeShortLabel(grade)].filter(Boolean).join(' · ');
 

@@ -12,7 +12,7 @@ import { BulkTaskProvider, useBulkTask } from './useBulkTask';
 import { WatchlistTab } from './WatchlistTab';
 
 export interface BulkSource {
-  /** What the selected cards were taken from, where that is one of the user's own. */
+  /** The user's own list or watchlist in which the cards were selected, if it was one. */
   sourceListId?: string;
   sourceWatchlistId?: string;
   isCollection?: boolean;

@@ -4,14 +4,14 @@ import { useTranslation } from '@app/lib/i18n';
 import styles from './BulkEdit.module.css';
 
 interface Props {
-  /** What happens to the list, as a key of the dialog's texts. */
+  /** The key of the text that tells what the list is chosen for. */
   label: string;
   lists: readonly { id: string; name: string }[];
   value: string | undefined;
   onSelect: (listId: string) => void;
 }
 
-/** One of the user's lists. */
+/** A menu of the user's lists. */
 export function ListChoice({ label, lists, value, onSelect }: Props) {
   const { t } = useTranslation();
   const text = (key: string) => t(`components.bulkEditModal.${key}`);

@@ -1,4 +1,4 @@
-/** What can be settled for many cards at once: only what makes sense for all or most of them. */
+/** The options that can be set for many cards at once: only those that make sense for all or most of them. */
 import { categoryLanguages, languageOrder } from '@app/lib/catalog/categoryLanguages';
 import {
   availableLanguages,

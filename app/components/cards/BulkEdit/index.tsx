@@ -2,7 +2,7 @@ import { useOpenings } from '@app/components/ui/Modal/useOpenings';
 import { BulkActionBar } from './BulkActionBar';
 import { BulkEditModal, type BulkSource } from './BulkEditModal';
 
-/** What can be done with the cards that are selected in a list: a bar, and the dialog behind it. */
+/** The actions on the cards that are selected in a list: a toolbar, and the dialog that it opens. */
 export function BulkEdit(source: BulkSource) {
   const { opening, visible, open, close } = useOpenings();
   return (

@@ -19,7 +19,7 @@ const BulkTaskContext = createContext<BulkTask>({ ids: [], isWaiting: false, run
 export const BulkTaskProvider = BulkTaskContext.Provider;
 export const useTask = () => useContext(BulkTaskContext);
 
-/** One command at a time for the cards that are selected now. Done, it ends the selection; refused, all stays as it is. */
+/** Runs one command at a time for the selected cards. Success ends the selection, while a refusal leaves all as it is. */
 export function useBulkTask(onDone: () => void): BulkTask {
   const selection = useBulkSelectActions();
   const [ids] = useState(selection.getSelectedIds);

@@ -21,7 +21,7 @@ const LABELS: Readonly<Record<BulkRarityBucket, string>> = {
 };
 
 interface Props {
-  /** What the list shows at this moment, in its order. */
+  /** The cards that the list shows at this moment, in its order. */
   visibleCardIds: readonly string[];
 }
 

@@ -63,7 +63,7 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
   const scroller = useRef<HTMLDivElement>(null);
   const header = useRef<HTMLDivElement>(null);
 
-  // What is shown, and in which order.
+  // The shown cards and their order.
   const pricesHidden = foreignHoldings !== undefined && props.hideValues === true;
   const [searchQuery, setSearchQuery] = useState('');
   const [sheetOpen, setSheetOpen] = useState(false);
@@ -112,7 +112,7 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
     if (laidOutAt.current !== width) keepPlace();
     laidOutAt.current = width;
   }, [width, keepPlace]);
-  // Whoever asks for other cards, narrows or sorts them wants to see what comes first now.
+  // After another search, filter or order the list starts again at its first row.
   useWhenChanged(displayed.shownQuestion, place.showFirstRows);
   useWhenChanged(displayed.shownFilter, place.showFirstRows);
   useWhenChanged(displayed.shownOrder, place.showFirstRows);
@@ -120,7 +120,7 @@ function Content(props: CardsFlatListProps & { canSelect: boolean }) {
   const setFilter = useStable(applyFilter);
   useScrollToTop(scroller);
 
-  // What the user does with the cards.
+  // Selection and taps.
   const isSelectMode = useBulkSelectMode();
   const selection = useBulkSelectActions();
   const { navigate } = useNavigation();

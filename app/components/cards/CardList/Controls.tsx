@@ -30,7 +30,7 @@ interface Props {
   below: ReactNode;
 }
 
-/** What a list's toolbar holds. */
+/** The toolbar of a card list. */
 export function Controls({ list, scroller, displayed, viewMode, below, ...props }: Props) {
   const [search, setSearch] = useState<'open' | 'closed'>();
   const { loading = false, canSelect } = list;

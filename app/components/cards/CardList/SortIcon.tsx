@@ -38,7 +38,7 @@ interface Props {
   size?: number;
 }
 
-/** What a list is sorted by, and which way. */
+/** An icon for the field that a list is sorted by, and the direction. */
 export function SortIcon({ sortOrder, size = 24 }: Props) {
   const { topic, arrow } = sortIconParts(sortOrder);
   return (

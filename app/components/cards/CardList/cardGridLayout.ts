@@ -37,7 +37,7 @@ const GRIDS: Readonly<Record<GridMode, { gap: number; tile: number; columns: num
 export const floorToPixel = (length: number, pixelRatio = windowSize.pixelRatio): number =>
   Math.floor(length * pixelRatio) / pixelRatio;
 
-/** As many tiles in a row as are wide enough; on narrow screens the fewest that make a grid. */
+/** Puts as many tiles into a row as stay wide enough. Narrow screens get the fewest that make a grid. */
 export function computeLayout(
   mode: GridMode,
   width: number,

@@ -23,9 +23,9 @@ export const cutRows = (ids: readonly string[], columns: number): Row[] =>
 
 type PerItem = 'card' | 'item' | 'index' | 'rank' | 'foreign';
 
-/** What all cells of a list have in common. */
+/** The settings that all cells of a list share. */
 export interface Cells extends Pick<CardsFlatListProps, 'foreignHoldings' | 'showRank' | 'ranks'> {
-  /** None: each row is one item. */
+  /** The grid. Without one each row is a single item. */
   layout?: CardGridLayout;
   keys: ListKeys;
   keysReady: boolean;
@@ -66,7 +66,7 @@ export function CardRow({ row: { ids, start }, cells }: { row: Row; cells: Cells
   );
 }
 
-/** What stands under a tile's picture, and a row with the line above it: as long as the user has no copies. */
+/** The height of the texts under a tile's picture, and that of a row with its divider, without any copies. */
 const TILE_TEXTS = 111.8;
 const LIST_ROW = 81;
 

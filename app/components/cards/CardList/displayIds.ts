@@ -1,4 +1,4 @@
-/** What a card list shows of what its screen gave it: filtered, then sorted, then searched. */
+/** Filters, sorts and searches the ids that a screen gives its card list. */
 import { useEffect, useMemo, useState } from 'react';
 import { filterApply, type CardFilter, type ListKeys } from '@app/lib/cardFilter';
 import { useCommunitySort } from '@app/lib/community/hooks';
@@ -22,7 +22,7 @@ interface Inputs {
   keysReady: boolean;
   filter: CardFilter;
   sortOrder: CardSortOrder;
-  /** What the source ids answer. */
+  /** The question that the source ids answer, such as a searched text. */
   question?: unknown;
   /** The collection list that is shown. */
   gradeListId?: string;
@@ -36,7 +36,7 @@ export interface DisplayIds {
   /** Filtered and sorted, but not searched. */
   cardsArray: Ids;
   visibleCardIds: Ids;
-  /** What the ids were filtered and sorted by: a moment behind the user's choice. */
+  /** The filter and order that the shown ids were computed with. They lag a moment behind the user's choice. */
   shownFilter: CardFilter;
   shownOrder: CardSortOrder;
   shownQuestion: unknown;
@@ -52,7 +52,7 @@ export interface DisplayIds {
 
 interface Computed extends Pick<Inputs, 'filter' | 'sortOrder' | 'question'> {
   ids: Ids;
-  /** What it was worked out from. */
+  /** The inputs of the last computation. */
   source?: Ids;
   work?: () => Ids;
 }
@@ -109,7 +109,7 @@ export function useDisplayIds({
   const [computed, setComputed] = useState<Computed>({ ids: EMPTY_IDS, filter, sortOrder, question });
   useEffect(() => {
     if (!work || work === computed.work) return;
-    // What the user has just done is drawn first.
+    // The list is computed after the next frame, so that the user's tap is painted first.
     const frame = requestAnimationFrame(() => {
       const ids = work();
       const kept = areSame(ids, computed.ids) ? computed.ids : ids;

@@ -10,7 +10,7 @@ import { getOwnedMap } from '@app/lib/userData/changes';
 import { useListGradeSets, useListVariantSets, useMembershipInputs } from '@app/lib/userData/hooks';
 import { getListGradeSets, getListVariantSets, getWatchlistItems } from '@app/lib/userData/reads';
 
-/** What a filter asks of the user's data. It renders only for changes of what the filter's groups need. */
+/** Answers a filter's questions about the user's data. It renders only for changes that matter to the filter. */
 export function useMembership(filter: CardFilter, listId: string | undefined): FilterMembership {
   const byVariant = VARIANT_ATTRIBUTES.owned in filter || VARIANT_ATTRIBUTES.missing in filter;
   const ofAll = 'collection' in filter || 'wishlist' in filter || (byVariant && !listId);

@@ -2,17 +2,17 @@ import type { ComponentType } from 'react';
 import type { CardFilter, ListKeys } from '@app/lib/cardFilter';
 import type { LiveValue } from '@app/utils/liveValue';
 
-/** What another collector has of an item, with its worth in US dollars where that is known and shown. */
+/** Another collector's copies of an item, with their worth in US dollars where that is known and shown. */
 export interface ForeignHolding {
   quantity: number;
   valueUsd: number | null;
 }
 
-/** What a list tells its header, besides what the screen tells it. */
+/** The props that a list passes to its header, besides those of the screen. */
 export interface ListHeaderProps {
   listKeys: ListKeys;
   keysReady: boolean;
-  /** These two only where the screen's own props name a `setId` or a `cardsArray`. */
+  /** The filter is only there if the screen's own props have a `setId` or a `cardsArray`. */
   filter?: CardFilter;
   setFilter?: (filter: CardFilter) => void;
 }
@@ -21,7 +21,7 @@ export interface CardsFlatListProps {
   /** Item ids in the screen's order. Another array loads anew, so keep it while it lasts. */
   cardsArray: readonly string[];
   /**
-   * What the cards are the answer to, such as the searched text: another one is shown from its first card, while new cards
+   * The question that the cards answer, such as a searched text: another one is shown from its first card, while new cards
    * for the same one, such as after an update of the catalogue, leave the list where it is.
    */
   question?: unknown;

@@ -25,7 +25,7 @@ export function useListFilter({ initialFilter, resetKey, pricesHidden }: Inputs)
   if (seen.resetKey !== resetKey || seen.isSticky !== isSticky) {
     setSeen({ resetKey, isSticky });
     if (seen.resetKey !== resetKey) setOwn(start);
-    // What is on the screen stays there when the user no longer takes the filter along.
+    // Switching the sticky filter off leaves the shown cards as they are.
     else if (!isSticky && !own.isInitial) setOwn({ ...own, filter: sticky });
   }
 

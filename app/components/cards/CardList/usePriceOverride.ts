@@ -9,7 +9,7 @@ interface Inputs extends Pick<CardsFlatListProps, 'foreignHoldings' | 'watchlist
   isWanted: boolean;
 }
 
-/** What the list's items are worth where the catalogue's prices don't tell it. */
+/** The worth of the list's items where it isn't the catalogue's price: other collectors' copies and watched versions. */
 export function usePriceOverride({ foreignHoldings, watchlistId, isWanted }: Inputs): PriceOverride {
   const ofWatchlist = watchlistId !== undefined && !foreignHoldings;
   const { rows, loading } = useWatchlistAnalyticsRows(watchlistId ?? null, {

@@ -11,7 +11,7 @@ import { withAlpha } from '@app/theme';
 import type { Pair } from './facets';
 import styles from './FilterSheet.module.css';
 
-/** More chips than this are too many at once. */
+/** Longer lists show only the first chips and a button for the others. */
 const MOST_CHIPS = 10;
 const FIRST_CHIPS = 8;
 const SYMBOL = 10;

@@ -26,7 +26,7 @@ interface Props {
 
 const NOTHING: readonly Pair[] = [];
 
-/** What is picked but isn't in the list keeps a chip, to be taken back by. */
+/** A picked value that the list no longer has keeps its chip, so that it can be deselected. */
 function withSelected(pairs: readonly Pair[] = NOTHING, selection: Selection | undefined): readonly Pair[] {
   const known = new Set(pairs.map(([value]) => value));
   const others = pickedValues(selection).filter((value) => !known.has(value));

@@ -23,7 +23,7 @@ const onlyChoice = (filter: CardFilter, attribute: string) => {
 
 const hasBoth = (sides: { in?: number; out?: number } | undefined) => Boolean(sides?.in && sides.out);
 
-/** One of a few. A row that couldn't narrow the list is left out, unless something is chosen in it. */
+/** Rows with a choice of one among a few. One that couldn't narrow the list is left out, unless something is chosen in it. */
 export function SegmentRows({ facets, filter, choose }: Props) {
   const { t } = useTranslation();
   const isSealedOnly = onlyChoice(filter, 'productType') === 'sealed';

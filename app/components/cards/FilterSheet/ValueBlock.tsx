@@ -17,7 +17,7 @@ import styles from './FilterSheet.module.css';
 import { ValueRangeSlider } from './ValueRangeSlider';
 
 interface Props extends Pick<FilterSheetRequest, 'currency' | 'priceOverride'> {
-  /** What the list holds, without its filter. */
+  /** All items of the list, without its filter. */
   items: readonly CatalogListKey[];
   /** In US dollars. */
   range: ValueRange | null;

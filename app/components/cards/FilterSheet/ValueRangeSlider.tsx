@@ -17,7 +17,7 @@ interface Props {
   lo: number;
   hi: number;
   onChange: (lo: number, hi: number) => void;
-  /** What a stop stands for, as it is said. */
+  /** The label of a stop for screen readers. */
   labelFor: (stop: number) => string;
 }
 
@@ -26,7 +26,7 @@ const PRESS: Spring = { damping: 18, stiffness: 420, mass: 0.5 };
 
 /** A finger that goes less far taps. */
 const SLOP = 8;
-/** One that has gone this far up or down scrolls the sheet. */
+/** A finger that has moved this far up or down scrolls the sheet. */
 const SCROLLS = 12;
 
 const ENDS = ['lo', 'hi'] as const;

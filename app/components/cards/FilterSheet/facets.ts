@@ -1,4 +1,4 @@
-/** What a list holds, value by value: what the filter sheet has to offer, and how many items stand behind it. */
+/** Counts the items of a list by each of their values, for the options of the filter sheet. */
 import { NOT_SET, type FilterMembership, type ListKeys } from '@app/lib/cardFilter';
 import { isEnergyType, TCG_ENERGY_TYPES } from '@app/lib/cardFilter/selection';
 import type { CatalogListKey } from '@app/lib/catalog/queries';
@@ -18,7 +18,7 @@ interface PrintingCount {
 
 type Sides<Side extends string> = Partial<Record<Side, number>>;
 
-/** What isn't there can't narrow the list. */
+/** A facet that is left out couldn't narrow the list. */
 export interface FilterFacets {
   types?: readonly Pair[];
   supertype?: readonly Pair[];

@@ -7,7 +7,7 @@ export type Stops = Readonly<Record<End, number>>;
 const REACH = 22;
 const THUMB = 24;
 
-/** As near to the place as the other thumb lets it. */
+/** Moves a thumb to the place, or as near to it as the other thumb allows. */
 export function moveEnd(stops: Stops, end: End, place: number, last: number): Stops {
   const [lowest, highest] = end === 'lo' ? [0, stops.hi - 1] : [stops.lo + 1, last];
   return { ...stops, [end]: Math.max(lowest, Math.min(highest, place)) };

@@ -10,7 +10,7 @@ import type { CollectedStats } from './counts';
 import { countA11y, countText } from './countTexts';
 import styles from './StatsRarities.module.css';
 
-/** Whoever opens the printings of one list finds those of the next one open too, until the app is closed. */
+/** Once opened, the printings of further lists start open too, until the app is closed. */
 let wasOpened = false;
 
 interface Props {

@@ -18,7 +18,7 @@ import styles from './StatsRarities.module.css';
 import type { StatsRaritiesProps } from './types';
 
 const SYMBOL = 16;
-/** What stands beside the rows: the header's margins and padding. */
+/** The header's margins and padding beside the rows. */
 const BESIDE_ROWS = 56;
 
 interface Props extends Pick<StatsRaritiesProps, 'filter' | 'setFilter'> {

@@ -18,7 +18,7 @@ const CELL_PITCH = 53;
 /** Japanese sets come in two printings for the most part; others in so many that they hide behind the button. */
 const SHOWN_AT_ONCE: Readonly<Partial<Record<number, number>>> = { 85: 2 };
 
-/** As high as the header was when it was last seen, and nothing where it had nothing to show. */
+/** A placeholder with the header's last known height, so that the list doesn't jump. It is empty where the header was. */
 export function StatsRaritiesSkeleton({
   layoutKey,
   withToggle = false,

@@ -7,7 +7,7 @@ export const CELL_MIN = 46;
 const CELL_MAX = 78.2;
 const DIGIT = 7;
 
-/** What a cell will take up, known before it is drawn. Its symbol stays as it is when texts grow. */
+/** Estimates a cell's width before it is rendered. Its symbol doesn't grow with the texts. */
 export function estimateRarityCellWidth(countText: string, symbolWidth: number, textScale = 1): number {
   const content = Math.max(symbolWidth, countText.length * DIGIT * textScale);
   return Math.min(CELL_MAX * Math.max(1, textScale), Math.max(CELL_MIN, content + 12)) + 3;

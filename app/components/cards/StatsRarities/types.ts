@@ -11,7 +11,7 @@ export interface StatsRaritiesProps {
   filter?: CardFilter;
   /** Without it nothing can be tapped. */
   setFilter?: (filter: CardFilter) => void;
-  /** Only what there is, not what of it is owned. */
+  /** Shows how many cards there are, without how many of them are owned. */
   hideTotals?: boolean;
   /** Few printings are shown at once, without a button that opens them. */
   autoExpandVariants?: boolean;

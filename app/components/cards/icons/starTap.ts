@@ -1,5 +1,5 @@
 /**
- * What a star on a card does. It decides from what is stored at the moment of the tap, not from what was drawn last: the
+ * The tap on a card's star. It decides by what is stored at that moment, not by what was drawn last: the
  * tap before may have changed it.
  */
 import {
