@@ -15,6 +15,7 @@ export {
   isGradeTier,
   type GradedTiers,
 } from '@formats/copyValue';
+import { fieldsOf, type Fields } from '@app/utils/validation';
 
 /** In the order in which users choose from them. */
 export const GRADING_COMPANIES = ['psa', 'bgs', 'cgc', 'sgc', 'tag', 'ace', 'ags'] as const;
@@ -82,12 +83,9 @@ export function parseGradedTiers(text: string | null | undefined): GradedTiers |
   return priced.length > 0 ? Object.fromEntries(priced) : null;
 }
 
-function readRecord(text: string | null | undefined): Record<string, unknown> {
+function readRecord(text: string | null | undefined): Fields {
   try {
-    const value: unknown = text ? JSON.parse(text) : null;
-    return typeof value === 'object' && value !== null && !Array.isArray(value)
-      ? (value as Record<string, unknown>)
-      : {};
+    return fieldsOf(text ? JSON.parse(text) : null);
   } catch {
     return {};
   }

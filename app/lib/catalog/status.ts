@@ -7,6 +7,7 @@ import { createSignal } from '@platform/signal';
 import { clearAllBootstrapBackoffs } from './bootstrap/backoff';
 import { CATALOG_SCHEMA_VERSION } from './dataManifest/schemaVersions';
 import { CATEGORY_IDS, type CategoryId } from './regions';
+import { fieldsOf, type Fields } from '@app/utils/validation';
 
 export type CategoryPhase = 'idle' | 'queued' | 'downloading' | 'waiting' | 'installing' | 'ready' | 'error';
 
@@ -131,11 +132,9 @@ function firstStatus(): CatalogStatus {
   };
 }
 
-function storedVersions(): Record<string, unknown> {
+function storedVersions(): Fields {
   try {
-    const versions: unknown = JSON.parse(stored.getText(KEY_BOOTSTRAPPED) ?? '{}');
-    const isObject = typeof versions === 'object' && versions !== null && !Array.isArray(versions);
-    return isObject ? (versions as Record<string, unknown>) : {};
+    return fieldsOf(JSON.parse(stored.getText(KEY_BOOTSTRAPPED) ?? '{}'));
   } catch {
     return {};
   }

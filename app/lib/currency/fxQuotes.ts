@@ -5,6 +5,7 @@
 import { keyValueStore } from '@platform/keyValue';
 import { useSyncExternalStore } from 'react';
 import { createSignal } from '@platform/signal';
+import { fieldsOf, numberOrNull } from '@app/utils/validation';
 
 /** Units for one US dollar, by currency code. */
 export type Quotes = Readonly<Record<string, number>>;
@@ -25,9 +26,8 @@ const known = (): FxQuotes => (cached ??= load());
 
 function load(): FxQuotes {
   try {
-    const stored: unknown = JSON.parse(keyValueStore().getText(KEY) ?? 'null');
-    const { at, quotes } = (stored instanceof Object ? stored : {}) as Record<keyof FxQuotes, unknown>;
-    return { at: Number.isFinite(at) ? (at as number) : null, quotes: validQuotes(quotes) };
+    const { at, quotes } = fieldsOf(JSON.parse(keyValueStore().getText(KEY) ?? 'null'));
+    return { at: numberOrNull(at), quotes: validQuotes(quotes) };
   } catch {
     return { at: null, quotes: {} };
   }
@@ -35,9 +35,8 @@ function load(): FxQuotes {
 
 /** The usable ones of what came from outside. */
 function validQuotes(given: unknown): Quotes {
-  if (!(given instanceof Object) || Array.isArray(given)) return {};
   return Object.fromEntries(
-    Object.entries(given).flatMap(([code, value]) => {
+    Object.entries(fieldsOf(given)).flatMap(([code, value]) => {
       const rate = readRate(value);
       return /^[A-Z]{3}$/.test(code) && rate !== null ? [[code, rate]] : [];
     }),

@@ -1,6 +1,7 @@
 /** How the sign-in screens word what they hear of an account. */
 import { isRetryableAuthError } from '@app/lib/supabase';
 import { recordErrorOnce } from '@app/utils/logs';
+import { fieldsOf } from '@app/utils/validation';
 
 export const SIGN_IN_METHODS = ['google', 'apple', 'email'] as const;
 export type SignInMethod = (typeof SIGN_IN_METHODS)[number];
@@ -30,7 +31,7 @@ export const showsSignInBadge = (
 ): boolean => (known?.length ? known.includes(method) : method === lastUsed);
 
 export function weakPasswordMessageKey(error: unknown): string {
-  const { name, reasons } = (error instanceof Object ? error : {}) as { name?: string; reasons?: unknown };
+  const { name, reasons } = fieldsOf(error);
   const isLeaked = name === 'AuthWeakPasswordError' && Array.isArray(reasons) && reasons.includes('pwned');
   return isLeaked ? 'screens:register.pwnedPassword' : 'screens:register.weakPassword';
 }

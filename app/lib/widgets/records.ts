@@ -2,6 +2,7 @@
 import type { Region } from '@app/lib/catalog/regions';
 import { isRegion, isSafeId } from '@app/lib/catalog/regions';
 import type { WidgetDisplay } from '@formats/widgetData';
+import { isObject } from '@app/utils/validation';
 
 export type { WidgetDisplay };
 
@@ -67,9 +68,8 @@ export interface StoredPayload {
 
 const isChoice = (id: unknown) => id === null || isSafeId(id);
 
-export function isWidgetConfig(value: unknown): value is WidgetConfig {
-  if (!(value instanceof Object)) return false;
-  const config = value as Record<string, unknown>;
+export function isWidgetConfig(config: unknown): config is WidgetConfig {
+  if (!isObject(config)) return false;
   switch (config.kind) {
     case 'portfolio':
       return isChoice(config.listId);

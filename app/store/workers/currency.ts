@@ -35,6 +35,7 @@ import { afterOnboarding } from '@app/lib/onboarding/state';
 import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../handle';
 import { safeWorker } from '../safeWorker';
+import { fieldsOf } from '@app/utils/validation';
 
 /** "network": retried later; "definitive": given up. */
 type WriteResult = 'saved' | 'network' | 'definitive';
@@ -50,7 +51,7 @@ const login = () => store.getState().loginReducer;
 
 export function classifyCurrencyWriteError(error: unknown): 'network' | 'definitive' {
   if (isNetworkFailure(error)) return 'network';
-  const { status, code } = (error instanceof Object ? error : {}) as { status?: unknown; code?: unknown };
+  const { status, code } = fieldsOf(error);
   if (typeof status !== 'number') return 'definitive';
   const isRefusedToken = status === 401 && (code === 'PGRST301' || code === 'PGRST303');
   return isRefusedToken || [0, 408, 429].includes(status) || status >= 500 ? 'network' : 'definitive';

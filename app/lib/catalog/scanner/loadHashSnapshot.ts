@@ -1,5 +1,6 @@
 import type { CategoryId } from '@formats/cardData';
 import { CROP_TOP_RATIO, FADE_RATIO } from '@formats/pictureHash';
+import { fieldsOf, type Fields } from '@app/utils/validation';
 
 /** A card's hashes in hexadecimal digits, with whatever else the file says of it. */
 export interface HashEntry {
@@ -45,10 +46,9 @@ export function parseHashSnapshotJson(text: string, category: CategoryId): HashS
   };
 }
 
-function parse(text: string, preview: string): Record<string, unknown> {
+function parse(text: string, preview: string): Fields {
   try {
-    const file: unknown = JSON.parse(text);
-    return typeof file === 'object' && file !== null ? (file as Record<string, unknown>) : {};
+    return fieldsOf(JSON.parse(text));
   } catch (error) {
     throw new Error(`Hash snapshot is not valid JSON (preview: ${preview}): ${(error as Error).message}`, {
       cause: error,

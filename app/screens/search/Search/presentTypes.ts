@@ -2,6 +2,7 @@
 import { keyValueStore } from '@platform/keyValue';
 import { listDistinctJsonValues } from '@app/lib/catalog/queries';
 import type { CategoryId } from '@app/lib/catalog/regions';
+import { fallback, listOf, object, text } from '@app/utils/validation';
 
 export interface PresentTypes {
   types: readonly string[];
@@ -14,13 +15,11 @@ export const SUBTYPE_CHIP_LIMIT = 40;
 const store = keyValueStore();
 const keyOf = (category: CategoryId) => `searchChips.present.${category}`;
 
-const isTexts = (value: unknown): value is string[] =>
-  Array.isArray(value) && value.every((element) => typeof element === 'string');
+const presentTypes = fallback(object<PresentTypes>({ types: listOf(text), subtypes: listOf(text) }), null);
 
 export function getPersistedPresent(category: CategoryId): PresentTypes | null {
   try {
-    const { types, subtypes } = JSON.parse(store.getText(keyOf(category)) ?? '{}');
-    return isTexts(types) && isTexts(subtypes) ? { types, subtypes } : null;
+    return presentTypes(JSON.parse(store.getText(keyOf(category)) ?? 'null'));
   } catch {
     return null;
   }
