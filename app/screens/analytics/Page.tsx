@@ -1,4 +1,4 @@
-/** What the screens of all analyses have in common. */
+/** The frame of all analyses' screens. */
 import { useLayoutEffect, useState, type ReactNode } from 'react';
 import { analyticsStyles } from '@app/components/analytics/sections';
 import { HERO_TILE_HEIGHT } from '@app/components/analytics/controls';
@@ -29,7 +29,7 @@ function useForgottenShapes(uid: string | null) {
   }, [uid]);
 }
 
-/** What a user sees whose whole collection is on the phone. It closes when they sign out. */
+/** Renders its children once the user's whole collection is on the phone, and closes the screen when they sign out. */
 export function ForUser({ children }: { children: (uid: string) => ReactNode }) {
   const { t } = useTranslation();
   const isReady = useUserDataReady();
@@ -85,7 +85,7 @@ interface StateProps {
   withChart?: boolean;
   /** For the placeholder: the tabs stand above this. */
   belowTabs?: boolean;
-  /** What to say, or to show, to somebody who has nothing here. Without it, the analysis itself tells. */
+  /** Replaces the analysis where there is nothing to analyse. */
   empty?: ReactNode;
   children: ReactNode;
 }

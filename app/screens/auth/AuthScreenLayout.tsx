@@ -25,7 +25,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** What the screens for signing in have in common: their content stands in the middle, and above the keyboard. */
+/** The layout of all screens for signing in, with the content in the middle and above the keyboard. */
 export function AuthScreenLayout({ ref, title, headerRight, footer, children }: Props) {
   const navigation = useNavigation();
   // Not to another tab, which the tab bar does.

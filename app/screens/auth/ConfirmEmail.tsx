@@ -12,7 +12,7 @@ import { keepPassword } from './emailSignIn';
 
 interface Props {
   email: string;
-  /** As it was typed for the sign-up. */
+  /** The password as typed for the sign-up. */
   password: string;
   /** Asks for the user alone when the code was good and only loading the user has failed. */
   retryUserData: () => boolean;

@@ -28,7 +28,7 @@ const CODE_INVALID = 'screens:forgotPassword.codeInvalid';
 
 const isSignedIn = () => store.getState().loginReducer.isLoggedIn;
 
-/** Also the way to another password for whoever is signed in, whose address stands then. */
+/** Signed-in users change their password here too. Their address is then given. */
 export default function ForgotPassword() {
   const { t } = useTranslation();
   const navigation = useNavigation();

@@ -1,4 +1,4 @@
-/** One ranking of what collectors add, want and own, from its first place to its last. */
+/** One full ranking of the items that collectors add, want or own. */
 import { useMemo, useState } from 'react';
 import { useNavigation, useRoute, type RouteProp } from '@react-navigation/core';
 import { CardsFlatList } from '@app/components/cards/CardList';

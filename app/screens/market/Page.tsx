@@ -1,4 +1,4 @@
-/** What the market's screens have in common. */
+/** The frame of the market's screens. */
 import { useState, type ReactNode } from 'react';
 import { HeaderScrollShadow } from '@app/components/ui/Header';
 import { FlatList, ScrollView, type FlatListProps } from '@app/components/ui/scroll';

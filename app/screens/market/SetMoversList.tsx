@@ -1,4 +1,4 @@
-/** All sets of a region that have risen or fallen, the most at the front. */
+/** All sets of a region that have risen or fallen, the largest change first. */
 import { useMemo, useState } from 'react';
 import { useNavigation, useRoute, type RouteProp } from '@react-navigation/core';
 import { MarketStateView } from '@app/components/market/MarketStateView';

@@ -1,4 +1,4 @@
-/** What the whole collection, or one of its lists, is made up of and worth. */
+/** The analysis of the whole collection or of one of its lists. */
 import { useMemo, useState } from 'react';
 import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
 import {
@@ -198,7 +198,7 @@ function Tiles(props: AnalyticsTabProps) {
   );
 }
 
-/** Whoever has sold everything still has that to look back on. */
+/** An empty collection still has its past sales to analyse. */
 function Empty(props: AnalyticsTabProps) {
   const { t } = useTranslation();
   const hasSales = useHasSales(props.listId) && COST_BASIS_SOLD_ENABLED;

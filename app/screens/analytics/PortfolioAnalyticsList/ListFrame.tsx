@@ -11,7 +11,7 @@ import { LoadFailed } from '../sections/LoadFailed';
 import { SetBarRowsSkeleton } from '../sections/SetBarRows';
 import styles from './PortfolioAnalyticsList.module.css';
 
-/** More rows say nothing to anybody. */
+/** The longest list that is shown. */
 export const ROW_CAP = 200;
 
 /** How a list's data came. */

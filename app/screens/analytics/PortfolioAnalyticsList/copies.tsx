@@ -29,7 +29,7 @@ interface Entry {
 interface CopiesProps<Found extends Entry> extends ListProps {
   /** Keep it while it finds the same: the collection may have thousands of rows. */
   find: (rows: Rows) => readonly Found[];
-  /** What a row says beside the card. */
+  /** The texts of a row beside the card. */
   textsOf: (entry: Found) => ComponentProps<typeof AnalyticsItemRow>;
 }
 

@@ -67,7 +67,7 @@ function scopeTexts(t: Translate, { kind, product, grading, target }: ListReques
 
 export interface ListProps extends ListRequest {
   listId: string | null;
-  /** What the list is narrowed to; empty while that is still being looked up. */
+  /** Names what the list is filtered by. It is empty while that name is still being looked up. */
   caption: string | null;
 }
 

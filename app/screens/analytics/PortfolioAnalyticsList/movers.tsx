@@ -26,7 +26,7 @@ export function CollectionMovers(props: ListProps) {
   return <Movers {...props} source={source} regions={regions} />;
 }
 
-/** What is watched counts however seldom it is traded. */
+/** Watched items count however seldom they are traded. */
 export function WatchlistMovers({ id, ...props }: ListProps & { id: string | null }) {
   const one = useWatchlistAnalyticsRows(id);
   const all = useAllWatchlistAnalyticsRows({ enabled: id === null });
@@ -38,7 +38,7 @@ export function WatchlistMovers({ id, ...props }: ListProps & { id: string | nul
 
 interface Props extends ListProps {
   source: ScopeRows;
-  /** Whose seldom traded items are left out. */
+  /** The regions whose seldom traded items are left out. */
   regions: readonly Region[];
 }
 

@@ -1,4 +1,4 @@
-/** What the list is asked for. A link may bring anything: what isn't one of the accepted values counts as absent. */
+/** Parses the route's parameters. A link may bring anything: values that aren't accepted count as absent. */
 import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 import { isGradeTarget, type GradeTarget } from '@app/lib/analytics/grading';
 import type { GradingFilter, ProductFilter } from '@app/lib/analytics/scope';
@@ -28,7 +28,7 @@ export interface ListRequest {
   sort: SetOrder;
   window: ListWindow;
   target: GradeTarget;
-  /** One watchlist, all of them, or the collection (null). */
+  /** One watchlist, all watchlists (a null id), or the collection (null). */
   watchlists: { id: string | null } | null;
 }
 

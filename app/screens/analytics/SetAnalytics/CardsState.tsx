@@ -10,7 +10,7 @@ interface Props extends Pick<SetAnalyticsTabProps, 'setCards'> {
   children: (cards: readonly SetCardRow[]) => ReactNode;
 }
 
-/** What follows from the set's cards, or why there is nothing yet. */
+/** Renders its children once the set's cards are loaded, and until then a placeholder or an error. */
 export function CardsState({ setCards: { cards, ...state }, testID, children }: Props) {
   const { t } = useTranslation();
   if (state.loading) return <TabSkeleton testID={testID} />;

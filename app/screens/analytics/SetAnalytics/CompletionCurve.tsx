@@ -9,7 +9,7 @@ import styles from './SetAnalytics.module.css';
 interface Props {
   points: readonly CurvePoint[];
   marks: readonly CurveMark[];
-  /** One for each mark. */
+  /** One label for each mark. */
   markLabels: readonly string[];
   accessibilityLabel: string;
 }
@@ -23,7 +23,7 @@ const LABEL_HEIGHT = 16;
 const isCovered = ({ x, y }: ChartPoint, next: ChartPoint | undefined): boolean =>
   next !== undefined && next.x - x < LABEL_WIDTH && y - next.y < LABEL_HEIGHT;
 
-/** What is spent on the way to the whole set. It runs from left to right in every language. */
+/** The money spent on the way to the whole set, as a curve. It runs from left to right in every language. */
 export const CompletionCurve = memo(function CompletionCurve({
   points,
   marks,

@@ -41,7 +41,7 @@ const TOP_SHOWN = 10;
 const MOVERS_SHOWN = 5;
 const RARITIES = rarityDataList.map(({ id }) => id);
 
-/** What the whole set is worth, whoever owns it. */
+/** The market of the whole set, whoever owns its cards. */
 export default function SetMarketTab(props: SetAnalyticsTabProps) {
   return (
     <CardsState setCards={props.setCards} testID="market-skeleton">

@@ -48,7 +48,7 @@ const BUYS = fetchedComponent(async () => ({
   default: (await import('../sections/BuysSection')).BuysSection,
 }));
 
-/** What the user has of the set. */
+/** The user's own copies of the set. */
 export default function SetOverviewTab(props: SetAnalyticsTabProps) {
   const { rows, summary, grading, product, heldRegions, currency, openList, openCard } = props;
   const illiquid = useIlliquidIds(heldRegions);

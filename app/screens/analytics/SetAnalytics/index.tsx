@@ -1,4 +1,4 @@
-/** What a set is worth, what the user has of it, and what the rest would cost. */
+/** The analysis of a set: its worth, the user's copies, and the cost of the missing ones. */
 import { useEffect, useState } from 'react';
 import { useNavigation, useRoute, type RouteProp } from '@react-navigation/core';
 import { ProductGradingChips, TabSelector } from '@app/components/analytics/controls';
@@ -31,7 +31,7 @@ const TABS: Readonly<Record<SetAnalyticsTab, FetchedComponent<SetAnalyticsTabPro
   grading: fetchedComponent(() => import('../tabs/GradingTab')),
 };
 
-/** These look at what the user has; the others at the whole set. */
+/** The tabs that analyse the user's copies. The others analyse the whole set. */
 const OF_COPIES: ReadonlySet<SetAnalyticsTab> = new Set(['overview', 'selling', 'grading'] as const);
 
 const NO_ROWS: readonly AnalyticsRow[] = [];

@@ -10,7 +10,7 @@ const NO_NAMES: Omit<BucketLabelContext, 'region'> = {
   otherCount: 0,
 };
 
-/** What the set's region calls its rarities. */
+/** The names of rarities in the set's region. */
 export function useRarityName({ categoryId }: SetAnalyticsTabProps['set']): (key: string) => string {
   const { t } = useTranslation();
   return (key) => bucketLabel(t, 'rarity', key, { ...NO_NAMES, region: CATEGORY_REGION[categoryId] });

@@ -15,7 +15,7 @@ interface Props extends Pick<AnalyticsTabProps, 'currency' | 'openCard'> {
   names: ReadonlyMap<string, string>;
 }
 
-/** What is wanted on more than one watchlist. */
+/** The items that are on more than one watchlist. */
 export function MergedEntriesSection({ rows, names, currency, openCard }: Props) {
   const { t } = useTranslation();
   const entries = useMemo(() => mergedRows(rows), [rows]);

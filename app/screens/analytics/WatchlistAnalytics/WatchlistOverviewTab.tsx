@@ -19,14 +19,14 @@ import { MergedEntriesSection } from './MergedEntriesSection';
 
 interface Props extends Pick<AnalyticsTabProps, 'grading' | 'currency' | 'openList' | 'openCard'> {
   rows: readonly WatchlistAnalyticsRow[];
-  /** Of all watchlists, in the user's order. */
+  /** The names of all watchlists, in the user's order. */
   names: ReadonlyMap<string, string>;
-  /** All of them are looked at, not one. */
+  /** The analysis is of all watchlists together. */
   isAll: boolean;
   pickWatchlist: (watchlistId: string) => void;
 }
 
-/** What the wanted cards cost, and how their prices move. */
+/** The cost of the watched cards, and how their prices move. */
 export function WatchlistOverviewTab(props: Props) {
   const { rows, grading, currency, names, isAll, openList, openCard, pickWatchlist } = props;
   const movers = useMemo(() => dedupeMoverRows(rows), [rows]);
@@ -80,7 +80,7 @@ function Tiles({ rows, currency, isAll }: Props) {
   );
 }
 
-/** What it takes to buy all that is wanted, one card after another. */
+/** The cost of buying all watched cards, beginning with the cheapest. */
 function CheapestFirst({ rows, currency }: Pick<Props, 'rows' | 'currency'>) {
   const { t } = useTranslation();
   const { points, marks, totalUsd } = useMemo(() => cheapestFirst(rows), [rows]);
@@ -107,7 +107,7 @@ function CheapestFirst({ rows, currency }: Pick<Props, 'rows' | 'currency'>) {
   );
 }
 
-/** What the figures don't say by themselves. */
+/** Notes on how the figures are computed. */
 function Notes({ rows, grading, isAll }: Props) {
   const { t } = useTranslation();
   const counts = useMemo(() => {

@@ -1,4 +1,4 @@
-/** What the watched cards are worth, what buying them costs, and how their prices move. */
+/** The analysis of one watchlist or of all: the worth of the watched cards, their cost, and their prices' changes. */
 import { useMemo, useState } from 'react';
 import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
 import { CollapsingChipRow, ProductGradingChips, TabSelector } from '@app/components/analytics/controls';

@@ -15,9 +15,9 @@ export interface ChartBar {
 
 interface Props {
   bars: readonly ChartBar[];
-  /** Of the highest bar. */
+  /** The height of the highest bar. */
   height?: number;
-  /** What marked bars are. */
+  /** The meaning of marked bars, for the legend. */
   markedLabel?: string;
   testID?: string;
 }

@@ -10,7 +10,7 @@ import { useItemRows } from './useItemRows';
 
 type Props = Pick<AnalyticsTabProps, 'rows' | 'currency' | 'openList' | 'openCard'>;
 
-/** What turned out to be bought well, and what didn't. */
+/** The best and the worst buys. */
 export function BuysSection({ rows, currency, openList, openCard }: Props) {
   const { t } = useTranslation();
   const { count, best, worst } = useMemo(() => {

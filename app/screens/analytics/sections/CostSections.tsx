@@ -16,7 +16,7 @@ const NO_SERIES: ReadonlyMap<number, string> = new Map();
 const returnsBy = (rows: Props['rows'], dimension: 'set' | 'list') =>
   returnBy(rows, (row) => bucketKey(row, dimension, NO_SETS));
 
-/** What the user paid against what it is worth, by buy, by set and by list. */
+/** Purchase prices against today's values, by buy, by set and by list. */
 export default function CostSections({ rows, listId, listNames, currency, openList, openCard }: Props) {
   const { t } = useTranslation();
   const bySet = useMemo(() => returnsBy(rows, 'set'), [rows]);

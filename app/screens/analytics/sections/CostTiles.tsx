@@ -8,7 +8,7 @@ import { formatPct } from '@app/lib/market/indexes';
 import { signedMoney } from '@app/lib/prices/money';
 import styles from './sections.module.css';
 
-/** What was paid, and what has become of it. */
+/** The total of the purchase prices, and the profit or loss since. */
 export default function CostTiles({ rows, currency }: Pick<AnalyticsTabProps, 'rows' | 'currency'>) {
   const { t } = useTranslation();
   const { investedUsd, costedQty, totalQty, profitUsd, profitPct } = useMemo(() => costSummary(rows), [rows]);

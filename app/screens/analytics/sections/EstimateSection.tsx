@@ -20,7 +20,7 @@ interface Props extends Pick<AnalyticsTabProps, 'rows' | 'currency'> {
 
 const INITIAL: AnalyticsWindow = '30d';
 
-/** What the same copies were worth a while ago, as far as the market tells. */
+/** An estimate of the same copies' worth at earlier times, from the market's past prices. */
 export function EstimateSection({
   rows,
   currency,

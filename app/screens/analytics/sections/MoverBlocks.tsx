@@ -16,7 +16,7 @@ interface Props {
   ) => { item: CatalogItem | undefined; onPress: () => void };
 }
 
-/** What rose, and below it what fell. */
+/** The items that rose, and below them those that fell. */
 export function MoverBlocks({ gainers, losers, currency, itemRow }: Props) {
   const { t } = useTranslation();
   const blocks = [

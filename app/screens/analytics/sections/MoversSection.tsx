@@ -10,13 +10,13 @@ import { MoverBlocks } from './MoverBlocks';
 import { useItemRows } from './useItemRows';
 
 interface Props extends Pick<AnalyticsTabProps, 'rows' | 'currency' | 'openList' | 'openCard'> {
-  /** What is left out; null while that isn't known. */
+  /** Seldom traded items, which are left out. Null while they aren't known. */
   illiquid: ReadonlySet<ItemId> | null;
 }
 
 const SHOWN = 3;
 
-/** What rose and fell most of what the user has. */
+/** The user's items that rose and fell most. */
 export function MoversSection({ rows, illiquid, currency, openList, openCard }: Props) {
   const { t } = useTranslation();
   const [window, setWindow] = useState<ListWindow>('7d');

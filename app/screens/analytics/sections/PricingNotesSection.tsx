@@ -4,11 +4,11 @@ import type { AnalyticsTabProps } from '@app/lib/analytics/types';
 import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
 
 interface Props extends Pick<AnalyticsTabProps, 'summary' | 'currency' | 'openList'> {
-  /** Only graded cards are looked at. */
+  /** The analysis is of graded cards alone. */
   graded: boolean;
 }
 
-/** What the values don't say by themselves. */
+/** Notes on how the values are computed. */
 export function PricingNotesSection({ summary, graded, currency, openList }: Props) {
   const { t } = useTranslation();
   const { unpricedQty, fixedShare, conditionDiscountUsd } = summary;

@@ -23,7 +23,7 @@ interface Props {
   currency: DisplayCurrency;
 }
 
-/** What was paid for parts of the collection, and what became of it. */
+/** The return on each part of the collection, from its purchase prices and today's value. */
 export function ReturnSection({ testID, title, buckets, labelOf, currency }: Props) {
   const { t } = useTranslation();
   const [isExpanded, setExpanded] = useState(false);

@@ -1,7 +1,7 @@
 import { SKELETON_RADIUS, SkeletonBar, SkeletonGroup } from '@app/components/ui/placeholders';
 import styles from './sections.module.css';
 
-/** As high as the row of a set with its name, its progress and its bar. */
+/** A placeholder as high as a set's row. */
 export const SetBarRowSkeleton = () => (
   <div className={styles.setBar}>
     <SkeletonBar width="60%" height={14} />

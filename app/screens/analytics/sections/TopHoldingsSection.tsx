@@ -12,11 +12,11 @@ type Props = Pick<AnalyticsTabProps, 'rows' | 'currency' | 'openList' | 'openCar
 const PRODUCTS = ['cards', 'sealed'] as const;
 const SHOWN = 5;
 
-/** What is worth most. */
+/** The user's most valuable items. */
 export function TopHoldingsSection({ rows, currency, openList, openCard }: Props) {
   const { t } = useTranslation();
   const [chosen, setChosen] = useState<HoldingProduct>('cards');
-  // One more than is shown tells whether there are more.
+  // Asks for one more than is shown, which tells whether there are more.
   const held = useMemo(() => {
     const top = (product: HoldingProduct) => topHoldings(rows, { product, limit: SHOWN + 1 });
     return { cards: top('cards'), sealed: top('sealed') };

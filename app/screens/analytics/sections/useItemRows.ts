@@ -9,7 +9,7 @@ interface Shown {
 }
 
 /**
- * What rows of items need besides their figures: the item, whether the catalogue lacks it, and what a tap does. It opens
+ * The props of item rows, besides their figures: the item, whether the catalogue lacks it, and what a tap does. It opens
  * the item's card, from which the others of its block can be leafed through.
  */
 export function useItemRows(

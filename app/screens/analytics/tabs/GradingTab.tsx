@@ -110,7 +110,7 @@ interface CostRowProps {
   onChange: (cost: GradingCost | null) => void;
 }
 
-/** What the grading of one card costs; a tap changes it. */
+/** The price of grading one card. A tap changes it. */
 function CostRow({ cost, costUsd, currency, onChange }: CostRowProps) {
   const { t } = useTranslation();
   const { opening, visible, open, close } = useOpenings();

@@ -34,7 +34,7 @@ export default function OverviewTab(props: AnalyticsTabProps) {
   // The history knows no grades, nor a list that the backend hasn't heard of.
   const hasChart = grading === 'all' && uid !== null && (listId === null || serverId !== null);
   const start = usePortfolioHistoryStart(uid, serverId, hasChart);
-  // What the chart covers needs no estimate.
+  // Time spans that the chart covers need no estimate.
   const windows = useMemo(
     () =>
       start === null
@@ -44,7 +44,7 @@ export default function OverviewTab(props: AnalyticsTabProps) {
   );
   const regions = useMemo(() => (region ? [region] : heldRegions), [region, heldRegions]);
   const illiquid = useIlliquidIds(regions);
-  // What lies further down comes a moment after the tap that asked for it.
+  // Sections further down are rendered later, so that a tap on a chip answers at once.
   const later = useDeferredValue(rows, NO_ROWS);
   const onlyGraded = grading === 'graded';
   const [onlyRegion] = regions.length === 1 ? regions : [];

@@ -26,7 +26,7 @@ type Props = Pick<
   'rows' | 'region' | 'heldRegions' | 'product' | 'grading' | 'currency' | 'openList' | 'openCard'
 >;
 
-/** What the user could part with. */
+/** Copies that the user could sell. */
 export default function SellingTab(props: Props) {
   const { rows, region, heldRegions, product, grading } = props;
   const { t } = useTranslation();
@@ -49,7 +49,7 @@ export default function SellingTab(props: Props) {
   );
 }
 
-/** One sentence; a quiet one where there is nothing to do. */
+/** A sentence, in a quiet colour where there is nothing to do. */
 const Line = ({ children, quiet = false }: { children: string; quiet?: boolean }) => (
   <CustomText as="p" className={quiet ? analyticsStyles.caption : analyticsStyles.line}>
     {children}

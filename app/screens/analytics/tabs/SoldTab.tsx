@@ -32,7 +32,7 @@ type Sales = readonly SaleRow[];
 
 const NO_SALES: Sales = [];
 
-/** What the user's sales came to. */
+/** The analysis of the user's sales. */
 export default function SoldTab({ listId, region, product, currency, openCard }: Props) {
   const { t } = useTranslation();
   const { rows, loading, error, reload } = useSaleRows(listId);
@@ -186,7 +186,7 @@ function Venues({ sales, currency }: PartProps) {
   );
 }
 
-/** Of the sales whose card the catalogue has, each card once. */
+/** The ids of the sold items that the catalogue has, each of them once. */
 const idsOf = (sales: Sales) => [
   ...new Set(sales.filter(({ inCatalog }) => inCatalog).map(({ sale }) => sale.itemId)),
 ];

@@ -1,4 +1,4 @@
-/** What graded copies of one printing sell for: PSA's 10 and everything below on one scale, other companies' 10s beside it. */
+/** The prices of one printing's graded copies: PSA's 10 and everything below on one scale, other companies' 10s beside it. */
 import { memo, useState } from 'react';
 import { GRADED_SOURCE_NAME, tierLabel } from '@app/components/cards/gradeLabels';
 import {

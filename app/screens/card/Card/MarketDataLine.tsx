@@ -8,7 +8,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { timeSince } from '@app/lib/timeSince';
 import styles from './Card.module.css';
 
-/** Whose prices these are and how old. It doesn't tick, but tells the time anew whenever the screen comes to the front. */
+/** The source and age of the prices. The age is computed anew whenever the screen comes to the front. */
 export function MarketDataLine({ categoryId }: { categoryId: CategoryId }) {
   const { t, currentLanguage } = useTranslation();
   const navigation = useNavigation();

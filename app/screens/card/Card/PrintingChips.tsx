@@ -11,7 +11,7 @@ interface Props {
   onSelect: (code: VariantCode) => void;
   /** Where the printing's name alone doesn't say what the chip is for. */
   spokenLabel?: (printing: string) => string;
-  /** More than fit go on below instead of to the side. */
+  /** The chips wrap onto further lines instead of scrolling sideways. */
   wraps?: boolean;
 }
 

@@ -41,7 +41,7 @@ export function MarketValue({ cardId }: { cardId: string }) {
   );
 }
 
-/** What the card costs: as a whole, by printing, and for played copies. */
+/** The card's prices: its headline price, and those by printing and by condition. */
 export const ValueContainer = memo(function ValueContainer({ cardId }: { cardId: string }) {
   const { t } = useTranslation();
   const currency = useDisplayCurrency();

@@ -58,7 +58,7 @@ export default function CardScreen() {
 
   const { item: loaded, loading } = useItem(place.id);
   const item = loaded ?? (loading ? place.held : undefined);
-  // It has done its part. Should this card go in an update, the former one mustn't come back.
+  // Drops the former card once this one has loaded, or it would come back if an update removed this one.
   if (loaded && place.held) setPlace({ ...place, held: undefined });
   const { set } = useSet(item?.setId);
   const [scrollY] = useState(() => liveValue(0));

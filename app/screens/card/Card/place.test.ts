@@ -4,7 +4,7 @@ import { hasNext, hasPrevious, neighbourIds, openedWith, reopenedWith, stepped }
 test.each([
   [{ itemId: 7, cardId: '8' }, '7'],
   [{ cardId: '8' }, '8'],
-  // What was asked for first counts, even where it makes no sense.
+  // The first parameter counts, even if its value makes no sense.
   [{ itemId: '', cardId: '8' }, null],
   [{ cardId: '08' }, null],
   [{ cardId: '8/x' }, null],

@@ -13,7 +13,7 @@ import {
 
 export interface FactLink {
   text: string;
-  /** What readers hear. */
+  /** The label for screen readers. */
   label: string;
   onPress: () => void;
 }
@@ -27,7 +27,7 @@ interface Fact {
   isType?: boolean;
 }
 
-/** What the catalogue says of a card, each fact with the way to the cards that share it. */
+/** The catalogue's facts about a card. Each of them leads to the cards that share it. */
 export function useFacts(item: CatalogItem): Fact[] {
   const { t } = useTranslation();
   const navigation = useNavigation();
@@ -35,7 +35,7 @@ export function useFacts(item: CatalogItem): Fact[] {
 
   const search = (attribute: string, term: string | number, dexId?: DexId) =>
     navigation.navigate('SearchAttributes', { searchQuery: `${attribute}:  ${term}`, dexId });
-  /** One that the Pokédex doesn't know leads to its cards. */
+  /** A species that the Pokédex doesn't know leads to a search for its cards. */
   function openPokemon(pokemonId: DexId) {
     if (getPokedexById().has(pokemonId)) navigation.navigate('PokemonDetail', { pokemonId });
     else search('Pokédex #', speciesOfDexId(pokemonId)!);

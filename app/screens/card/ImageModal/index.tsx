@@ -14,7 +14,7 @@ import styles from './ImageModal.module.css';
 const FLIGHT: KeyframeAnimationOptions = { duration: 250, easing: 'cubic-bezier(0.3, 0, 0.2, 1)' };
 const APPEARING_MS = 100;
 
-/** What the user goes back by; whatever else takes the screen away takes it at once. */
+/** The actions by which the user goes back, which are animated. Others remove the screen at once. */
 const GOING_BACK = new Set(['GO_BACK', 'POP', 'POP_TO_TOP']);
 
 const NO_SOURCE = { x: 0, y: 0, width: 200, height: 275 };

@@ -70,7 +70,7 @@ export function ListEditModal({ list, leaveFirst }: Props) {
           ns="listEditModal"
           list={list}
           onSave={(changes) => {
-            // As it is by now: another device may have changed the rest.
+            // The list is read again, since another device may have changed its other fields.
             const { id, name, description, image, isPrivate } = getList(aliasOf(list.id)) ?? list;
             dispatch(editList({ listId: id, name, description, image, isPrivate, ...changes }));
           }}

@@ -1,4 +1,4 @@
-/** One of the user's lists: what it is worth, and its cards. */
+/** One of the user's lists, with its worth and its cards. */
 import { useMemo, type ComponentProps } from 'react';
 import { useRoute, type RouteProp } from '@react-navigation/core';
 import { AvatarBasic } from '@app/components/profile/AvatarPicture';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useListValues } from '@app/lib/userData/joinHooks';
 import type { ListValueStats } from '@app/lib/userData/joins';
 
-/** What a list is worth. When its id changes, the last answer stays until the next one has come. */
+/** The worth of a list. When a new list gets its id from the backend, the last answer stays until the next one has come. */
 export function useSteadyValues(listId: string) {
   const { values, loading } = useListValues([listId]);
   const fresh = values.get(listId);

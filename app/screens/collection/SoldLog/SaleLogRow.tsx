@@ -23,7 +23,7 @@ interface Props {
   currency: DisplayCurrency;
 }
 
-/** One sale. A tap opens it. */
+/** A row for one sale. A tap opens it for editing. */
 export const SaleLogRow = memo(function SaleLogRow({ row, listName, currency }: Props) {
   const { t, currentLanguage } = useTranslation();
   const { sale, name, image, profitUsd } = row;

@@ -7,7 +7,7 @@ import { soldSummary } from '@app/lib/sales/soldSummary';
 import { useAppState } from '@app/store/useAppState';
 import styles from './SoldLog.module.css';
 
-/** All sales together. */
+/** The totals of all sales. */
 export function Summary({ rows }: { rows: readonly SaleRow[] }) {
   const { t } = useTranslation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);

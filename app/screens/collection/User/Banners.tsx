@@ -1,4 +1,4 @@
-/** What concerns the account, above its lists. Each of these shows only while there is something to say. */
+/** Banners about the account, above its lists. Each of them shows only while there is something to say. */
 import { useEffect, useRef, type ReactNode } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { retryV3Import } from '@app/actions/tempActions';

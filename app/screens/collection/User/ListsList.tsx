@@ -102,7 +102,7 @@ export function ListsList() {
   );
 }
 
-/** What there is to say about the lists, beneath them. */
+/** Hints beneath the lists. */
 function Footer({ lists, found }: { lists: number; found: number | undefined }) {
   const { t } = useTranslation();
   const isSyncing = useAppState(({ tempReducer }) => tempReducer.syncing);

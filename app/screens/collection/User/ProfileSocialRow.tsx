@@ -11,7 +11,7 @@ import { recordSocialFault } from '@app/services/social';
 import { lazyComponent } from '@app/utils/lazyComponent';
 import styles from './ProfileSocialRow.module.css';
 
-/** Only those who have a favourite fetch the table of all species. */
+/** Loaded on demand, since the chip needs the table of all species. */
 const FavoriteChip = lazyComponent(async () => {
   const { FavoriteChip } = await import('@app/components/social/FavoriteChip');
   return { default: FavoriteChip };

@@ -32,7 +32,7 @@ const EVERYTHING = { categoryId: null, product: 'all' } as const;
 
 interface Props {
   uid: string;
-  /** What the collection is worth now, in US dollars; null while that is still being worked out. */
+  /** The collection's current worth in US dollars. Null while it is still being computed. */
   liveUsd: number | null;
 }
 

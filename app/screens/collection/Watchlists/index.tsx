@@ -130,7 +130,7 @@ interface MenuProps {
   onDismiss: () => void;
 }
 
-/** What a long press offers. */
+/** The menu that a long press opens. */
 function Menu({ visible, title, actions, onDismiss }: MenuProps) {
   const id = useId();
   return (

@@ -1,4 +1,4 @@
-/** What the user can narrow the movers down by. Each list begins with what is chosen at first. */
+/** The filters of the movers. The first option of each is its default. */
 import { MOVER_TIMEFRAMES } from '@app/lib/catalog/market/movers';
 import { UNREFINED, type MoversFilter } from '@app/lib/market/useMovers';
 

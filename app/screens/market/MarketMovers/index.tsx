@@ -1,4 +1,4 @@
-/** What has risen and fallen most in a region: cards, sealed products and sets. */
+/** The cards, sealed products and sets of a region that have risen and fallen most. */
 import { useCallback, useMemo, useState, type ReactNode } from 'react';
 import { useNavigation, useRoute, type RouteProp } from '@react-navigation/core';
 import { MarketIndexStrip } from '@app/components/market/MarketIndexStrip';
@@ -280,7 +280,7 @@ function Movers({ categoryId, choices, choose, regions }: Props) {
   );
 }
 
-/** What is worth knowing of an item before it is opened. */
+/** The badges of an item: whether the user owns or watches it, and how its price moved. */
 function useBadges(moveTypes: ReadonlyMap<number, string> | null): (itemId: number) => string[] {
   const { t } = useTranslation();
   const { owned, watchlistItems } = useMembershipInputs(true);

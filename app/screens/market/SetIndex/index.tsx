@@ -1,4 +1,4 @@
-/** What a set was worth, day by day, and how it stands among the others. */
+/** The worth of a set day by day, and its place among the others. */
 import { useCallback, useState } from 'react';
 import { useRoute, type RouteProp } from '@react-navigation/core';
 import { useChartFormat } from '@app/components/market/Chart';

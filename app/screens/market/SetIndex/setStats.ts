@@ -1,4 +1,4 @@
-/** What an index says of a set: how it did over each window, between which values, and where it stands among the others. */
+/** Statistics of a set from the index file: its change and range over each window, and its place among the others. */
 import { TIMEFRAME_DAYS, type Timeframe } from '@app/lib/market/chart';
 import {
   INDEX_WINDOWS,
@@ -32,7 +32,7 @@ interface DayValue {
 
 const dayValue = ([day, value]: IndexPoint): DayValue => ({ day, value });
 
-/** Of equal values the later one. */
+/** The highest or lowest value. Of equal ones the latest counts. */
 const extreme = (series: IndexSeries, sign: 1 | -1) =>
   dayValue(series.reduce((best, point) => (sign * point[1] >= sign * best[1] ? point : best)));
 

@@ -53,7 +53,7 @@ interface Props {
   onChange: (filters: PokedexFilters) => void;
 }
 
-/** What is filtered by, each with the way to remove it. */
+/** The active filters as chips, each with a button that removes it. */
 export function ActiveFilters({ filters, isLoggedIn, onChange }: Props) {
   const { t } = useTranslation();
   const active = activeFilters(filters, isLoggedIn, t);

@@ -23,7 +23,7 @@ function lookOfType(type: string): CSSProperties | undefined {
   return color ? { background: color, borderColor: color, color: textOnType(color) } : undefined;
 }
 
-/** What the species is. Types, status and generation lead back to the Pokédex, with that one filter. */
+/** The species' facts. Types, status and generation lead back to the Pokédex, filtered by them alone. */
 export function Facts({ entry }: { entry: PokedexEntry }) {
   const { t, currentLanguage } = useTranslation();
   const navigation = useNavigation();

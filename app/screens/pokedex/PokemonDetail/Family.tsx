@@ -40,13 +40,13 @@ function Evolution({ node: { entry, children }, shown, onPress }: NodeProps) {
 interface Props {
   tree: EvolutionNode | undefined;
   shown: PokedexEntry;
-  /** Of a regional form. */
+  /** The species that a regional form belongs to. */
   base: PokedexEntry | undefined;
   forms: readonly PokedexEntry[];
   onPress: (pokemon: PokedexEntry) => void;
 }
 
-/** What the Pokémon evolves from and into, and its forms in other regions. */
+/** The Pokémon's evolutions and regional forms. */
 export function Family({ tree, shown, base, forms, onPress }: Props) {
   const { t } = useTranslation();
   return (

@@ -1,4 +1,4 @@
-/** One Pokémon: its facts, its family, and the user's cards of it in each region. */
+/** The screen of one Pokémon: its facts, its family, and the user's cards of it in each region. */
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
 import { setRegion } from '@app/actions/collectionActions';

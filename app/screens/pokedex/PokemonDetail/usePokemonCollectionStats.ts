@@ -22,7 +22,7 @@ export interface PokemonCollectionStats {
   loading: boolean;
 }
 
-/** The same record until something in it changes. */
+/** The record keeps its identity until something in it changes. */
 export function usePokemonCollectionStats(dexId: DexId | undefined): PokemonCollectionStats {
   const { byCategory, loading } = usePokemonItems(dexId);
   const owned = useOwnedMap();

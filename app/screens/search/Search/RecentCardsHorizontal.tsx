@@ -19,7 +19,7 @@ import styles from './RecentCards.module.css';
 type Ids = readonly string[];
 const NO_IDS: Ids = [];
 
-/** What was taken out stays in its place while it fades and the others close the gap. */
+/** Removed cards stay rendered while they fade out and the others close the gap. */
 function useLeaving(ids: Ids): Ids {
   const [seen, setSeen] = useState({ ids, drawn: ids });
   if (seen.ids !== ids) setSeen({ ids, drawn: isRemoval(seen.ids, ids) ? seen.drawn : ids });

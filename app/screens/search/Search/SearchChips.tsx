@@ -19,7 +19,7 @@ import { TYPE_CHIP_LOOKS } from './typeColors';
 const TYPE_CHIP_ORDER = Object.keys(TYPE_CHIP_LOOKS).toSorted();
 const NO_TYPES: PresentTypes = { types: [], subtypes: [] };
 
-/** What was known of the category shows until the catalogue has answered, and when it can't. */
+/** The last known answer shows until the catalogue has answered, and also if it can't. */
 function usePresent(category: CategoryId) {
   const version = useCatalogVersion(category);
   const isReady = useCategoryReady(category);

@@ -124,7 +124,7 @@ function History({ query, onSelect, focusField }: HistoryProps) {
         maxHeight={panelMaxHeight({ windowHeight: height, keyboardHeight, top })}
         onSelect={onSelect}
         onRemove={(term) => {
-          // Whoever came here by keys stands on what goes away.
+          // The focused term goes away, so keyboard users continue in the field.
           focusField();
           dispatch(removeRecentSearch(term));
         }}

@@ -1,8 +1,8 @@
-/** What the search screen decides by its texts alone. */
+/** The decisions of the search screen that depend on its texts alone. */
 
 type SearchView = 'browse' | 'downloading' | 'results' | 'noResults';
 
-/** What was found stays on the screen until the next answer is there, and so does the page before the first. */
+/** The last results stay on the screen until the next answer is there, and the start page until the first. */
 export function searchView(
   query: string,
   committedQuery: string,

@@ -4,7 +4,7 @@ import { withAlpha } from '@app/theme';
 const TINT = 0.13;
 /** The grey of the surfaces under the tint. */
 const SURFACE = 246;
-/** What small text needs to be read. */
+/** The least contrast at which small text can be read. */
 const READABLE = 4.5;
 
 /** The colour, darkened until it can be read on a light tint of itself. */
@@ -17,7 +17,7 @@ export function readableOnTint(color: string): string {
   return `rgb(${channels.join()})`;
 }
 
-/** Of a type's chip, in both schemes. */
+/** The colours of each type's chip, for light and dark. */
 export const TYPE_CHIP_LOOKS = Object.fromEntries(
   Object.entries(TCG_TYPE_COLORS).map(([type, color]) => [
     type,

@@ -15,9 +15,9 @@ interface Search {
 /** Searches are remembered when they led somewhere, and not with every letter. */
 export function useSearchRecord({ query, committedQuery, found, category }: Search) {
   const dispatch = useAppDispatch();
-  /** One search counts once, however often its results are touched. */
+  /** The last logged text, so that a search counts once however often its results are touched. */
   const logged = useRef('');
-  /** Sent off before its results were there. */
+  /** The text was submitted before its results were there. */
   const awaited = useRef('');
 
   function record(term: string) {

@@ -22,7 +22,7 @@ import { titleOf } from './title';
 interface SearchAttributesParams {
   /** Such as "Artist: Mika Sorel". */
   searchQuery: string;
-  /** One regional form, where the query names a species. */
+  /** The regional form, where the query names a species. */
   dexId?: string;
   /** The rarity bucket to begin with. */
   rarityFilter?: string;

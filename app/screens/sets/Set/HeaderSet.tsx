@@ -58,7 +58,7 @@ interface Props extends ListHeaderProps {
   itemsLoading: boolean;
 }
 
-/** What stands above a set's cards: its logo, how much of it the user has, and by which rarities. */
+/** The header of a set: its logo, the user's progress, and the rarities as filters. */
 export const HeaderSet = memo(function HeaderSet(props: Props) {
   const { setId, cardsArray, productType, itemsLoading, filter, setFilter } = props;
   const { t, currentLanguage } = useTranslation();

@@ -1,4 +1,4 @@
-/** What a set is worth, or how its sealed products do, over a window that holds for all sets. */
+/** The value of a set or of its sealed products over time. The chosen time span holds for all sets. */
 import { memo, useEffect, useMemo } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { PortfolioRangeMenu } from '@app/components/market/TimeframeMenu';
@@ -58,7 +58,7 @@ export const SetValueCard = memo(function SetValueCard({ setId, product }: Props
       <TrendCardSkeleton hasMenu className={styles.value} />
     ) : null;
 
-  // As the set's own page reckons it. The file may be of another day than its change.
+  // Computed from the series as on the set's market page, since the change in the file may be of another day.
   const pct =
     windowChangePct(entry.series, TIMEFRAME_DAYS[timeframe], now) ?? changeToPct(entry.change[timeframe]);
   const texts = `components.market.${cards ? 'setValue' : 'sealedTrend'}`;

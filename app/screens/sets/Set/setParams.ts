@@ -1,4 +1,4 @@
-/** What the way to a set carries. Links come from anywhere, so nothing is taken for granted. */
+/** Parses the route's parameters. Links come from anywhere, so nothing is taken for granted. */
 import type { CatalogSet, ProductType } from '@app/lib/catalog/queries';
 
 export const CARDS = 1;
@@ -15,7 +15,7 @@ export const toProductType = (value: unknown): ProductType | undefined =>
 export const hasBothTypes = ({ itemCountCards, itemCountSealed }: CatalogSet): boolean =>
   itemCountCards > 0 && itemCountSealed > 0;
 
-/** What was chosen, as far as the set has any; otherwise its cards, if it isn't made of sealed products alone. */
+/** The chosen kind of items if the set has any; otherwise its cards, unless it has only sealed products. */
 export function shownType(set: CatalogSet | null, chosen: ProductType | undefined): ProductType {
   if (!set) return chosen ?? CARDS;
   if (set.itemCountSealed === 0) return CARDS;

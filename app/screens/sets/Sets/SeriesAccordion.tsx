@@ -17,7 +17,7 @@ const UNFOLD: Spring = { damping: 20, stiffness: 180, clamp: true };
 interface Props {
   series: SeriesGroup;
   expanded: boolean;
-  /** One series is open at a time. */
+  /** Opens a series and closes the others. */
   setExpandedAccordion: (id: number | null) => void;
   collectedBySet: ReadonlyMap<number, number>;
 }

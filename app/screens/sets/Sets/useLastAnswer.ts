@@ -4,7 +4,7 @@ import { keyValueStore } from '@platform/keyValue';
 
 const values = keyValueStore();
 
-/** What each key holds by now, so that a screen that comes back doesn't store it again. */
+/** The stored value of each key, so that a screen that comes back doesn't store it again. */
 const stored = new Map<string, unknown>();
 
 /**

@@ -3,7 +3,7 @@ import { useWhenChanged } from '@app/utils/hiddenScreens';
 import type { LiveValue } from '@app/utils/liveValue';
 
 /**
- * Whoever searches sees what they find, without the market above it. That comes back once the field is left empty and
+ * Hides the market section while the user searches. It comes back once the field is left empty and
  * the list is at its top, where nothing jumps under a finger.
  */
 export function useSearchMode(

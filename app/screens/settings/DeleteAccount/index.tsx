@@ -24,7 +24,7 @@ import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
 import styles from './DeleteAccount.module.css';
 
-/** The same in every language. */
+/** The confirmation is the same word in every language. */
 const PASSCODE = 'DELETE';
 
 export default function DeleteAccount() {
@@ -74,7 +74,7 @@ export default function DeleteAccount() {
       logOutLocally() {
         clearPendingIdentity();
         store.dispatch(logOut());
-        // Or the next start would sign in to an account that is gone.
+        // Otherwise the next start would sign in to an account that is gone.
         void forgetSession().catch(recordErrorOnce);
       },
       recordError: recordErrorOnce,

@@ -9,7 +9,7 @@ import { useAppState } from '@app/store/useAppState';
 import { Page } from './Page';
 import styles from './Help.module.css';
 
-/** As the phone lists them, whatever language it speaks. */
+/** The names under which the phone lists the widgets, in every language. */
 const WIDGET_DISPLAY_NAMES = {
   portfolio: 'Portfolio Value',
   movers: 'Top Movers',

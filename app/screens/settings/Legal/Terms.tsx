@@ -3,7 +3,7 @@ import { displayName } from '@app/config/appInfo';
 import { SITE, SUPPORT_EMAIL } from '@app/config/product';
 import styles from './Legal.module.css';
 
-/** The same in every language. */
+/** The legal text stays in English in every language. */
 export default function Terms() {
   return (
     <HeaderShadowScrollView contentClassName={styles.page}>

@@ -3,7 +3,7 @@ import type { CatalogSet } from '@app/lib/catalog/queries';
 
 interface FoundSeries {
   readonly series: SeriesGroup;
-  /** Its name was found, so all of it can be chosen. */
+  /** The search matches the series' own name, so the whole series can be chosen. */
   readonly isNamed: boolean;
   readonly sets: readonly CatalogSet[];
 }

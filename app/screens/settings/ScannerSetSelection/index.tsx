@@ -24,7 +24,7 @@ import { useStable } from '@app/utils/useStable';
 import { allRows, foundRows, type PickRow, type Row } from './rows';
 import styles from './ScannerSetSelection.module.css';
 
-/** Of the list's height, from its top: so far down stands the choice when the screen opens. */
+/** The place of the chosen row when the screen opens, as a fraction of the list's height. */
 const CHOICE_STANDS_AT = 0.3;
 const ROW_HEIGHT = 56;
 
@@ -126,7 +126,7 @@ export default function ScannerSetSelection() {
   );
 }
 
-/** Its row may not exist yet, and those above it get their heights as they come into sight. */
+/** Scrolls to the chosen row in several tries, since rows above it get their heights only as they come into sight. */
 function showChoice(list: HTMLElement, row: number, tries = 8) {
   const above = CHOICE_STANDS_AT * list.clientHeight;
   const choice = list.querySelector('[aria-pressed=true]');

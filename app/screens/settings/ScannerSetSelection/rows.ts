@@ -1,4 +1,4 @@
-/** What the list holds: series that open, the sets of those that are open, or whatever a search has found. */
+/** The rows of the list: series, the sets of opened series, or the results of a search. */
 import type { GlyphName } from '@app/components/ui/Icon';
 import type { SeriesGroup } from '@app/lib/catalog/browsing/setBrowsing';
 import { formatSetNameWithYear } from '@app/lib/catalog/browsing/setDates';
@@ -13,10 +13,10 @@ export interface PickRow {
   kind: 'pick';
   type: 'set' | 'series' | '';
   id: number | null;
-  /** As the setting keeps it. */
+  /** The value that the setting stores. */
   value: string;
   label: string;
-  /** Of what stands for many sets. */
+  /** The icon of a row that stands for many sets. */
   icon?: GlyphName;
   symbol?: string | null;
 }

@@ -24,7 +24,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { useAppState } from '@app/store/useAppState';
 
-/** What the device can do now. It may have changed whenever the user comes back. */
+/** The device's biometric capability. It is read again whenever the user comes back, since it may have changed. */
 function useCapability(): BiometricCapability | undefined {
   const [capability, setCapability] = useState<BiometricCapability>();
   const isFocused = useIsFocused();
@@ -38,7 +38,7 @@ function useCapability(): BiometricCapability | undefined {
           setCapability(found);
           setSensorType(lockScreenSensorType(found));
         },
-        // What was known before still holds.
+        // On failure the last known capability stays.
         () => {},
       );
     void probe();

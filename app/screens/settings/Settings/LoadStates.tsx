@@ -21,7 +21,7 @@ export function LoadFailed({ text, testID }: { text: string; testID: string }) {
   );
 }
 
-/** As high as the switches that come. */
+/** A placeholder as high as the rows that are being loaded. */
 export const RowsSkeleton = ({ rows, testID }: { rows: number; testID: string }) => (
   <div data-testid={testID}>
     <SkeletonGroup>

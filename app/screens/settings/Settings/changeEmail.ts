@@ -69,7 +69,7 @@ export async function verifyEmailCode(
     return isOver ? 'refused' : failed(authErrorToastKey(error));
   }
   if (data.user?.email?.toLowerCase() !== target) return 'halfway';
-  // Whoever has signed in meanwhile keeps their own address.
+  // Another user may have signed in meanwhile and keeps their own address.
   if (store.getState().loginReducer.uid === userId) {
     notify({ messageKey: 'screens:settings.emailUpdated' }, 'success');
     store.dispatch(updateUserInfo('email', target));

@@ -15,7 +15,7 @@ import { useAppDispatch } from '@app/store/useAppState';
 export function ScannerVariantPicker() {
   const { t } = useTranslation();
   const dispatch = useAppDispatch();
-  // Their names come with the catalogue.
+  // Renders again when the catalogue brings other names of printings.
   useVariantTypesVersion();
   const value = mapV3VariantSetting(useScannerSettings().defaultVariant);
   const codes = pickerVariantCodes();

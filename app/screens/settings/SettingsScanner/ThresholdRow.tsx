@@ -13,7 +13,7 @@ import styles from './SettingsScanner.module.css';
 
 const DOLLARS = { ...currencyEntry('USD'), rate: 1 };
 
-/** What a card must be worth for its own chime: stored in dollars, shown in the user's money. */
+/** The least worth of a card that gets the special chime. It is stored in US dollars and shown in the user's currency. */
 export function ThresholdRow() {
   const { t } = useTranslation();
   const dispatch = useAppDispatch();

@@ -23,7 +23,7 @@ const COUNTS = [
   ['summarySkippedEmpty', 'listsSkippedEmpty'],
 ] as const satisfies [string, keyof V3MigrationSummary][];
 
-/** What came over from the older account, if it has just come, and what didn't. */
+/** The result of the import from the older account: what was taken over, and what wasn't. */
 export default function V3ImportSummary() {
   const { t } = useTranslation();
   const navigation = useNavigation();

@@ -1,4 +1,4 @@
-/** What others see of the user: their name, their favourite Pokémon, and the cards that they are proud of. */
+/** Edits the user's public profile: the name, the favourite Pokémon and the showcase. */
 import { useId, useMemo, type ReactNode } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { keyboard } from '@platform/keyboard';

@@ -20,7 +20,7 @@ export default function EditShowcase() {
   const own = useOwnSocial();
   const isReady = useUserDataReady() && own !== null;
   const { held } = useHeldShowcase(own?.showcase ?? NONE);
-  // What is stored may still change elsewhere until the user begins to edit.
+  // Until the user begins to edit, the draft follows changes from other devices.
   const [edited, setEdited] = useState<readonly ShowcaseItem[]>();
   const draft = edited ?? (isReady ? held : NONE);
   const { held: chosen } = useHeldShowcase(draft);

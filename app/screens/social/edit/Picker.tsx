@@ -15,7 +15,7 @@ interface Props<Item> extends RowsProps<Item> {
   rowsKey?: string;
 }
 
-/** What can be chosen from, in a list of any length. Whoever scrolls it has done with typing. */
+/** A virtualised list of options. Scrolling it closes the keyboard. */
 export function Picker<Item>({ header, empty, rowsKey, ...rows }: Props<Item>) {
   const scroller = useRef<HTMLDivElement>(null);
   const top = useRef<HTMLDivElement>(null);

@@ -1,4 +1,4 @@
-/** One thing that a collector has done: who and what, and below it the way to what it is about. */
+/** A feed event: the collector, what they did, and below it the items that it is about. */
 import { memo, useMemo, type ReactNode } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { ListImage } from '@app/components/lists/ListImage';

@@ -1,4 +1,4 @@
-/** What the collectors whom the user follows have done, day by day. */
+/** The feed of the collectors whom the user follows, day by day. */
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { appState } from '@platform/appState';
@@ -29,7 +29,7 @@ const TITLES = {
   earlier: 'screens:social.feedEarlier',
 } as const;
 
-/** Whoever has scrolled farther reads, and the list isn't taken away from under them. */
+/** The feed is read again by itself only above this scroll position, so that the list doesn't move under a reader. */
 const NEAR_TOP = 48;
 /** The usual height of an event with its cards. */
 const ROW_HEIGHT = 168;

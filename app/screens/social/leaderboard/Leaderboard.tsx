@@ -1,4 +1,4 @@
-/** One board from its first place on, with the user's own place always in sight. */
+/** One leaderboard from its first place on. The user's own place is always in sight. */
 import { useCallback, useState } from 'react';
 import { useRoute, type RouteProp } from '@react-navigation/core';
 import { ErrorRetryState } from '@app/components/social/ErrorRetryState';

@@ -30,7 +30,7 @@ const TITLES: Readonly<Record<LeaderboardBoard, string>> = {
 
 interface Preview {
   scope: LeaderboardScope;
-  /** Only those on which somebody stands. */
+  /** Only boards with at least one collector. */
   boards: { board: LeaderboardBoard; entries: readonly LeaderboardEntry[] }[];
 }
 

@@ -15,7 +15,7 @@ interface Props {
   /** Equal figures share one. */
   rank: number;
   user: UserCard;
-  /** As the user reads it. */
+  /** The formatted figure that the board ranks by. */
   metric: string;
   compact?: boolean;
   /** The user's own row. */

@@ -1,4 +1,4 @@
-/** What stands above another collector's cards: whose they are, how many, what they are worth, and what is missing. */
+/** The header above another collector's cards: the owner, the number and worth of the cards, and what is missing. */
 import type { ReactNode } from 'react';
 import { AvatarBasic } from '@app/components/profile/AvatarPicture';
 import { displayName } from '@app/components/social/names';
@@ -60,7 +60,7 @@ interface FiguresProps {
   count: number;
   /** Null where the owner keeps values to themselves. */
   totalUsd: number | null;
-  /** More may still come on top. */
+  /** The worth is incomplete: more prices may still arrive. */
   partial: boolean;
 }
 

@@ -157,7 +157,7 @@ function PublicListHeader({ list, profile, totalUsd, partial, more, onRetryMore 
   );
 }
 
-/** Whoever came by a private link goes on by it. */
+/** Opens the owner's profile, by the private link if the viewer came by one. */
 function useOpenOwner({ userId }: SocialProfile): () => void {
   const navigation = useNavigation<NavigationProp<RouteParams, 'PublicList'>>();
   const { params } = useRoute<RouteProp<RouteParams, 'PublicList'>>();

@@ -1,4 +1,4 @@
-/** What another collector is looking for: each watched version with what it is worth. */
+/** Another collector's watchlist, with the worth of each watched version. */
 import { useMemo, useState } from 'react';
 import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@react-navigation/core';
 import { AnalyticsItemRow } from '@app/components/analytics/sections/AnalyticsItemRow';

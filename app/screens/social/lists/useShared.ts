@@ -20,7 +20,7 @@ export function useShared<Head, Entry, Answer extends Page<Entry>>(
   const wanted = useRef<string>(undefined);
 
   useEffect(() => {
-    // It is under way, or done, since before the screen was hidden.
+    // The request was already sent before the screen was hidden.
     if (wanted.current === request) return;
     wanted.current = request;
     const isWanted = () => wanted.current === request;

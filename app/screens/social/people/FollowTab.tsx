@@ -37,7 +37,7 @@ function joined(pages: Page, more: Exclude<Page, 'unavailable'>): Page {
 interface Props {
   userId: string;
   kind: FollowListKind;
-  /** Of the private link by which the viewer came. */
+  /** The key of the private link by which the viewer came. */
   viewerKey: string | null;
   scrollY: LiveValue<number>;
 }

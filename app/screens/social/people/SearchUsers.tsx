@@ -30,7 +30,7 @@ const NOTHING: readonly UserCard[] = [];
 function useUserSearch() {
   const [text, setText] = useState('');
   const [found, setFound] = useState<Found>({ status: 'idle', users: NOTHING });
-  /** Only the answer to the latest request counts. */
+  /** The number of the latest request: answers to earlier ones are stale. */
   const latest = useRef(0);
   const searched = useRef<string>(undefined);
 
@@ -53,7 +53,7 @@ function useUserSearch() {
     } catch (error) {
       if (request !== latest.current) return;
       recordSocialFault(error);
-      // The same text may be tried again.
+      // Forgets the text, so that it can be searched again.
       searched.current = undefined;
       const isTooFast = error instanceof SocialError && error.kind === 'rate_limited';
       setFound(({ users }) => ({ status: isTooFast ? 'rate_limited' : 'error', users }));

@@ -1,4 +1,4 @@
-/** What a shared link shows to whoever isn't signed in. After signing in the same route shows the page itself. */
+/** Asks the user of a shared link to sign in. After that the same route shows the page itself. */
 import { useRoute } from '@react-navigation/core';
 import { SignInCard } from '@app/components/social/SignInCard';
 import { AppbarHeader, BackAction, HeaderTitleBlock } from '@app/components/ui/Header';

@@ -1,4 +1,4 @@
-/** What a collector shares: lists with everybody, watchlists with friends. */
+/** A collector's public lists, and the watchlists that friends can see. */
 import type { ReactNode } from 'react';
 import { ListImage } from '@app/components/lists/ListImage';
 import { listName } from '@app/components/social/names';

@@ -12,7 +12,7 @@ import styles from './Profile.module.css';
 
 interface Props {
   profile: SocialProfile;
-  /** As the screen shows it. */
+  /** The collector's name as the screen shows it. */
   name: string;
   visible: boolean;
   onDismiss: () => void;
@@ -21,7 +21,7 @@ interface Props {
   onBlocked: () => void;
 }
 
-/** What can be done about another collector. It also asks before it does it, and so stays while it isn't seen. */
+/** The actions on another collector. Their confirmation dialogs belong to the menu, so it stays mounted while it is closed. */
 export function ProfileMenu({
   profile: { userId, followsViewer },
   name,

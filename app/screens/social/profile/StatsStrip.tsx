@@ -13,7 +13,7 @@ interface Props {
   currency: DisplayCurrency;
 }
 
-/** What the collection amounts to. */
+/** The figures of a collector's collection. */
 export function StatsStrip({ stats, hideValues, currency }: Props) {
   const { t, i18n } = useTranslation();
   if (!stats) return null;

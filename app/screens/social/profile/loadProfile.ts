@@ -1,4 +1,4 @@
-/** What a collector shows of themselves, put together from the backend's answers. */
+/** Loads a collector's profile from several answers of the backend. */
 import { followStamp, reconcileCards } from '@app/lib/social/followStore';
 import { pushRecentProfile } from '@app/lib/social/recentProfiles';
 import {
@@ -22,7 +22,7 @@ export interface LoadedProfile {
   lists: readonly PublicListSummary[];
   /** Cards on the viewer's watchlists that this collector has. */
   overlap: readonly SocialCardRef[];
-  /** Only those who follow each other see them. */
+  /** Watchlists, which only collectors who follow each other can see. */
   watchlists: readonly SocialWatchlist[];
   watchlistsAsked: boolean;
 }

@@ -1,4 +1,4 @@
-/** What the user and one friend could trade: cards that one of them has and the other is looking for. */
+/** Possible trades between the user and a friend: cards that one of them has and the other is looking for. */
 import { useCallback, useMemo, useState } from 'react';
 import { useNavigation, useRoute, type RouteProp } from '@react-navigation/core';
 import { watchVersionUsd } from '@app/components/cards/useWatchedVersions';

@@ -83,7 +83,7 @@ export default function AllocationTab({ dimensions = DIMENSIONS, ...props }: Pro
 
 type Scope = Omit<Props, 'dimensions'>;
 
-/** Only what can tell rows apart. */
+/** Leaves out dimensions that couldn't split the shown rows, such as the region once one is chosen. */
 function useOfferedDimensions(
   dimensions: readonly AnalyticsDimension[],
   { rows, listId, region, product, heldRegions, listNames }: Scope,

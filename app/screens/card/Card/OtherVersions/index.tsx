@@ -1,4 +1,4 @@
-/** The same card in other sets and languages. Nothing stands here where there are none. */
+/** The same card in other sets and languages. Renders nothing where there are none. */
 import { memo, useEffect, useRef, useState } from 'react';
 import { StackActions, useNavigation } from '@react-navigation/core';
 import { CachedImage } from '@app/components/ui/CachedImage';

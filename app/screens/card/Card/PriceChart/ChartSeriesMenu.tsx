@@ -18,7 +18,7 @@ interface Props {
 
 const UNGRADED = 'ungraded';
 
-/** Whose price the line shows: that of usual copies, or of one grade. */
+/** Chooses the price that the line shows: that of ungraded copies, or of one grade. */
 export function ChartSeriesMenu({ tiers, selected, onSelect }: Props) {
   const { t } = useTranslation();
   if (tiers.length === 0) return null;

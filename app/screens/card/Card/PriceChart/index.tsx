@@ -101,7 +101,7 @@ export const PriceChart = memo(function PriceChart({ item }: { item: CatalogItem
   );
   const line = useMemo(() => anchorSeriesToNow(fetched, live), [fetched, live]);
   const hasLine = fetched.length > 0 && line.length > 1;
-  // Only the badge is drawn while a finger moves it.
+  // A live value, so that scrubbing renders only the badge and not the chart.
   const [scrubbed] = useState(() => liveValue<number | null>(null));
 
   const usesPriceCharting = tier !== null || priceColumn(item.categoryId) === 'pc_market';
@@ -203,7 +203,7 @@ function ChangeBadge({ line, scrubbed }: BadgeProps) {
   );
 }
 
-/** What the line shows, in a sentence. */
+/** A sentence that tells screen readers what the line shows. */
 function useSummary(
   line: readonly PricePoint[],
   fetchedCount: number,

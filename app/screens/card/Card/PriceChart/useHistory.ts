@@ -14,9 +14,9 @@ import {
   type PriceHistorySource,
 } from '@app/lib/priceHistory';
 
-/** One line that can be drawn: of a printing, from one shop, perhaps in one grade. */
+/** A price line of the chart: one printing at one marketplace, perhaps in one grade. */
 export interface Series {
-  /** Tells it from the item's others. */
+  /** Identifies the line among the item's others. */
   key: string;
   itemId: number;
   variant: VariantCode | undefined;
@@ -84,7 +84,7 @@ export function useHistory(series: Series, chosen: Timeframe) {
   return { timeframe, oldest: oldest ?? null, current, retry };
 }
 
-/** What answers that are here already say of it; undefined while that is nothing. */
+/** The oldest price in the cached answers. Undefined if none of them tells. */
 function knownOldest({ itemId, variant, source, oldestOf }: Series, chosen: Timeframe): number | undefined {
   const held = peekPriceHistory(itemId, chosen, variant, source);
   if (held?.oldestTime !== undefined) return oldestMsFromTime(held.oldestTime);

@@ -13,7 +13,7 @@ import styles from './Purchase.module.css';
 interface Props {
   shop: string;
   url: string;
-  /** What the row is called, and what it says unless it has children. */
+  /** The label for screen readers, which is also the text of a row without children. */
   label: string;
   /** Called before the link is opened. */
   onOpen: () => void;

@@ -12,7 +12,7 @@ const hasPrintings = (item: Item): item is CatalogItem =>
 
 export const wantsTcgplayerProducts = (item: Item): boolean => hasPrintings(item) && item.categoryId !== 1001;
 
-/** None where all printings would lead to the same places. */
+/** The printings to choose from. Empty where all of them would lead to the same offers. */
 export function purchasePrintingChoices(
   item: Item,
   products: TcgplayerProducts | undefined,

@@ -1,4 +1,4 @@
-/** What there is to export besides the collection. Both tools load only for those who export. */
+/** The scan list and the centering results, for exports. Both tools are loaded on demand. */
 import { getItemsByIds } from '@app/lib/catalog/queries';
 import { useReloadableQuery } from '@app/lib/query';
 import { store } from '@app/store/handle';
@@ -38,7 +38,7 @@ export function useOtherSources(): OtherSources | undefined {
   return error ? NOTHING : data;
 }
 
-/** What was scanned a moment ago is stored only now and then. */
+/** Writes the scan list to the storage, since the latest scans may still be waiting for a debounced write. */
 export async function storeScanList(): Promise<void> {
   (await loadScanList()).flushPendingWrites();
 }

@@ -1,4 +1,4 @@
-/** What all collectors of the user's region have and want: the top of each ranking, and the way to all of it. */
+/** The top of each ranking of what collectors in the user's region have and want, with buttons to the full rankings. */
 import { memo, useMemo, useState, type ReactNode } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { windowSize } from '@platform/windowSize';
@@ -45,7 +45,7 @@ function RegionCommunity({ categoryId }: { categoryId: CategoryId }) {
 
 interface CardStrip {
   kind: CommunityKind;
-  /** As the card screen steps through them. */
+  /** The ids through which the card screen steps. */
   ids: readonly string[];
   ranks: readonly number[];
   setId?: number;
