@@ -34,7 +34,7 @@ const ADD_WITHIN_MS = 500;
 
 const NO_CARDS: readonly string[] = [];
 
-/** Those that were shown to the user already. */
+/** The choices that were already shown to the user. */
 const opened = new WeakSet<MatchSelection>();
 
 const isFromPhoto = ({ source }: MatchSelection) => source === 'photo';
@@ -59,7 +59,7 @@ export function MultiMatchModal({ onForget }: { onForget: () => void }) {
   }, [head]);
 
   const drop = (choice: MatchSelection) => {
-    // Whoever has chosen for a while wants to see the card, and not that the camera rests.
+    // Choosing counts as activity, or "Camera paused" would cover the card that was just picked.
     resetBatterySaverTimer();
     list.setMatchesRequireSelection((waiting) => (waiting[0] === choice ? waiting.slice(1) : waiting));
   };

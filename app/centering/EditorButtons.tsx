@@ -30,7 +30,7 @@ function useBusy(isSaving: boolean): boolean {
   return isBusy;
 }
 
-/** What can be done with the card under review. */
+/** The buttons for the card under review. */
 export function EditorButtons({ desk, review, onDelete, onDiscard, onDone }: Props) {
   const { t } = useTranslation();
   const { front, back, open, selected } = review;

@@ -1,4 +1,4 @@
-/** What leads the hand while the camera measures: a ring that fills, and at most one hint. */
+/** Guides the user while the camera measures: a ring that fills, and at most one hint. */
 import { useLayoutEffect, useRef, useSyncExternalStore } from 'react';
 import { safeArea } from '@platform/safeArea';
 import { windowSize } from '@platform/windowSize';

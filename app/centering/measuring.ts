@@ -49,7 +49,7 @@ export function createMeasuring(options: Options) {
   const capture = createCapture();
   let isBusy = false;
   let isDone = false;
-  /** What was seen a moment ago. */
+  /** The previous measured picture. */
   let last: MeasuredFrame | null = null;
   let began = 0;
   /** Another one: what was begun before doesn't count. */

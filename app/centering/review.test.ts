@@ -4,7 +4,7 @@ import type { CenteringEntry } from '@app/lib/centering/storage';
 
 const EDGE = { width: 3, widthStart: 3, widthEnd: 3, angle: 0, snr: 9, reasons: 0, firstDoubt: 0 };
 
-/** What is stored, and how a save ends. */
+/** The stored results, and a save that tests can let fail. */
 const stored = vi.hoisted(() => ({ rows: [] as unknown[], save: async () => {} }));
 
 vi.mock('@app/lib/centering/storage', () => ({

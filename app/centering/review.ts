@@ -60,7 +60,7 @@ export interface ReviewedFace {
   readonly picture: Promise<Blob | null>;
   /** The last state is the one that counts. */
   readonly history: FaceHistory;
-  /** What the editor shows, in the middle of a drag too. */
+  /** The face as the editor shows it, in the middle of a drag too. */
   readonly live: LiveValue<FaceState>;
 }
 
@@ -370,7 +370,7 @@ export function createReviewDesk({ sweep, rescan }: Options) {
     /** Back to a face that waits for its other one. */
     review: (selected: FaceId) => change({ selected, isLive: false }),
 
-    /** What was taken for a back was the front after all. */
+    /** Turns the measured back into the front, for a card that was scanned the wrong way round. */
     swapToFront() {
       const { back, front, open, isSaving } = state.value;
       if (back?.source.kind !== 'lock' || front || open || isSaving) return;

@@ -32,7 +32,7 @@ import { createMeasuring, lockOf, type LiveStatus } from './measuring';
 import { createReviewDesk } from './review';
 import { sweepOnce } from './sweep';
 
-/** What a picked photo is cut to. */
+/** The size to which a picked photo is cropped. */
 const PHOTO = { width: 1080, height: 1920 };
 
 /** Milliseconds between two pictures, by how far the battery saver has gone. */
@@ -47,7 +47,7 @@ interface SessionInputs {
   readonly isCovered: boolean;
 }
 
-/** What the screen shows of the measuring. */
+/** The state of the measuring as the screen shows it. */
 interface Feedback {
   readonly hint: Hint | null;
   readonly isHolding: boolean;
@@ -127,7 +127,7 @@ export function createCenteringSession(first: SessionInputs) {
       measuring.rescan();
       rest();
       if (!isActive()) return;
-      // It may have been paused before another card was looked at.
+      // The camera may still be paused from before a review.
       inputs.host.pauseCamera(false);
       inputs.host.resetBatterySaverTimer();
     },

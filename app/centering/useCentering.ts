@@ -22,7 +22,7 @@ export function useCentering(isCovered: boolean) {
 
   useEffect(() => void sweepOnce(), []);
 
-  // Whoever comes back, or has chosen another mode, presses the shutter anew.
+  // A pending press of the shutter is cancelled by leaving the screen or choosing another mode.
   const isHere = isActive && host.focused;
   useEffect(() => session.cancelShutter, [session, mode, isHere]);
 
@@ -39,7 +39,7 @@ export function useCentering(isCovered: boolean) {
   useEffect(() => {
     if (measures) return;
     session.rest();
-    // It would only run out while the user is busy with something else.
+    // A pending press would only time out while the user is busy with something else.
     session.cancelShutter();
   }, [session, measures]);
 

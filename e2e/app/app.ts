@@ -20,7 +20,7 @@ const NEWS: readonly Announcement[] = ['sentimentLoveIt', 'sentimentItsOk'].map(
   cta: { tool: 'centering', route: 'Scanner' },
 }));
 
-/** As if all cards had been downloaded and, without `?first-run`, the first run was over. */
+/** Pretends that all cards were downloaded and, without `?first-run`, that the first run is over. */
 async function prepareTabs() {
   const values = keyValueStore();
   // An installed catalogue without tables counts as lost, and would be fetched again.
@@ -96,9 +96,9 @@ async function openApp() {
       const groups = cards.map((group) => group.map((id) => ({ id: String(id) })));
       list.handleNewMatches(groups, isPage ? { batch: list.beginBatch(), rescannable: false } : {});
     },
-    /** Their file has turned out to be broken. */
+    /** Pretends that the catalogue's file has turned out to be broken. */
     loseCards: forgetCatalogImports,
-    /** All of them are there again. */
+    /** Pretends that all cards are there again. */
     regainCards: () => CATEGORY_IDS.forEach((id) => markBootstrapped(id, CATALOG_SCHEMA_VERSION)),
     finishFirstRun: () =>
       completeFlow({ dispatch: store.dispatch, store, languageStepShown: false, flow: { push() {} } }),

@@ -46,7 +46,7 @@ export function LongList() {
   );
 }
 
-/** What a row or a link leads to. */
+/** The screen to which rows and links lead. */
 export function Detail() {
   const { params } = useRoute();
   const { goBack } = useNavigation();

@@ -76,7 +76,7 @@ test('exactly the cards remain that the sheet has counted, at prices of the own 
   await openSheet();
   expect(await range()).toBe(chosen);
 
-  // What was picked meanwhile is nobody's.
+  // Values picked before the reset are gone.
   await sheet().getByRole('button', { name: 'Reset' }).tap();
   await expect.poll(() => show().textContent()).toBe('Show 24');
   await page.touchscreen.tap(195, 20);

@@ -29,7 +29,7 @@ const scroll = (to?: number) =>
 const openCardInSight = async () => {
   await page.touchscreen.tap(120, 500);
   await page.getByRole('heading', { level: 1, name: /^Snom/ }).waitFor();
-  // It has come to rest over the list.
+  // Waits until the card's screen has covered the list.
   await page.getByText('Cards: 300').waitFor({ state: 'hidden' });
   await button('Close search').waitFor({ state: 'hidden' });
 };

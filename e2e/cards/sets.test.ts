@@ -35,7 +35,7 @@ const field = () => page.getByRole('searchbox', { name: 'Search sets' });
 const names = () =>
   page.locator('button[aria-label*=collected]').evaluateAll((rows) => rows.map((row) => row.ariaLabel));
 
-/** What is to be remembered is stored in an idle moment. */
+/** Waits for an idle moment, in which the app stores the state of its screens. */
 const rest = () =>
   page.evaluate(
     () => new Promise<void>((done) => requestIdleCallback(() => requestIdleCallback(() => done()))),

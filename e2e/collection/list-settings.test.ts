@@ -27,7 +27,7 @@ test('a list is renamed, shared, exported, emptied and deleted', async () => {
   await button('Save').tap();
   await page.getByRole('heading', { level: 1, name: /Trades/ }).waitFor();
 
-  // Its link leaves, and only then others can see it.
+  // The list becomes public only once its link has been copied.
   await button('Share List').tap();
   await page.getByRole('menuitem', { name: 'Copy Link' }).tap();
   await button('Make Public & Copy Link').tap();

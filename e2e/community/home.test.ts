@@ -39,7 +39,7 @@ async function otherCollector() {
   return {
     username,
     id,
-    /** One copy of each, worth enough to be told of. Others read of them when this resolves. */
+    /** Adds one copy of each card, worth enough for the feed. Other collectors can read of them when this resolves. */
     async collect(cards: number) {
       await page.evaluate(
         async ([listId, cards]) => {

@@ -50,7 +50,7 @@ function count(card: CardRowView): CardRowView {
   return counted.get(card)!;
 }
 
-/** What was tapped and held. */
+/** The cells that were tapped or held. */
 export const pressed: string[] = [];
 
 /** Adds the cells to the page. An item that the catalogue doesn't have gets one too. */

@@ -4,7 +4,7 @@ import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 
 export interface Followed<Input, Result> {
-  /** What the hook gave, each time that something was drawn. */
+  /** The hook's results, one for each render. */
   readonly seen: Result[];
   show(input: Input): void;
   hide(): void;

@@ -64,7 +64,7 @@ test('a new card is not lost to a saved one that is opened meanwhile', async () 
   await question.waitFor({ state: 'hidden' });
   await saved.tap();
   await question.getByRole('button', { name: 'Save' }).tap();
-  // Only a saved one is left by this.
+  // "Done" would ask again if the card weren't saved.
   await button('Done').tap();
   await list.getByRole('button', { name: /^Card 2/ }).waitFor();
 });

@@ -49,7 +49,7 @@ describe('back', () => {
       forgetOldest();
       press();
       asked.push('return');
-      // One that comes back later keeps its turn.
+      // A handler that registers again keeps its place.
       const place = back.newPlace();
       handle('above', false);
       back.on(() => asked.push('beneath') > 0, place);

@@ -17,7 +17,7 @@ const phones = phonesForThisFile();
 const heading = (page: Page) => page.locator(':not([inert]) > main h1').textContent();
 const language = (page: Page, name: string) => page.getByRole('radio', { name });
 
-/** Also those that were there for a moment only. */
+/** Collects all headings, also those that were there for a moment only. */
 const collectHeadings = (page: Page) =>
   page.addInitScript(() => {
     const seen = (globalThis.headings = new Set<string>());
@@ -108,7 +108,7 @@ test('Polish is spoken at once and counts in its own forms; Arabic turns the pag
 
 const files = import.meta.glob<object>('../../app/locales/*/*.json', { import: 'default', eager: true });
 
-/** All that the app says, by language. */
+/** All texts of the app, by language. */
 function wordsOfLanguages(): Map<string, Set<string>> {
   const words = new Map<string, Set<string>>();
   for (const [path, tree] of Object.entries(files)) {

@@ -32,7 +32,7 @@ async function finishFirstRun(page: Page) {
 }
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });
-/** Of the screen in front: the others are hidden, or on their way out. */
+/** The heading of the screen in front. Others are hidden, or on their way out. */
 const heading = (page: Page) => page.locator('[data-scene]:not([inert]) h1:visible').last();
 const expectHeading = (page: Page, text: string) =>
   expect.poll(() => heading(page).textContent()).toContain(text);
@@ -238,7 +238,7 @@ test('navigation from outside the screens tells the truth', async () => {
 
   for (const [name, params] of [
     ['Nowhere', undefined],
-    // Only members have it.
+    // Only signed-in users have this screen.
     ['Trades', undefined],
     ['Tabs', { screen: 'UserTab', params: { screen: 'CollectionList' } }],
   ] as const) {

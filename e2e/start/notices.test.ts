@@ -11,7 +11,7 @@ const phones = phonesForThisFile();
 let page: Page;
 beforeEach(async () => {
   page = await phones.open();
-  // Their installing would bring notices of its own.
+  // Keeps the catalogue from being installed, which would bring notices of its own.
   await page.context().route('**/data-files/**', () => {});
   await page.clock.install();
   await page.goto(`${inject('address')}/e2e/app/`);
@@ -80,7 +80,7 @@ test('a notice is heard inside the dialog that it comes over, and outlives it', 
 
 test('a notice answers and is heard in the dialog that opened last, wherever that stands in the page', async () => {
   await openDialog();
-  // As a screen's sheet does.
+  // Opens a dialog as a screen's sheet does.
   await page.evaluate(async () => {
     const later = Object.assign(document.createElement('dialog'), { id: 'later' });
     document.body.prepend(later);

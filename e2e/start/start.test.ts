@@ -158,10 +158,10 @@ test('it starts without a network, and a new version replaces the old one whole'
 
   await rename(pages, join(folder, 'older'));
   await cp(newer, pages, { recursive: true });
-  // What the new version has unchanged isn't fetched again: a spoilt file would keep it from being taken.
+  // Unchanged files aren't fetched again: if they were, this spoilt one would keep the new version from being installed.
   const [engine] = (await readdir(join(pages, 'assets'))).filter((name) => /^sqlite3-.*wasm$/.test(name));
   await writeFile(join(pages, 'assets', engine!), 'spoilt');
-  // What is running goes on with its own files while the new ones are fetched.
+  // The running version goes on with its own files while the new ones are fetched.
   await page.reload();
   await page.waitForSelector('text=Welcome to the old');
   await page.evaluate(async () => {

@@ -17,7 +17,7 @@ export type Seen = keyof typeof SCENES;
 
 const drawn = new Map<Seen, Buffer>();
 
-/** As a file of the phone's library. */
+/** The card's photo as a file of the phone's library. */
 export function photoOf(name: Seen): Buffer {
   let photo = drawn.get(name);
   if (!photo) {
@@ -38,7 +38,7 @@ export function photoOf(name: Seen): Buffer {
 }
 
 declare global {
-  /** What the phone's camera looks at. */
+  /** The card that the phone's camera sees. */
   var lookedAt: string;
 }
 

@@ -70,7 +70,7 @@ export const addCopies = (page: Page | Frame, copies: readonly Copies[]): Promis
     app.store.dispatch({ type: 'EDIT_ROWS_SAGA', listId, rows, silent: true });
   }, copies);
 
-/** The same with one copy of each item, which the backend has once this resolves. */
+/** Adds one copy of each item. The backend has them once this resolves. */
 export async function collect(page: Page, itemIds: readonly string[]): Promise<void> {
   const saved = page.waitForResponse((answer) => answer.url().includes('/rpc/upsert_collection_items'));
   await addCopies(

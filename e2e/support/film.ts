@@ -23,7 +23,7 @@ export async function knownHashes(address: string): Promise<HashSnapshot['cards'
   return (await read<HashSnapshot>(publicUrl)).cards;
 }
 
-/** So many different ones of them. */
+/** So many different cards that the scanner knows. */
 export async function knownCards(address: string, count: number): Promise<KnownCard[]> {
   const cards = await knownHashes(address);
   return Promise.all(

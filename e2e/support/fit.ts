@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 
-/** Less of a name may be one of several names. */
+/** The least part of a name that has to be visible, since a shorter one may belong to several things. */
 const LEAST_SHOWN = 0.75;
 
 const USUAL_TEXT = 16;
@@ -42,7 +42,7 @@ async function findFaults(leastShown: number): Promise<string[]> {
   const nameOf = (element: Element) =>
     (element.ariaLabel || element.textContent || element.className).slice(0, 60);
 
-  /** What lies over it, if anything. A whole row may be a button under others, and is then pressed beside them. */
+  /** The element that covers the button, if any. A whole row may be a button under others, and is then pressed beside them. */
   function coverOf(button: Element): Element | null {
     const { left, right, top, width, height } = button.getBoundingClientRect();
     const places = width < 120 ? [left + width / 2] : [left + width / 2, left + 24, right - 24];

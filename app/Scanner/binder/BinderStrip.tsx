@@ -18,9 +18,9 @@ import styles from './BinderStrip.module.css';
 import { followSwipeUp } from './followSwipeUp';
 
 interface Props {
-  /** Of one page, in reading order. */
+  /** The cards of one page, in reading order. */
   rows: readonly ScanRow[];
-  /** In the user's currency. */
+  /** The formatted total, in the user's currency. */
   totalText: string;
   onHide: () => void;
 }

@@ -81,7 +81,7 @@ export function createBinderOutlines(animates: () => boolean, onActivity: (isAct
       clearTimeout(hideTimer);
       if (slots.some(Boolean)) hideTimer = setTimeout(clearLive, HIDE_DELAY_MS);
     },
-    /** What presses in quick succession have taken shows together. */
+    /** Presses in quick succession add to one result. */
     showResult({ matched, unmatched }: BinderResult) {
       if (matched.length + unmatched.length === 0) return;
       const before = result.value;

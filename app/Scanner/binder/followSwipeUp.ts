@@ -2,7 +2,7 @@ import { followDrag } from '@platform/gestures';
 import { springValue } from '@app/components/ui/motion';
 
 const SPRING = { damping: 22, stiffness: 260, clamp: true };
-/** So far up it goes, or with a flick. */
+/** A tile is deleted after a swipe of this many pixels, or after a shorter flick. */
 const DELETE_DISTANCE = 40;
 const FLICK_DISTANCE = 16;
 /** Pixels a second. */

@@ -10,18 +10,18 @@ import type { MatchGroup } from '@app/lib/scanList';
 
 /** A pocket keeps its card's name for so long. */
 const BINDER_SLOT_HOLD_MS = 300;
-/** And its place, when it isn't seen. */
+/** How long a pocket's place is kept while its card isn't seen. */
 export const BINDER_POCKET_HOLD_MS = 500;
 export const BINDER_COMMIT_COOLDOWN_MS = 300;
 /** Two outlines whose areas differ more are not the same pocket. */
 const POCKET_MIN_AREA_RATIO = 0.6;
 
-/** One picture of the page. */
+/** The outlines and matches in one picture of the page. */
 export interface BinderFrame {
   readonly polygons: readonly Quad[];
   /** For each outline the cards that it may be, best first; none where it has no match. */
   readonly cardIds?: readonly (readonly string[] | null | undefined)[];
-  /** Of the tool's time with the camera. */
+  /** The tool's session with the camera in which the picture was taken. */
   readonly gen: number;
 }
 
@@ -33,13 +33,13 @@ export interface BinderSlot {
 }
 
 export interface BinderState {
-  /** Those of the latest picture in its order, then those that it doesn't show. */
+  /** The slots of the latest picture in its order, then those that it doesn't show. */
   readonly slots: readonly BinderSlot[];
   readonly frameAt: number;
   readonly gen: number;
 }
 
-/** What one press takes, in reading order. */
+/** The cards that one press takes, in reading order. */
 export interface BinderCommit {
   readonly groups: readonly MatchGroup[];
   /** The outlines of the groups, and of the pockets without a match. */
@@ -56,7 +56,7 @@ const mean = (values: readonly number[]): number =>
 
 const ascending = (values: readonly number[]): number[] => values.toSorted((a, b) => a - b);
 
-/** Of an even number of values the smaller one in the middle. */
+/** The median. Of an even number of values it is the smaller one in the middle. */
 const lowerMedian = (values: readonly number[]): number =>
   ascending(values)[Math.floor((values.length - 1) / 2)]!;
 
@@ -167,7 +167,7 @@ export function updateBinder(before: BinderState | null, frame: BinderFrame, now
   };
 }
 
-/** Those with a match go last, and of the others those that were seen last. */
+/** Drops slots beyond the room: those with a match go last, and of the others those that were seen last. */
 function bestOf(slots: readonly BinderSlot[], room: number): readonly BinderSlot[] {
   if (slots.length <= room) return slots;
   const worstFirst = slots.toSorted(

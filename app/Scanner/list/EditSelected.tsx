@@ -27,7 +27,7 @@ export function EditSelectedSection({ ids: selected }: { ids: Ids }) {
   const { t } = useTranslation();
   const text = (key: string, params?: object) => t(`components.bottomSheetCards.${key}`, { ...params });
   const { setQtyMany, setVariantMany } = useScanListActions();
-  /** As they were when the button was pressed. */
+  /** The selection at the moment when the button was pressed. */
   const [ids, setIds] = useState<Ids>([]);
   const [step, setStep] = useState<Step>();
   usePausedScanner(step !== undefined);

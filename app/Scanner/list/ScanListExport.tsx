@@ -41,7 +41,7 @@ interface Props {
 export function ScanListExportModal({ ids: selected }: Props) {
   const { t } = useTranslation();
   const [step, setStep] = useState<'ways' | 'lists'>();
-  /** As they were when the button was pressed. */
+  /** The selection at the moment when the button was pressed. */
   const [ids, setIds] = useState<Ids>();
   const [listId, setListId] = useState<string>();
   const isOpen = step !== undefined || listId !== undefined;

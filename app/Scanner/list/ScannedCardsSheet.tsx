@@ -25,7 +25,7 @@ interface Order {
 
 interface Props {
   ref: Ref<BottomSheetHandle>;
-  /** It opens, or is about to close. */
+  /** Called as soon as the sheet begins to open or to close. */
   onOpenChange: (isOpen: boolean) => void;
   onClose: () => void;
   onAddCards: () => void;

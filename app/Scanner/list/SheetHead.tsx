@@ -28,7 +28,7 @@ interface Props {
   onAddCards: () => void;
 }
 
-/** What the list holds, and all that can be done with it or with what is selected. */
+/** The head of the scan list: its totals, and the actions on the whole list or on the selected rows. */
 export function SheetHead(props: Props) {
   const isSelecting = useBulkSelectMode();
   const isEmpty = useScanListData(({ scanListIds }) => scanListIds.length === 0);
@@ -176,7 +176,7 @@ function DeleteSelectedButton({ ids }: { ids: readonly number[] }) {
   const { t } = useTranslation();
   const { deleteMany } = useScanListActions();
   const { clearSelection } = useBulkSelectActions();
-  /** As they were when the button was pressed. */
+  /** The selection at the moment when the button was pressed. */
   const [asked, setAsked] = useState<readonly number[]>();
   usePausedScanner(asked !== undefined);
   return (

@@ -16,7 +16,7 @@ export interface ScanAddOutcome {
   done: boolean;
 }
 
-/** What the user hears once scanned cards went to a list, or didn't. */
+/** The notice after scanned cards were added to a list, or couldn't be. */
 export function scanAddToast(answer: BulkAnswer, copies?: Copies, isSelection = false): ScanAddOutcome {
   const text = (key: string) => `components.collectionModalScanner.${key}`;
   const skipped = copies?.skipped ?? 0;

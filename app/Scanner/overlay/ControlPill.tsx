@@ -7,7 +7,7 @@ import styles from './ScanControlsRow.module.css';
 interface Props extends Omit<PressableProps, 'children'> {
   label?: ReactNode;
   icon?: GlyphName;
-  /** It differs from what cards usually are. */
+  /** The setting differs from its default. */
   filled?: boolean;
   /** Opens a menu. */
   menu?: { expanded: boolean; onOpen: () => void };

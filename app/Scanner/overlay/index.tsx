@@ -40,7 +40,7 @@ export function ScannerCameraOverlay({ isListOpen, isCovered, isLoading, onShutt
   const { mode } = useScannerSettings();
   const isSaving = host.idleState === 1 || host.idleState === 2;
   return (
-    // Whoever presses anything here, or in its menus, is still scanning.
+    // Any press here or in the menus restarts the battery saver's timer.
     <CameraControls isBehindList={isListOpen} inert={isCovered} onClick={() => host.resetBatterySaverTimer()}>
       <CameraToolSwitcher
         active="scanner"
@@ -53,7 +53,7 @@ export function ScannerCameraOverlay({ isListOpen, isCovered, isLoading, onShutt
       {isSaving && <div className={styles.saving}>{t('components.scanner.fpsReduced')}</div>}
       {usesShutter(mode) && <DraggableShutter disabled={isLoading} onPress={onShutter} />}
       {!isListOpen && <CameraZoomButtons wide={mode === SCANNER_MODE.binder} />}
-      {/* It goes on following the scans, and is as it was when the list closes. */}
+      {/* Only hidden behind the list, so that it goes on following the scans. */}
       <div className={styles.bottom} hidden={isListOpen}>
         <LastScannedCard onForget={actions.onForget} />
       </div>

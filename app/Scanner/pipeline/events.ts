@@ -1,4 +1,4 @@
-/** What a picture of the camera tells the scanner, and what becomes of it in each mode. */
+/** The events that the camera's pictures cause, and how each scan mode handles them. */
 import type { Quad } from '@platform/vision';
 import { mapCorners } from '@app/components/camera/corners';
 import { SCANNER_MODE } from '@app/config/scannerSettings';
@@ -11,7 +11,7 @@ import {
   type BinderState,
 } from '../binder/slots';
 
-/** One picture in which something was seen, or no longer is. Outlines lie in the camera view's own pixels. */
+/** The result of one picture, if it shows a card or no longer does. Outlines lie in the camera view's own pixels. */
 export interface DetectionEvent {
   /** The scanner's time with the camera in which the picture was taken. */
   readonly gen: number;
@@ -22,14 +22,14 @@ export interface DetectionEvent {
   readonly matched: boolean;
   /** Cards that go into the list at once. */
   readonly matchGroups?: readonly MatchGroup[];
-  /** What a press of the shutter would take. */
+  /** The match that a press of the shutter would take. */
   readonly held?: { readonly groups: readonly MatchGroup[]; readonly polygon: Quad };
   readonly tap?: TapResult;
   /** For each outline of a binder page the cards that it may be, best first. */
   readonly cardIds?: readonly (readonly string[])[];
 }
 
-/** What came of a press of the shutter. */
+/** The result of a press of the shutter. */
 export interface TapResult {
   /** "nomatch": a card was there, but nobody knows it. */
   readonly status: 'matched' | 'nomatch' | 'none';
@@ -68,7 +68,7 @@ export interface ScannerCallbacks {
   triggerShutterFlash(): void;
 }
 
-/** What is kept from picture to picture for the shutter. */
+/** The state that is kept from picture to picture for the shutter. */
 export interface Kept {
   held?: HeldMatch;
   binder?: BinderState;

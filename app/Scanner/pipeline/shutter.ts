@@ -6,7 +6,7 @@ import type { HeldMatch, Kept, TapResult } from './events';
 export const TAP_MATCH_WINDOW_MS = 500;
 /** Nine cards take longer than one. */
 export const BINDER_WINDOW_MS = 2000;
-/** What was seen longer ago may have been another card. */
+/** An older match may have been of another card. */
 export const TAP_HELD_MATCH_MAX_AGE_MS = 300;
 
 const isFresh = (since: number, now: number) => now - since <= TAP_HELD_MATCH_MAX_AGE_MS;
@@ -26,7 +26,7 @@ export function takeBinderState(kept: Kept, now: number): Kept['binder'] {
   return binder && binder.slots.length > 0 && isFresh(binder.frameAt, now) ? binder : undefined;
 }
 
-/** What a press still waits for. */
+/** A press of the shutter that still waits for a match. */
 export interface TapWindow {
   readonly deadline: number;
   /** The newest outline that was seen since. */

@@ -39,7 +39,7 @@ interface MatchOptions {
 
 interface Scanner {
   readonly host: Pick<CameraHost, 'activationGenSync' | 'activeToolSync' | 'resetBatterySaverTimer'>;
-  /** It is before the user. */
+  /** The scanner is the screen in front. */
   readonly isFocused: boolean;
 }
 

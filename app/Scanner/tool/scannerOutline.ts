@@ -10,7 +10,7 @@ const OUTLINE_HIDE_DELAY_MS = 2000;
 const OUTLINE_RESULT_HOLD_MS = 1000;
 /** A single picture without a match changes no colour. */
 const OUTLINE_MATCH_MISS_LIMIT = 2;
-/** What was seen before the outline was called home doesn't lead it away again. */
+/** For this long after its reset the outline ignores detections, which may come from older pictures. */
 const OUTLINE_FREEZE_MS = 500;
 
 const RESULT_COLORS: Readonly<Record<TapResult['status'], string>> = {

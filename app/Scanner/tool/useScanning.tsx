@@ -53,7 +53,7 @@ export function useScanning() {
     const outline = createScannerOutline(host.viewfinder, animates);
     return {
       outline,
-      // One outline alone would lie across the page.
+      // The single card's outline is hidden while pockets are outlined, since it would lie across the page.
       pockets: createBinderOutlines(animates, (isDrawn) => outline.setHidden(isDrawn)),
       intake: createScanIntake(list, { host, isFocused }),
     };

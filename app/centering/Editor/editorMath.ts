@@ -45,7 +45,7 @@ const HANDLE_SCALE = Math.min(screenWidth, screenHeight) >= PORTRAIT_LOCK_MAX_SH
 
 export const HANDLE_DOT_R = 6 * HANDLE_SCALE;
 export const HANDLE_RING_STROKE = 3 * HANDLE_SCALE;
-/** Of the end that the line turns about. */
+/** The radius of the handle about which the line turns. */
 export const HANDLE_PIVOT_R = 10 * HANDLE_SCALE;
 const PILL = { length: 36 * HANDLE_SCALE, thick: 16 * HANDLE_SCALE };
 /** The marks on a pill: half their width, how high they rise, and how far from its middle they begin. */
@@ -135,7 +135,7 @@ export function clampView(
   };
 }
 
-/** What lay under the fingers stays there. */
+/** Zooms so that the point under the fingers stays there. */
 export function zoomAround(view: View, from: Point, at: Point, factor: number): View {
   const scale = clamp(view.scale * factor, MIN_SCALE, MAX_SCALE);
   const grown = scale / view.scale;

@@ -1,4 +1,4 @@
-/** One finger moves a line or the enlarged picture, two enlarge it. Nothing renders on the way. */
+/** The editor's gestures: one finger moves a line or the enlarged picture, two zoom. React renders nothing meanwhile. */
 import type { Point } from './editorMath';
 
 interface Fingers {

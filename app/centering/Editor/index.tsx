@@ -129,7 +129,7 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
   });
 
   const beginPinch = useEffectEvent(() => {
-    // What the first finger has moved on its way down was not meant.
+    // A second finger starts a zoom, so the line goes back to where the first finger found it.
     if (drag.current?.handle) face.live.set(drag.current.before);
     drag.current = undefined;
     pinchedFrom.current = view.current;
@@ -258,7 +258,7 @@ const crossAt = ({ x, y }: Point): string =>
 interface ShownPicture {
   address?: string;
   tone: LineTone;
-  /** It was deleted, or can't be read. */
+  /** The photo was deleted or can't be read. */
   isMissing?: boolean;
 }
 

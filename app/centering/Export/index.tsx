@@ -127,7 +127,7 @@ function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: Form
         entries,
         onlyIds: ids,
         mode,
-        // Whoever is quick has pressed before the cards were there.
+        // The user may have pressed before the cards were loaded, so they are asked for here.
         pricing: mode === 'images' ? undefined : pricingSnapshot(store.getState(), await itemsOf(plan)),
       }));
       if (outcome === 'shared') onClose();

@@ -1,4 +1,4 @@
-/** What the measured face says, above its picture: which card it is, its ratios and angles, and what needs a look. */
+/** The results above the picture of a measured face: the card's name, its ratios and angles, and warnings. */
 import { useNavigation } from '@react-navigation/core';
 import { LanguageMenu } from '@app/components/scans/ScanOptionMenu';
 import { languageName, languageShort } from '@app/components/catalog/CardLanguage';

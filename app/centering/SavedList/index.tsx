@@ -43,7 +43,7 @@ const SORT_ICONS: Readonly<Record<CenteringSort, GlyphName>> = {
 
 let known: { stored: unknown[]; rows: readonly CenteringEntry[] } = { stored: [], rows: [] };
 
-/** The same list as long as no row has changed. */
+/** The list keeps its identity as long as no row has changed. */
 function readList() {
   const stored = loadList();
   const isSame = stored.length === known.stored.length && stored.every((row, at) => row === known.stored[at]);
@@ -68,7 +68,7 @@ interface Props {
   ref: Ref<BottomSheetHandle>;
   /** Another tool has the camera, or something stands before the list. */
   isAway: boolean;
-  /** It is on its way to that place, the lowest being 0, or gone at -1. */
+  /** The sheet is on its way to that resting place: 0 is the lowest, -1 is closed. */
   onMove: (place: number) => void;
   onOpen: (entry: CenteringEntry) => void;
   onDelete: (ids: readonly string[]) => void;

@@ -35,7 +35,7 @@ const FAILURES = 2;
 /** True once nothing goes on any more: all that is missing has failed again and again. */
 function useIsStuck(): boolean {
   const [isStuck, setStuck] = useState(false);
-  // They still count when the user comes back from another screen.
+  // The numbers of failures are kept while another screen is in front.
   const [failures] = useState(() => new Map<CategoryId, number>());
   useEffect(() => {
     const isFailed = (category: CategoryId) => getCatalogStatus().category[category].status === 'error';

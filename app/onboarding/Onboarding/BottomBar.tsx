@@ -14,7 +14,7 @@ interface Props {
   onPress: () => void;
 }
 
-/** The same under all pages: how far the user is, and the way on. */
+/** The bar under all pages, with the progress and the button to the next page. */
 export function BottomBar({ steps, page, action, isRaised, onPress }: Props) {
   const { t } = useTranslation();
   const index = Math.max(0, steps.indexOf(page));

@@ -1,4 +1,4 @@
-/** What the pages of the first run tell, in the order in which they tell it. */
+/** The features on the pages of the first run, in their order. */
 import type { GlyphName } from '@app/components/ui/Icon';
 
 export const ICONS = {

@@ -8,7 +8,7 @@ import type { FlowRequest } from '@app/onboarding/steps';
 export interface FlowEntry {
   id: number;
   page: OnboardingStep;
-  /** Its place in the row of pages that slides by. */
+  /** The page's place in the row of pages that slides by. */
   slot: number;
 }
 
@@ -53,7 +53,7 @@ export function back(state: OnboardingFlowState): OnboardingFlowState {
   };
 }
 
-/** What was asked for meanwhile is judged anew: another page may be in front by now. */
+/** Ends a slide. A request that came meanwhile is checked again, since another page may be in front by now. */
 export function settle(state: OnboardingFlowState, token: number): OnboardingFlowState {
   const { history, motion, queued, nextId } = state;
   if (motion?.token !== token) return state;

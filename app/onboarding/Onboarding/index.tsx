@@ -10,7 +10,7 @@ import { store } from '@app/store/handle';
 import { recordErrorOnce } from '@app/utils/logs';
 import { OnboardingFlow } from './OnboardingFlow';
 
-/** Its machinery comes after the first page. */
+/** Starts the download. Its code is loaded after the first page has been shown. */
 const download = (categories?: readonly CategoryId[]) =>
   void splashGone
     .then(() => import('@app/lib/catalog/bootstrap/startAllCatalogDownloads'))

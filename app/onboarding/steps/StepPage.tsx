@@ -34,7 +34,7 @@ export function StepPage({ hero, title, subtitle, dense, children, footer }: Pro
         // Where the page has a footer, it goes on under that one and not under the flow's bar.
         host.setScrollMore(step, !entry!.isIntersecting && !hasFooter);
       },
-      // So little below the edge is only padding.
+      // The last 8 pixels are only padding.
       { root: page.current, rootMargin: '0px 0px 8px' },
     );
     observer.observe(end.current!);
@@ -45,7 +45,7 @@ export function StepPage({ hero, title, subtitle, dense, children, footer }: Pro
     <>
       <main
         ref={page}
-        // It may have to be scrolled, and holds nothing that keys could stop at.
+        // Focusable, since keyboard users may have to scroll a page without any control.
         tabIndex={0}
         className={classNames(styles.page, dense && styles.dense)}
         data-alone={!host || undefined}

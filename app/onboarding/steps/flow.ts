@@ -1,5 +1,5 @@
 /**
- * What the pages of the first run and the pager around them know of each other. A page that stands alone, as some also
+ * The connection between the pages of the first run and the pager around them. A page that stands alone, as some also
  * do, has no pager: every hook works there too, and mostly does nothing.
  */
 import { createContext, useContext, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
@@ -8,12 +8,12 @@ import { recordErrorOnce } from '@app/utils/logs';
 import type { OnboardingStep } from '@app/lib/onboarding/state';
 
 export interface FlowRequest {
-  /** Only the page on screen may ask. */
+  /** The page that asks. Requests of pages that are no longer on screen are ignored. */
   from: OnboardingStep;
   page: OnboardingStep;
 }
 
-/** What the button under all pages does while the page is on screen. */
+/** The action of the button under all pages while the page is on screen. */
 export interface StepAction {
   label: string;
   icon?: GlyphName;
@@ -40,7 +40,7 @@ interface FlowHandle {
   languageStepShown: boolean;
 }
 
-/** None for a page that stands alone. */
+/** Null for a page that stands alone. */
 export function useOnboardingFlow(): FlowHandle | null {
   const host = useContext(FlowHostContext);
   const place = useContext(FlowPageContext);

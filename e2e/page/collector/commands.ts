@@ -73,7 +73,7 @@ class Draw {
 const lists = () => getListRecords().map(({ id }) => id);
 const watchlists = () => [...getWatchlists().keys()];
 
-/** Neither grows without end nor runs out. */
+/** Keeps the number of lists or watchlists within bounds. */
 const unlessMany = <Made>(ids: () => string[], make: () => Made): Made => {
   if (ids().length >= MOST_LISTS) throw new NothingThere();
   return make();
@@ -145,7 +145,7 @@ const MIX: readonly [weight: number, make: (draw: Draw) => AppAction | AppAction
   [8, (draw) => unlessMany(lists, () => commands.createList({ name: draw.name('List') }))],
   [
     8,
-    // Its caller goes on with it at once, under an id of its own.
+    // The caller gives the new watchlist a temporary id and uses it at once.
     (draw) =>
       unlessMany(lists, () =>
         commands.createList({ id: nextTempId(), name: draw.name('List'), image: draw.pictures.pop() }),

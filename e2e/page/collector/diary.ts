@@ -138,7 +138,7 @@ export const isSettled = (): boolean => waiting.length === 0 && ofDeadPages.leng
 
 let isListening = true;
 
-/** What a command says at once is no word about an earlier one, whose turn it may be. */
+/** Ignores notices during the work: what a command says at once doesn't belong to the earlier one that is waiting. */
 export function unheard(work: () => void): void {
   isListening = false;
   work();
@@ -172,7 +172,7 @@ function readNotices(): void {
   for (const notice of getNotices().queue.filter(({ id }) => id > lastRead)) {
     lastRead = notice.id;
     if (isListening && notice.type === 'text' && notice.kind !== 'success') hear(...wordsOf(notice.message));
-    // It would swallow the next one of the same text.
+    // A visible notice would swallow the next one of the same text.
     queueMicrotask(() => dismissNotice(notice.id));
   }
 }
