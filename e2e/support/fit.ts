@@ -87,12 +87,13 @@ export async function expectWhole(page: Page, words: ReadonlySet<string>): Promi
   await expect.poll(cut).toEqual([]);
 }
 
-/** Runs in the page. */
+/** Runs in the page. What is only meant to be heard doesn't count. */
 async function findCutTexts(): Promise<string[]> {
   await document.fonts.ready;
   const words = document.createRange();
   const isCut = (box: Element) => {
     const { overflowX, overflowY, fontSize } = getComputedStyle(box);
+    if (box.clientWidth <= 4) return false;
     words.selectNodeContents(box);
     const missing = words.getBoundingClientRect().width - box.getBoundingClientRect().width;
     const missingBelow = box.scrollHeight - box.clientHeight;

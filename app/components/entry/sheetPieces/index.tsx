@@ -34,12 +34,14 @@ export function AddingToPill({ name, onPress, a11yLabel, testID }: PillProps) {
   const { t } = useTranslation();
   return (
     <Pressable onPress={onPress} accessibilityLabel={a11yLabel} testID={testID} className={styles.pill}>
-      <CustomText numberOfLines={1} className={styles.pillLabel}>
-        {t('components.collectionContainer.addingTo')}
-      </CustomText>
-      <CustomText numberOfLines={1} className={styles.pillName}>
-        {name}
-      </CustomText>
+      <span className={styles.pillTexts}>
+        <CustomText numberOfLines={1} className={styles.pillLabel}>
+          {t('components.collectionContainer.addingTo')}
+        </CustomText>
+        <CustomText numberOfLines={1} className={styles.pillName}>
+          {name}
+        </CustomText>
+      </span>
       <MaterialDesignIcons name="chevron-down" size={18} />
     </Pressable>
   );
