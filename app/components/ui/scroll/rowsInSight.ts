@@ -58,6 +58,7 @@ export class RowsInSight {
   #reach = this.drawn.value;
   /** How much is to be drawn behind. */
   #fullBehind = BEHIND;
+  #movedAt = 0;
   #resting: ReturnType<typeof setTimeout> | undefined;
   #drawnHeight = 0;
   #nextFrame = 0;
@@ -91,6 +92,7 @@ export class RowsInSight {
       this.#elements = undefined;
       cancelAnimationFrame(this.#nextFrame);
       clearTimeout(this.#resting);
+      this.#resting = undefined;
       this.#filling.cancel();
     };
   }
@@ -129,8 +131,9 @@ export class RowsInSight {
     this.#fullBehind = Math.max(BEHIND, this.#fullBehind - Math.abs(sight.top - this.#sight.top) / 4);
     this.#sight = sight;
     this.#draw(0);
-    clearTimeout(this.#resting);
-    this.#resting = setTimeout(() => this.#rest(), REST);
+    this.#movedAt = performance.now();
+    // A new timer for each frame would cost a flick more than reading the clock.
+    this.#resting ??= setTimeout(() => this.#rest(), REST);
 
     const { first, last } = this.rowsOf(sight, this.#count);
     if (last < first || this.#seen === `${first}:${last}`) return;
@@ -138,7 +141,11 @@ export class RowsInSight {
     this.#onSeen?.(first, last);
   }
 
+  /** Waits on while the list has moved within the last moments. */
   #rest(): void {
+    const left = this.#movedAt + REST - performance.now();
+    this.#resting = left > 0 ? setTimeout(() => this.#rest(), left) : undefined;
+    if (left > 0) return;
     this.#fullBehind = BEHIND_AT_REST;
     this.#filling.schedule();
   }
