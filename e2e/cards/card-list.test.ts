@@ -2,6 +2,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { beforeAll, beforeEach, expect, inject, test } from 'vitest';
 import { PHONE } from '../support/browser';
+import { expectFocus, pressAt } from '../support/byKeyboard';
 import { phonesForThisFile } from '../support/phones';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
@@ -178,7 +179,11 @@ test('a search narrows while it is typed and is gone with its field', async () =
   await field.fill('no such card');
   await list().getByText('No items match your search or filters').waitFor();
   expect(await button('Clear filters').count()).toBe(0);
-  await button('Close search').tap();
+  // Whoever closes it by a key goes on at what opened it, and needn't pass all cards to reach the tabs.
+  await button('Close search').press('Enter');
+  await expectFocus(page, /^Open search/);
+  await pressAt(page, /^Skip the list/);
+  await expectFocus(page, /^Sets/);
   await expect
     .poll(() =>
       bar()

@@ -1,5 +1,6 @@
 // The browser's own camera, which films a card in a slightly moving hand.
 import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import { listen } from '../support/byKeyboard';
 import { fakeCamera, inHand, knownCards, photograph, type KnownCard } from '../support/film';
 import { phonesForThisFile } from '../support/phones';
 import { startScanning, UNTIL_SEEN } from '../support/scanning';
@@ -20,6 +21,7 @@ afterAll(camera.remove);
 
 test('a card held to the camera is in the list once, however long it is held', async () => {
   const page = await phones.open();
+  await listen(page);
   // A card that isn't seen for two seconds has gone. On a busy machine that may be a single picture.
   await page.addInitScript(() => {
     const now = Date.now;
@@ -38,6 +40,8 @@ test('a card held to the camera is in the list once, however long it is held', a
   const rows = page.getByTestId('scan-list').getByRole('button', { name: /^Snom/ });
   await rows.first().waitFor();
   expect(await rows.count()).toBe(1);
+  const named = () => page.evaluate(() => told.filter((words) => words.startsWith('Snom')));
+  await expect.poll(named).toEqual(['Snom 1 added']);
 }, 240_000);
 
 test('a card in a photo of the library joins the one before the camera', async () => {

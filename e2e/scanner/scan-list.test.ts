@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
 import { signUp } from '../support/account';
+import { expectFocus, pressAt } from '../support/byKeyboard';
 import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
 
@@ -43,7 +44,12 @@ test('cards found by name stand in the list after a new start, and go into a lis
   await page.reload();
   await signUp(page);
   await openScanner();
-  await button('Start Scanning').tap();
+  await button('Start Scanning').press('Enter');
+  await expectFocus(page, /^Scan$/);
+  await pressAt(page, /^Open scan list/);
+  await expectFocus(page, /^Scanned Cards/);
+  await pressAt(page, /^Close$/);
+  await expectFocus(page, /^Open scan list/);
   await openList();
   await button('Add cards by search').tap();
   const picker = page.getByRole('dialog', { name: 'Add Cards' });

@@ -6,6 +6,7 @@ import german from '../../app/locales/de/screens.json';
 import polish from '../../app/locales/pl/screens.json';
 import { textsOf } from '../../app/lib/i18n/testing/rules';
 import { signUp } from '../support/account';
+import { expectFocus } from '../support/byKeyboard';
 import { startCollecting } from '../support/collector';
 import { expectWhole } from '../support/fit';
 import { phonesForThisFile } from '../support/phones';
@@ -57,6 +58,13 @@ test('a German browser is greeted in German and nothing else, with or without a 
   await page.getByText(german.languageSelection.unavailable).waitFor();
   expect(await heading(page)).toBe(german.languageSelection.title);
   expect(await language(page, 'Deutsch').isChecked()).toBe(true);
+
+  // Keys that pass a language don't choose it.
+  await language(page, 'Deutsch').press('ArrowDown');
+  await expectFocus(page, /^English/);
+  expect(await language(page, 'Deutsch').isChecked()).toBe(true);
+  await page.keyboard.press('Enter');
+  await expect.poll(() => language(page, 'English').isChecked()).toBe(true);
 });
 
 const CARD = `

@@ -1,6 +1,7 @@
 // What the app tells in passing. The page's time passes only when a test says so: a busy machine would outlast a notice.
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
+import { pressAt } from '../support/byKeyboard';
 import { phonesForThisFile } from '../support/phones';
 
 const DAY = 86_400_000;
@@ -61,7 +62,11 @@ test('notices come one at a time above the tab bar, and taps go through them', a
 test('what can be undone can be undone over an open dialog, too', async () => {
   await openDialog();
   await page.evaluate(() => app.notifyWatchlist({ kind: 'removed', watchlistId: '1', itemId: '5' }));
-  await page.getByRole('button', { name: 'Undo' }).click();
+  // For keys it comes next, wherever they are, and waits as long as they are there.
+  await page.getByRole('button', { name: 'Undo' }).waitFor();
+  await page.keyboard.press('Tab');
+  await page.clock.runFor(60_000);
+  await pressAt(page, /^Undo/);
   await page.clock.runFor(A_MOMENT);
   await notice('Undo').waitFor({ state: 'detached' });
   expect(await page.getByText('A dialog').isVisible()).toBe(true);

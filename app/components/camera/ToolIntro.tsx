@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { useEffect, useRef, type ReactNode } from 'react';
 import { Button } from '@app/components/ui/Button';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
 import { useBack } from '@app/components/ui/layer';
@@ -29,8 +29,14 @@ interface Props {
 /** Explains a way to use the camera before it is used for the first time, in place of the camera's picture. */
 export function ToolIntro({ icon, title, pitch, tips, note, rationale, action, onBack }: Props) {
   useBack(onBack !== undefined, () => onBack?.());
+  const page = useRef<HTMLDivElement>(null);
+  // It may cover or replace what has just been pressed. Whoever is still at the tabs stays there.
+  useEffect(() => {
+    const { activeElement, body } = page.current!.ownerDocument;
+    if (!activeElement || activeElement === body || activeElement.closest('[inert]')) page.current!.focus();
+  }, []);
   return (
-    <div role="dialog" aria-label={title} className={styles.page}>
+    <div ref={page} role="dialog" aria-label={title} tabIndex={-1} className={styles.page}>
       {/* With large text it has to be scrolled, and holds nothing that keys could stop at. */}
       <div tabIndex={0} className={styles.scroll}>
         <div className={styles.column}>

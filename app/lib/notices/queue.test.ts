@@ -60,6 +60,19 @@ test('the time of a notice begins when it comes on screen', () => {
   }
 });
 
+test('the time of a notice stands still while somebody is at its buttons', () => {
+  const id = queue.notifyWatchlist(star);
+  queue.markShown(id);
+  vi.advanceTimersByTime(3000);
+  queue.holdTime(true);
+  vi.advanceTimersByTime(60_000);
+  queue.holdTime(false);
+  vi.advanceTimersByTime(999);
+  expect(ids()).toEqual([id]);
+  vi.advanceTimersByTime(1);
+  expect(ids()).toEqual([]);
+});
+
 test('a newer star takes the place of the older one, with its whole time', () => {
   const first = queue.notifyWatchlist(star);
   const text = queue.notify('Saved!');

@@ -81,14 +81,18 @@ function useArrival(screen: RefObject<HTMLElement | null>, isThere: boolean) {
   useEffect(() => {
     const element = screen.current;
     if (!isThere || !element) return;
+    const page = element.ownerDocument;
     const scene = element.closest<HTMLElement>('[data-scene]') ?? element;
     const before = left.current?.isConnected && !left.current.matches(TYPING) ? left.current : undefined;
+    let hasArrived = false;
     const arrive = () => {
+      if (hasArrived) return true;
       const place = before ?? scene.querySelector<HTMLElement>('h1');
-      const { activeElement } = element.ownerDocument;
-      const isBusy = scene.contains(activeElement) || activeElement?.closest('[role=tablist]');
-      if (!isBusy) place?.focus({ preventScroll: true });
-      return isBusy || place;
+      const isBusy = () =>
+        scene.contains(page.activeElement) || page.activeElement?.closest('[role=tablist]') != null;
+      if (!isBusy()) place?.focus({ preventScroll: true });
+      hasArrived = isBusy();
+      return hasArrived || place;
     };
     // The heading may come later, when a screen has to look up its title.
     const waiting = new MutationObserver(() => arrive() && waiting.disconnect());
@@ -96,7 +100,6 @@ function useArrival(screen: RefObject<HTMLElement | null>, isThere: boolean) {
     const remember = ({ target }: FocusEvent) => (left.current = target as HTMLElement);
     element.addEventListener('focusin', remember);
     // Nothing outside an open dialog can have the focus, and the one that led here closes after this screen has come.
-    const page = element.ownerDocument;
     page.addEventListener('close', arrive, true);
     return () => {
       page.removeEventListener('close', arrive, true);
