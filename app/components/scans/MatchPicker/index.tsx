@@ -6,12 +6,12 @@ import { Layer } from '@app/components/ui/layer';
 import { Pressable } from '@app/components/ui/Pressable';
 import { FlatList } from '@app/components/ui/scroll';
 import { SearchBar } from '@app/components/ui/SearchBar';
-import { useHeard } from '@app/components/ui/SearchBar/useHeard';
+import { useHeardCount } from '@app/components/ui/SearchBar/useHeard';
 import { CustomText } from '@app/components/ui/Text';
 import { useListRows, useSearch, windowIds } from '@app/lib/catalog/hooks';
 import { REGION_CODE, regionLabelKey } from '@app/lib/catalog/regionLabels';
 import { isRegion, regionCategory, REGIONS, type Region } from '@app/lib/catalog/regions';
-import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
+import { useTranslation } from '@app/lib/i18n';
 import { ForceDark } from '@app/theme';
 import { CurrentCard, ResultRow, type PickedCard } from './cards';
 import { EmptyResults } from './EmptyResults';
@@ -90,17 +90,12 @@ function Picker({
     setWasAway(true);
     onOpenCard(cardId);
   };
-  const isSearched = text.trim() !== '' && !loading;
-  useHeard(
-    isSearched &&
-      (ids.length > 0
-        ? t('components.cardsFlatlist.count', {
-            label: t('components.cardsFlatlist.cardsCountCards'),
-            n: formatLocaleNumber(ids.length),
-          })
-        : t('screens:centering.match.noResults')),
-    `${region} ${text.trim()}`,
-  );
+  useHeardCount({
+    query: text,
+    count: loading ? undefined : ids.length,
+    label: t('components.cardsFlatlist.cardsCountCards'),
+    none: t('screens:centering.match.noResults'),
+  });
   const added = [...addedCounts.values()].reduce((sum, count) => sum + count, 0);
 
   return (

@@ -1,13 +1,12 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { announce } from '@platform/announce';
+import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
 import { useWhenChanged } from '@app/utils/hiddenScreens';
 
 /** Whoever types wants to hear of the whole word, and not of each letter. */
 const SETTLES_MS = 600;
 
-/**
- * Tells screen readers what a search has found, once it stays so. The same words count anew for another question.
- */
+/** Tells screen readers what a search has found, once it stays so. The same words count anew for another question. */
 export function useHeard(words: string | false | undefined, question?: unknown): void {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useWhenChanged(
@@ -18,4 +17,23 @@ export function useHeard(words: string | false | undefined, question?: unknown):
     },
     '',
   );
+  useEffect(() => () => clearTimeout(timer.current), []);
+}
+
+interface Found {
+  query: string;
+  /** Undefined while it isn't known. */
+  count: number | undefined;
+  /** What is counted. */
+  label: string;
+  /** What is said when there is nothing. */
+  none: string;
+}
+
+/** The same for searches whose results are only counted aloud. */
+export function useHeardCount({ query, count, label, none }: Found): void {
+  const { t } = useTranslation();
+  const isSearched = query.trim() !== '' && count !== undefined;
+  const words = count ? t('components.cardsFlatlist.count', { label, n: formatLocaleNumber(count) }) : none;
+  useHeard(isSearched && words, query.trim());
 }

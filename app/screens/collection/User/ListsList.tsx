@@ -6,6 +6,7 @@ import { usePullToSync } from '@app/components/lists/usePullToSync';
 import { useSortedLists } from '@app/components/lists/useSortedLists';
 import { SKELETON_RADIUS, SkeletonBar, SkeletonGroup, SkeletonLine } from '@app/components/ui/placeholders';
 import { FlatList, useScrollToTop } from '@app/components/ui/scroll';
+import { useHeardCount } from '@app/components/ui/SearchBar/useHeard';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { useListIndex, useSyncState, type IndexedList } from '@app/lib/userData/hooks';
@@ -41,6 +42,12 @@ export function ListsList() {
     () => (query ? lists.filter(({ name }) => name.toLowerCase().includes(query)) : lists),
     [lists, query],
   );
+  useHeardCount({
+    query,
+    count: found.length,
+    label: t('common.lists'),
+    none: t('components.listsList.noSearchResults'),
+  });
   useWhenChanged(query, place.showFirstRows);
   const renderList = useCallback(
     (list: IndexedList) => (
@@ -111,7 +118,7 @@ function Footer({ lists, found }: { lists: number; found: number | undefined }) 
   if (found !== undefined)
     return (
       found === 0 && (
-        <CustomText as="p" role="status" className={styles.hint}>
+        <CustomText as="p" className={styles.hint}>
           {t('components.listsList.noSearchResults')}
         </CustomText>
       )

@@ -10,7 +10,7 @@ interface Props {
 
 /** In place of artists where there are none to show. */
 export const Message = ({ icon, title, hint }: Props) => (
-  <div role="status" className={styles.message}>
+  <div className={styles.message}>
     <MaterialDesignIcons name={icon} size={56} color="var(--border)" />
     <CustomText as="p" variant="title">
       {title}

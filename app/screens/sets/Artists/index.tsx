@@ -5,6 +5,7 @@ import { setRegion } from '@app/actions/collectionActions';
 import { SpokenTitle } from '@app/components/ui/Header';
 import { FlatList } from '@app/components/ui/scroll';
 import { BackSearchHeader } from '@app/components/ui/SearchBar';
+import { useHeardCount } from '@app/components/ui/SearchBar/useHeard';
 import { buildArtistIndex, filterArtists, type ArtistEntry } from '@app/lib/catalog/browsing/artistIndex';
 import { useArtistCounts, useReadyRegions } from '@app/lib/catalog/hooks';
 import { isRegion, type Region } from '@app/lib/catalog/regions';
@@ -24,6 +25,13 @@ export default function Artists() {
   const index = useMemo(() => buildArtistIndex(rows), [rows]);
   const found = useMemo(() => filterArtists(index, query), [index, query]);
   const ready = useReadyRegions();
+  const noResults = t('screens:artists.noResultsTitle', { query: query.trim() });
+  useHeardCount({
+    query,
+    count: loading ? undefined : found.length,
+    label: t('screens:artists.title'),
+    none: noResults,
+  });
   const list = useRef<HTMLDivElement>(null);
 
   const openArtist = useCallback(
@@ -61,11 +69,7 @@ export default function Artists() {
           hint={t('screens:artists.emptyHint')}
         />
       ) : found.length === 0 ? (
-        <Message
-          icon="account-search-outline"
-          title={t('screens:artists.noResultsTitle', { query: query.trim() })}
-          hint={t('screens:artists.noResultsHint')}
-        />
+        <Message icon="account-search-outline" title={noResults} hint={t('screens:artists.noResultsHint')} />
       ) : (
         <FlatList
           ref={list}

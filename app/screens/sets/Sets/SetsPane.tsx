@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { keyboard } from '@platform/keyboard';
 import { FlatList, useScrollToTop } from '@app/components/ui/scroll';
 import { SearchBar } from '@app/components/ui/SearchBar';
+import { useHeardCount } from '@app/components/ui/SearchBar/useHeard';
 import { CustomText } from '@app/components/ui/Text';
 import type { CatalogSet } from '@app/lib/catalog/queries';
 import { CATEGORY_REGION, type CategoryId } from '@app/lib/catalog/regions';
@@ -45,6 +46,13 @@ export function SetsPane({ categoryId, scrollY }: Props) {
     () => (isGrouped ? NO_SETS : flatSets(sets, order, query)),
     [isGrouped, sets, order, query],
   );
+
+  useHeardCount({
+    query,
+    count: loading ? undefined : rows.length,
+    label: t('navigation.tabs.sets'),
+    none: t('screens:setsList.noResultsFound'),
+  });
 
   const view = `${categoryId}/${order}/${query}`;
   const [shownView, setShownView] = useState(view);
@@ -107,7 +115,7 @@ export function SetsPane({ categoryId, scrollY }: Props) {
       empty={
         series.length === 0 &&
         !loading && (
-          <CustomText as="p" variant="section" role="status" className={styles.none}>
+          <CustomText as="p" variant="section" className={styles.none}>
             {t('screens:setsList.noResultsFound')}
           </CustomText>
         )
