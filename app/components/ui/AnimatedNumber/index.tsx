@@ -7,10 +7,10 @@ import styles from './AnimatedNumber.module.css';
 const ROLL: KeyframeAnimationOptions = { duration: 350, easing: 'cubic-bezier(0.2, 0.9, 0.3, 1)' };
 
 interface Props {
-  /** As it is read, with its currency and separators. */
+  /** The formatted number, with its currency and separators. */
   value: string;
   decimalSeparator?: string;
-  /** What the number is of. When that is another, the new number stands there at once. */
+  /** Identifies the thing that the number is of. When that changes, the new number shows without rolling. */
   resetKey?: string;
   /** On one line, however little room there is. */
   shrinkToFit?: boolean;

@@ -12,7 +12,7 @@ interface Props {
   accessibilityLabel?: string;
 }
 
-/** One of the two at a sheet's end: text to start over, filled to go on. */
+/** A button at a sheet's end: a plain one starts over, a filled one goes on. */
 export const SheetFooterButton = ({
   label,
   color,

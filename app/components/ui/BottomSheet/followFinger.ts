@@ -1,6 +1,6 @@
 import { followDrag } from '@platform/gestures';
 
-/** Only these scroll under a finger; everywhere else on the sheet it drags the sheet. */
+/** Marks the elements that scroll under a finger. Elsewhere on the sheet a finger drags the sheet. */
 const SCROLLER = 'data-sheet-scroller';
 
 /** A finger that wanders less than this taps. */

@@ -39,7 +39,7 @@ export interface BottomSheetProps {
   panDownToClose?: boolean;
   /** Asked first when the user goes back or taps beside the sheet; true means that the owner has seen to it. */
   onRequestClose?: () => boolean;
-  /** It has come to rest; with -1 it is gone. */
+  /** Called when the sheet has come to rest at a place, or is closed (-1). */
   onChange?: (index: number) => void;
   onAnimate?: (from: number, to: number) => void;
   /** Going back takes a sheet that is further up to its first snap point instead of closing it. */
@@ -104,7 +104,7 @@ export function BottomSheetCustom({
   const top = useTopLayer({ open: modal && open, onBack: leave, onTapBeside: close });
   useBack(!modal && (collapseOnBack ? place > 0 : open), leave);
   useWithoutTabBar(!modal && open);
-  // As a dialog does by itself: keys and readers go on in it.
+  // Moves the focus into the sheet, as the browser does for a dialog.
   const room = useRef<HTMLElement>(null);
   useWhenChanged(open, () => open && room.current?.focus({ preventScroll: true }));
 

@@ -84,7 +84,7 @@ export function createSheetMotion() {
           hidden.draw(shade, (down) => ({
             opacity: `${clamp((height - down) / (height - placeOf(0) || 1))}`,
           })),
-        // It stays in sight wherever the sheet rests, and leaves with it.
+        // The footer stays in sight wherever the sheet rests, and leaves with it.
         footer &&
           hidden.draw(footer, (down) => ({ transform: `translateY(${-Math.min(down, placeOf(0))}px)` })),
         solid &&

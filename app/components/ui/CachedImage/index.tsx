@@ -8,7 +8,7 @@ interface Props extends Omit<ImgHTMLAttributes<HTMLImageElement>, 'src'> {
   uri: string | null | undefined;
   /** The whole picture within its box, or the whole box filled with it. */
   fit?: 'contain' | 'cover';
-  /** It has just been fetched and can be painted at once. */
+  /** The picture has just been fetched and can be painted at once. */
   isLoaded?: boolean;
 }
 
@@ -41,7 +41,7 @@ export const CachedImage = ({
     data-loaded={isLoaded ? '' : undefined}
     className={classNames(styles.image, className)}
     onError={(event) => {
-      // It shows nothing until then, not a broken picture.
+      // Hides the browser's broken picture until a retry succeeds.
       event.currentTarget.dataset.failed = '';
       retryPicture(event.currentTarget);
       onError?.(event);
@@ -54,7 +54,7 @@ export const CachedImage = ({
   />
 );
 
-/** What the browser has kept is there sooner, and fading it in would only be a flicker. */
+/** Pictures that load faster come from the browser's cache, where fading in would only flicker. */
 const KEPT_MS = 100;
 const FADE_MS = 100;
 
@@ -77,7 +77,7 @@ function follow(image: HTMLImageElement) {
   };
 }
 
-/** Only once it can be painted: whatever stood in its place until then would leave a hole. */
+/** Waits until the picture can be painted, or removing the placeholder would leave a hole. */
 async function markLoaded(image: HTMLImageElement) {
   const wasAwaited = awaited.has(image);
   // When the fade ends, the browser paints it anew, and may leave that for later.

@@ -7,7 +7,7 @@ import { CustomText } from '@app/components/ui/Text';
 import { classNames } from '@app/utils/classNames';
 import styles from './Collapsible.module.css';
 
-/** What shares the corner with the chevron keeps this free at its end. */
+/** The room at the end that the chevron needs. */
 export const CHEVRON_CLEARANCE = 20;
 
 interface CollapsibleProps {
@@ -55,7 +55,7 @@ export const CollapseChevron = ({ expanded, onPress, label }: ChevronProps) => (
   </Pressable>
 );
 
-/** One choice for all panels of a kind, on every card and after a restart. */
+/** Remembers one state for all panels of a kind, also after a restart. */
 export function useCollapsedPref(key: string, defaultCollapsed = false): [boolean, () => void] {
   const read = useCallback(
     () => keyValueStore().getBoolean(key) ?? defaultCollapsed,

@@ -5,7 +5,7 @@ import { useLiveValue } from '@app/utils/liveValue';
 
 interface Props {
   visible: boolean;
-  /** Also when the question is left unanswered. */
+  /** Called also when the dialog is dismissed. */
   onKeep: () => void;
   onDiscard: () => void;
 }

@@ -8,9 +8,9 @@ interface AppbarHeaderProps {
   end?: ReactNode;
   /** The title. It stands in the middle of the screen while the sides leave it room. */
   children?: ReactNode;
-  /** What stands in the middle takes all the room between the sides: a search field, say. */
+  /** The middle takes all the room between the sides, as a search field does. */
   fill?: boolean;
-  /** One ground with what stands below it. */
+  /** The header has the background of the content below it, without a shadow. */
   flat?: boolean;
   className?: string;
   style?: CSSProperties;

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/core';
 import { IconButton } from '@app/components/ui/IconButton';
 import { useTranslation } from '@app/lib/i18n';
 
-/** One step back, unless the screen has something else to do first. */
+/** The back button, which may ask the screen first. */
 export function BackAction({ onPress }: { onPress?: () => void }) {
   const navigation = useNavigation();
   const { t } = useTranslation();

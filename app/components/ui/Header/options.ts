@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-/** What a screen may say about the header that its navigator draws. */
+/** A screen's options for the header that its navigator draws. */
 export interface HeaderOptions {
   /** False: the screen draws its own header, or has none. */
   headerShown?: boolean;

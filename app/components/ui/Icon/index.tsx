@@ -6,7 +6,7 @@ import { loadGlyphs, outlines, type GlyphName } from './outlines';
 export { loadGlyphs };
 export type { GlyphName };
 
-/** Those that point along the line of reading. */
+/** Icons that are mirrored in languages that are read from right to left. */
 const MIRRORED: ReadonlySet<GlyphName> = new Set<GlyphName>([
   'arrow-left',
   'arrow-right',

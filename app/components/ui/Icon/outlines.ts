@@ -3,7 +3,7 @@ import { FIRST_GLYPHS } from './firstGlyphs';
 
 export type GlyphName = keyof typeof FIRST_GLYPHS | keyof (typeof import('./glyphs'))['GLYPHS'];
 
-/** Of the glyphs that are here: the first ones, and the others once they are loaded. */
+/** The paths of the loaded glyphs. Those of the first screens are always there, the others are loaded later. */
 export const outlines: Partial<Record<GlyphName, string>> = { ...FIRST_GLYPHS };
 
 let loading: Promise<unknown> | undefined;

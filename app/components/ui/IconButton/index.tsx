@@ -5,7 +5,7 @@ import styles from './IconButton.module.css';
 
 interface Props extends Omit<PressableProps, 'children'> {
   icon: GlyphName;
-  /** What it does, for those who don't see the icon. */
+  /** The button's name for screen readers. */
   accessibilityLabel: string;
   size?: number;
   color?: string;

@@ -25,7 +25,7 @@ interface Props {
   showCloseButton?: boolean;
   /** For content that may be higher than the window. */
   scrollable?: boolean;
-  /** Of the panel itself. */
+  /** The class of the panel itself. */
   className?: string;
   style?: CSSProperties;
   children: ReactNode;

@@ -1,4 +1,4 @@
-/** What people type and paste as a mailed code, in the digits of any keyboard. */
+/** Reads a mailed code as people type or paste it, in the digits of any keyboard. */
 import { withLatinDigits } from '@app/utils/typedDigits';
 
 export const OTP_MIN_LENGTH = 6;

@@ -9,7 +9,7 @@ import styles from './OtpCodeInput.module.css';
 interface Props {
   /** Where the code was mailed to. */
   email: string;
-  /** What to begin with, such as a code that was refused. */
+  /** The code to begin with, such as one that was refused. */
   initialCode?: string;
   /** The key of what is wrong with the code that was submitted last. */
   errorKey?: string;

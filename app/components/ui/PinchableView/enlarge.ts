@@ -10,7 +10,7 @@ interface Place extends Point {
 
 const REST: Place = { x: 0, y: 0, scale: 1 };
 const CLOSEST = 5;
-/** Less than this nobody enlarges on purpose. */
+/** A smaller zoom counts as accidental. */
 const ENLARGED = 1.05;
 const GLIDE = 'transform 240ms cubic-bezier(0.2, 0.9, 0.3, 1)';
 

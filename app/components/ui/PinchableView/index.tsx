@@ -11,12 +11,12 @@ export interface PinchableHandle {
 
 interface Props {
   ref?: Ref<PinchableHandle>;
-  /** What was enlarged stays so, for a picture that has the screen to itself. */
+  /** Keeps the zoom after the fingers have gone, for a picture that has the screen to itself. */
   stays?: boolean;
   children: ReactNode;
 }
 
-/** What it holds grows under two fingers, beyond its own edges too. */
+/** Enlarges its content under two fingers, beyond its own edges too. */
 export function PinchableView({ ref, stays = false, children }: Props) {
   const frame = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);

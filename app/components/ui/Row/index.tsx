@@ -1,12 +1,12 @@
 /**
- * What tells the rows of a list apart, and what each is worth or can do. Beside each other they share a line; where the
- * list is narrow or its text large, all rows alike put figures and buttons below the names, which are never cut for them.
+ * The content of a list's rows: names, and beside them figures and buttons. They share a line; where the list is narrow
+ * or its text large, all rows alike put figures and buttons below the names, which are never cut for them.
  */
 import type { HTMLAttributes } from 'react';
 import { classNames } from '@app/utils/classNames';
 import styles from './Row.module.css';
 
-/** Its first child is what tells the row apart; the others follow it. */
+/** The first child holds the row's names, the others its figures and buttons. */
 export const RowBody = ({ className, ...rest }: HTMLAttributes<HTMLElement>) => (
   <span {...rest} className={classNames(styles.body, className)} />
 );

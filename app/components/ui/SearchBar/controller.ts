@@ -34,7 +34,7 @@ function createHeaderSearchController(): HeaderSearchController {
   };
 }
 
-/** One controller for the owner's whole life, which always tells the latest listener. */
+/** Keeps one controller as long as its component lives. It always calls the latest listener. */
 export function useHeaderSearchController(onChange: (text: string) => void): HeaderSearchController {
   const [controller] = useState(createHeaderSearchController);
   useLayoutEffect(() => controller.setOnChange(onChange), [controller, onChange]);

@@ -3,7 +3,7 @@ import { announce } from '@platform/announce';
 import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
 import { useWhenChanged } from '@app/utils/hiddenScreens';
 
-/** Whoever types wants to hear of the whole word, and not of each letter. */
+/** Debounces what screen readers announce, so that they tell the results of a word and not of each letter. */
 const SETTLES_MS = 600;
 
 /** Tells screen readers what a search has found, once it stays so. The same words count anew for another question. */

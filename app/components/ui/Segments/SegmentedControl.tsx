@@ -34,7 +34,7 @@ interface Props {
   size?: keyof typeof ICON_SIZES;
   /** Equal shares of the row; as wide as the widest; as wide as each is; or that, stretched over the row. */
   widths?: 'fill' | 'equal' | 'hug' | 'grow';
-  /** Of the thumb, and of what lies on it. */
+  /** The colours of the thumb and of the label on it. */
   fill: string;
   onFill: string;
   role?: 'radio' | 'tab';
@@ -45,8 +45,8 @@ interface Props {
 }
 
 /**
- * One of several. The chosen look of the whole row lies over the plain one and shows only where the thumb is, so that
- * colours change exactly as it passes.
+ * A choice of one among several segments. The chosen look of the whole row lies over the plain one and shows only where
+ * the thumb is, so that colours change exactly as it passes.
  */
 export function SegmentedControl({
   segments,
@@ -163,7 +163,7 @@ export function SegmentedControl({
   );
 }
 
-/** Of a row that is too narrow for equal parts. Short words need some air as well. */
+/** The share of a segment in a row that is too narrow for equal parts. Short words need some padding as well. */
 const shareOf = ({ label = '' }: SegmentItem) => ({ '--share': label.length + 4 }) as CSSProperties;
 
 const Content = ({ segment, size }: { segment: SegmentItem; size: keyof typeof ICON_SIZES }) => (

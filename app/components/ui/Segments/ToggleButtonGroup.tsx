@@ -17,14 +17,14 @@ export interface ToggleOption<Value extends ToggleValue = ToggleValue> {
 }
 
 interface Props<Value extends ToggleValue> {
-  /** What the choice is about. */
+  /** Tells screen readers what is chosen here. */
   accessibilityLabel: string;
   options: readonly ToggleOption<Value>[];
   /** Null, or what no shown option has: nothing is chosen. */
   value?: Value | null;
   /** Gets null when the chosen option is pressed again under `nullable`. */
   onChange: (value: Value | null) => void;
-  /** Of the chosen option; the scheme's own without it. */
+  /** The colour of the chosen option, if it isn't the theme's. */
   selectedColor?: string;
   selectedTextColor?: string;
   equalWidth?: boolean;

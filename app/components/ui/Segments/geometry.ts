@@ -3,7 +3,7 @@ export interface Box {
   width: number;
 }
 
-/** What a thumb covers at a position, between two segments in proportion to how far it is from each. */
+/** The thumb's place and width at a position, interpolated between two segments. */
 export function boxAt(boxes: readonly Box[], position: number): Box {
   const inside = Math.min(Math.max(position, 0), boxes.length - 1);
   const from = boxes[Math.floor(inside)] ?? { start: 0, width: 0 };

@@ -15,7 +15,7 @@ export interface MenuAction {
 interface Props {
   icon: GlyphName;
   accessibilityLabel: string;
-  /** What it is about, where many rows have such a menu. The button's label has to tell it as well. */
+  /** Names the row, where many rows have such a menu. The button's label has to name it as well. */
   title?: string;
   actions: readonly MenuAction[];
 }

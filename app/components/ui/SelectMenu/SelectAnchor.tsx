@@ -8,7 +8,7 @@ interface Props {
   expanded: boolean;
   accessibilityLabel: string;
   compact?: boolean;
-  /** As wide as the menu's holder, like a field. */
+  /** The button fills its container, like a text field. */
   wide?: boolean;
   disabled?: boolean;
   testID?: string;

@@ -36,7 +36,7 @@ interface Props<Value extends string | number> extends Pick<
   onSelect: (value: Value) => void;
   /** Draws what the menu hangs on; `SelectAnchor` takes the menu's state as it is. */
   anchor: AnchoredMenuProps['anchor'];
-  /** More rows scroll. A half at the end shows that there are more. */
+  /** The height in rows beyond which the menu scrolls. Half a row at the end shows that there are more. */
   maxRows?: number;
   openAtSelected?: boolean;
   optionMinWidth?: number;

@@ -46,7 +46,7 @@ function stackWhenTight(fields: HTMLElement): () => void {
   return () => observer.disconnect();
 }
 
-/** What a list is ordered by, a row for each field with its two directions. */
+/** The dialog for a list's order, with a row for each field and its two directions. */
 export function SortDialog<Order extends string>({
   visible,
   onDismiss,

@@ -18,12 +18,12 @@ interface Props {
    * by then.
    */
   onSwipe: (side: -1 | 1) => void;
-  /** What pulling it to the right does, unless that deletes it as well. */
+  /** Names the action of a swipe to the right, unless that deletes the row as well. */
   rightLabel?: string;
   /** How far it has to be pulled, in CSS pixels. */
   threshold?: number;
   disabled?: boolean;
-  /** What comes into sight behind the row, for each side that it leaves to. */
+  /** Renders the background that a swipe reveals, for each direction. */
   behind: (side: -1 | 1) => ReactNode;
   className?: string;
   children: ReactNode;

@@ -6,7 +6,7 @@ const SPARE = 0.98;
 /** In pixels: browsers lay out in whole multiples of it. */
 const SMALLEST_LENGTH = 1 / 64;
 
-// One for all: the browser looks after every range at each change of the page.
+// All texts share one range, since the browser updates every existing one at each change of the page.
 let words: Range | undefined;
 
 function widthOfWords(element: HTMLElement): number {

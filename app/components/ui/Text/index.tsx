@@ -23,11 +23,11 @@ type Tag = 'span' | 'p' | 'div' | 'h1' | 'h2' | 'h3' | 'h4' | 'strong' | 'label'
 interface Props extends HTMLAttributes<HTMLElement> {
   /** Not for a text that shrinks, which measures itself. */
   ref?: Ref<HTMLElement>;
-  /** What the text is: a heading, a paragraph. */
+  /** The element: a heading, a paragraph. */
   as?: Tag;
   /** Without one the text looks like what it stands in. */
   variant?: TextVariant;
-  /** More is cut, with an ellipsis. */
+  /** Longer texts are cut after so many lines, with an ellipsis. */
   numberOfLines?: number;
   /**
    * Lets a line that is too long shrink to this part of its size before it takes another line or is cut. Text that the

@@ -21,7 +21,7 @@ interface Props extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'o
   label: string;
   value: string;
   onChangeText: (text: string) => void;
-  /** What is wrong with the text. It stands beneath the field. */
+  /** The message about a fault of the text. It stands beneath the field. */
   error?: string;
   /** Beneath the field as well, at its far end: a counter. */
   note?: ReactNode;

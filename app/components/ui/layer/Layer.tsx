@@ -6,7 +6,7 @@ import { useKeyboardHeight } from './useKeyboardHeight';
 import { usePresence } from './usePresence';
 import { useTopLayer } from './useTopLayer';
 
-/** As long as the styles take to fade it. */
+/** The duration of the fade in the styles. */
 const LEAVING = 180;
 
 interface Props {

@@ -8,7 +8,7 @@
 const CONTROLS = 'button:enabled, a[href], [tabindex="0"]:not(input, textarea)';
 const TYPING = 'input, textarea';
 
-/** What people walk through by itself, and what comes and goes as a whole: screens, dialogs, sheets, notices. */
+/** The parts of the page that come and go as a whole: screens, dialogs, sheets, notices. */
 const PLACES = 'dialog, [role=dialog], [popover], [data-scene]';
 
 /** How far up from the lost control something still counts as beside it. */
@@ -25,7 +25,7 @@ const canHaveFocus = (element: HTMLElement) =>
 
 interface Gap {
   parent: Element | null;
-  /** None at the parent's beginning. What fills the gap comes right behind it. */
+  /** Null at the parent's beginning. Whatever fills the gap comes right behind it. */
   before: Node | null;
 }
 
@@ -147,7 +147,7 @@ export function keepFocus(root: HTMLElement): void {
     const lost = current;
     if (!lost || !isLost(lost.element)) return;
     current = undefined;
-    // Whoever removed it may have a better place in mind.
+    // The code that removed the element may set the focus itself, and has until the next frame for it.
     cancelAnimationFrame(frame);
     frame = requestAnimationFrame(() => restore(lost));
   }).observe(body, {

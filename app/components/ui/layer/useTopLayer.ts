@@ -20,7 +20,7 @@ interface Wishes {
   question?: unknown;
 }
 
-/** Those that are open, by their place. */
+/** The open layers, by their place. */
 const layers: { dialog: HTMLDialogElement; place: number }[] = [];
 
 /**
@@ -110,7 +110,7 @@ export function useTopLayer({ open, onBack, onTapBeside, question }: Wishes) {
       began.current = event.target === event.currentTarget;
     },
     onClick(event: MouseEvent) {
-      // What the layer was opened from may answer to taps as well, and holds it.
+      // The layer may lie within the element that opened it, which would hear the tap as well.
       event.stopPropagation();
       if (began.current && event.target === event.currentTarget) onTapBeside();
     },

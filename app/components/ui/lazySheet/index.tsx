@@ -52,6 +52,6 @@ export function lazySheet<Payload extends { owner?: unknown }>(
       </div>
     );
   }
-  // Whoever opens the sheet later hears of a failure.
+  // A failure is told when the sheet is opened, not while it is loaded ahead.
   return Object.assign(SheetHost, { prepare: () => void load().catch(() => {}) });
 }

@@ -7,10 +7,10 @@ export interface Spring {
   clamp?: boolean;
 }
 
-/** One sample a frame, as fast as most screens draw. */
+/** One sample for each frame, as fast as most screens draw. */
 export const FRAME = 1000 / 60;
 
-/** As parts of the way: what is left can't be seen, and anything longer would never end. */
+/** The part of the way below which a spring counts as at rest: the remainder can't be seen. */
 const REST = 0.0005;
 const LONGEST = 5000;
 

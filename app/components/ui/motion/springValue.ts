@@ -37,7 +37,7 @@ export function springValue(initial: number): SpringValue {
   let ended: (arrived: boolean) => void = () => {};
   const drawings = new Set<Drawing>();
 
-  /** What is seen tells the time: a busy browser may have begun to play later than it was asked to. */
+  /** Reads the time from the running animation, since a busy browser may have started it later than asked. */
   function elapsed(): number {
     const [first] = drawings;
     return Number(first?.animation?.currentTime ?? performance.now() - began);

@@ -11,7 +11,7 @@ interface Props extends ProgressLook {
   delay?: number;
   /** While false the bar is empty, as in a section that is folded. */
   animate?: boolean;
-  /** What it measures; without it the bar only illustrates a number beside it. */
+  /** Names the progress for screen readers. Without it the bar only illustrates a number beside it. */
   accessibilityLabel?: string;
   testID?: string;
 }

@@ -1,5 +1,5 @@
 /**
- * What the screens of the tabs scroll with. While the content goes up, the tab bar slides away; nothing of it lies under
+ * The scroller of the tabs' screens. While the content goes up, the tab bar slides away; nothing of it lies under
  * the bar once it has come to its end.
  */
 import { useEffect, useImperativeHandle, useMemo, useRef, type ReactNode } from 'react';
@@ -28,7 +28,7 @@ function useHiding({ disableHideOnScroll = false, onScroll, onMomentumScrollEnd 
   const hidden = useHideComponent();
   const settled = useRef(0);
   const stays = () => disableHideOnScroll || motion.reduced;
-  // What takes the list's place may have nothing that could be scrolled to bring the bar back.
+  // Brings the tab bar back when the list goes, since the next content may not be long enough to scroll.
   useEffect(() => () => hidden.set(false), [hidden]);
   return {
     onScroll(position: ScrollPosition, isByHand: boolean) {
@@ -121,7 +121,7 @@ export function FlatList<Item>({
     if (onEndReached && isByHand && !isNearEnd()) askedAt.current = -1;
     askForMore();
   };
-  // Whoever goes through the rows has done with typing.
+  // Scrolling closes the keyboard.
   const onDragStart = () => {
     keyboard.dismiss();
     props.onDragStart?.();

@@ -25,7 +25,7 @@ export class RowHeights {
     return grown;
   }
 
-  /** Of the row behind the last one, that is the height of the list. */
+  /** The top of a row. That of the row after the last one is the height of the list. */
   topOf(row: number): number {
     const tops = this.#tops;
     for (let next = tops.length; next <= row; next++) tops.push(tops[next - 1]! + this.heightOf(next - 1));

@@ -21,7 +21,7 @@ type Around = Record<'scroller' | 'header', RefObject<HTMLElement | null>>;
 /** With more rows, whoever goes by keys may want to pass them. */
 const LONG = 10;
 
-/** As high as all of its rows, of which only those near the screen exist. */
+/** A virtualised list: it is as high as all of its rows, of which only those near the screen are rendered. */
 export function Rows<Item>({
   scroller,
   header,

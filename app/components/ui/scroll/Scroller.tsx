@@ -22,7 +22,7 @@ export interface ScrollerProps {
   ref?: Ref<HTMLDivElement>;
   className?: string;
   style?: CSSProperties;
-  /** Of the element around the content: spacing, a largest width. */
+  /** The class of the element around the content, for spacing or a largest width. */
   contentClassName?: string;
   /** Receives how far the content has gone up; a header's shadow follows it. */
   scrollY?: LiveValue<number>;

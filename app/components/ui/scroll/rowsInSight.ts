@@ -17,7 +17,7 @@ const BEHIND = 240;
 /** A list that has stood still for so many milliseconds may be flicked either way, and keeps this much behind. */
 const REST = 200;
 const BEHIND_AT_REST = 1000;
-/** Less than this the other way is a finger that trembles. */
+/** A shorter way back is a trembling finger and no change of direction. */
 const TURN = 40;
 /** With less than this ahead, rows go before pictures. */
 const SCARCE = 900;
@@ -34,7 +34,7 @@ interface Elements {
   scroller: HTMLElement;
   /** Whatever stands above the rows and may change its height. */
   header: HTMLElement;
-  /** As high as all rows together. */
+  /** The element that is as high as all rows together. */
   box: HTMLElement;
 }
 
@@ -49,12 +49,12 @@ export class RowsInSight {
   #count = 0;
   #onSeen: ((first: number, last: number) => void) | undefined;
   #seen = '';
-  /** As it was when the list last moved. */
+  /** The range in sight when the list last moved. */
   #sight = this.drawn.value;
   #goesDown = true;
   /** How far the list has got in that direction. */
   #farthest = 0;
-  /** What is to be drawn, to the pixel. */
+  /** The range that is to be rendered, to the pixel. */
   #reach = this.drawn.value;
   /** How much is to be drawn behind. */
   #fullBehind = BEHIND;
@@ -156,7 +156,7 @@ export class RowsInSight {
     const [above, below] = [top - this.#reach.top, this.#reach.bottom - bottom];
     const had = this.#goesDown ? { ahead: below, behind: above } : { ahead: above, behind: below };
     const ahead = clamp(had.ahead + more, LEAST_AHEAD, AHEAD);
-    // What lies behind is filled last. After a turn it goes only as fast as the new reserve comes.
+    // The reserve behind is filled last. After a turn it shrinks only as fast as the new one ahead grows.
     const behind = clamp(
       had.behind + Math.max(0, had.ahead + more - AHEAD),
       0,

@@ -5,7 +5,7 @@ import { windowSize } from '@platform/windowSize';
 export function useWidth(element: RefObject<HTMLElement | null>): number {
   const [width, setWidth] = useState(windowSize.current.width);
   useLayoutEffect(() => {
-    // Of an element that isn't shown it is 0, which says nothing.
+    // A hidden element has a width of 0, which must not replace the last real one.
     const observer = new ResizeObserver(([entry]) => {
       const measured = entry!.contentRect.width;
       setWidth((known) => (measured < 1 || Math.abs(measured - known) < 0.5 ? known : measured));
