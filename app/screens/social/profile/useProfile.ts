@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
+import { useReloadableQuery } from '@app/lib/query';
 import { isFollowing, isFollowInFlight, onFollowGraphChange } from '@app/lib/social/followStore';
 import type { SocialProfile, SocialWatchlist } from '@app/services/social';
 import { loadProfile, watchlistsOf, type LoadedProfile, type ProfileLoad } from './loadProfile';
@@ -8,6 +9,8 @@ interface Params {
   userId?: string;
   k?: string;
 }
+
+type ProfileAnswer = Exclude<ProfileLoad, { state: 'error' }>;
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 
@@ -19,40 +22,29 @@ export function useProfile(params: Params) {
   const username = textOf(params.username).trim();
   const userId = textOf(params.userId);
   const key = textOf(params.k);
-  const [tries, setTries] = useState(0);
-  const request = [username, userId, key, tries].join('|');
+  const { data, error, reload, change } = useReloadableQuery<ProfileAnswer | null>(
+    async (isWanted) => {
+      const load = await loadProfile(username, userId, key || null, isWanted);
+      if (load.state === 'error') throw new Error('The profile could not be loaded');
+      return load;
+    },
+    null,
+    [username, userId, key],
+    // `loadProfile` has reported the cause.
+    { maxAge: 0, onError: () => {} },
+  );
+  const loaded = data?.state === 'ok' ? data : undefined;
+  const patch = (renew: (loaded: LoadedProfile) => Partial<LoadedProfile>) =>
+    change((shown) => (shown?.state === 'ok' ? { ...shown, ...renew(shown) } : shown));
 
-  const [held, setHeld] = useState<{ request: string; load: ProfileLoad }>();
-  const load = held?.request === request ? held.load : undefined;
-  const loaded = load?.state === 'ok' ? load : undefined;
-
-  useEffect(() => {
-    let isWanted = true;
-    void loadProfile(username, userId, key || null, () => isWanted).then((load) => {
-      if (!isWanted) return;
-      const isKept = (held: { request: string } | undefined) =>
-        load.state === 'error' && held?.request === request;
-      setHeld((held) => (isKept(held) ? held : { request, load }));
-    });
-    return () => void (isWanted = false);
-  }, [username, userId, key, request]);
-
-  function change(patch: (loaded: LoadedProfile) => Partial<LoadedProfile>): void {
-    setHeld((held) =>
-      held?.request === request && held.load.state === 'ok'
-        ? { request, load: { ...held.load, ...patch(held.load) } }
-        : held,
-    );
-  }
-
-  useLateWatchlists(loaded, (watchlists) => change(() => ({ watchlists, watchlistsAsked: true })));
+  useLateWatchlists(loaded, (watchlists) => patch(() => ({ watchlists, watchlistsAsked: true })));
 
   return {
-    state: load?.state ?? 'loading',
+    state: error ? 'error' : (data?.state ?? 'loading'),
     loaded,
-    retry: () => setTries(tries + 1),
-    patchProfile: (patch: Partial<SocialProfile>) =>
-      change(({ profile }) => ({ profile: { ...profile, ...patch } })),
+    retry: reload,
+    patchProfile: (changes: Partial<SocialProfile>) =>
+      patch(({ profile }) => ({ profile: { ...profile, ...changes } })),
   };
 }
 
