@@ -7,6 +7,7 @@ import type { DetectionWish } from '../cards';
 import { totalDistance, type HashIndex } from '../hashIndex';
 import { apart, type Quad } from '../plane';
 import { fitTo, RIGID_MOVES, type Fit } from './fit';
+import { turned } from './geometry';
 import { isNamed, isNamedCard, overlap, printsOf, search, type FoundCard, type NamedCard } from './index';
 import { findLines } from './lines';
 import type { Scene } from './scene';
@@ -28,6 +29,9 @@ const SEARCH_MS = 40;
 /** An outline without a name is shown after it was visible in this many frames, and clearly enough. */
 const STAYING = { pictures: 5, sure: 0.85 };
 
+/** For this many frames an outline in the place of a lost card is compared with that card first. */
+const LOST_FRAMES = 10;
+
 /** After this many frames, the followed outlines are aligned to the cards' edges again. */
 const ALIGN_EVERY = 5;
 /** The hash of a card that lies still differs by at most this many bits from frame to frame. */
@@ -38,6 +42,11 @@ interface Followed extends NamedCard {
   readonly aligned?: Quad;
 }
 
+interface Lost {
+  readonly card: Followed;
+  readonly frames: number;
+}
+
 interface Guess {
   readonly card: FoundCard;
   readonly pictures: number;
@@ -46,10 +55,8 @@ interface Guess {
 export class CardTracker {
   readonly #index: HashIndex;
   #followed: readonly Followed[] = [];
-  /**
-   * Cards that were lost in the last picture. That may have been a bad one, so the next one is searched for them too.
-   */
-  #missed: readonly Followed[] = [];
+  /** Cards that are no longer followed, perhaps only because of a bad frame. */
+  #lost: readonly Lost[] = [];
   #pictures = 0;
   /** Named once, and not beyond doubt. */
   #doubtful: readonly NamedCard[] = [];
@@ -62,7 +69,8 @@ export class CardTracker {
   }
 
   forget(): void {
-    this.#followed = this.#missed = this.#doubtful = [];
+    this.#followed = this.#doubtful = [];
+    this.#lost = [];
     this.#guesses = [];
     this.#after = 0;
   }
@@ -70,21 +78,20 @@ export class CardTracker {
   look(scene: Scene, wish: DetectionWish): FoundCard[] {
     // The possible prints are only computed once, since they stay the same while the card is visible.
     const withPrints = (card: NamedCard) => ({ ...card, prints: printsOf(scene, card, this.#index) });
-    const found: Followed[] = [];
-    const missed: Followed[] = [];
-    for (const card of this.#followed) {
-      const now = follow(scene, card, this.#index, wish);
-      if (now) found.push(now);
-      else missed.push(card);
-    }
-    for (const card of [...this.#missed, ...this.#doubtful]) {
-      if (found.some((other) => overlap(other, card))) continue;
-      const now = follow(scene, card, this.#index, wish);
-      if (now) found.push(now.prints ? now : withPrints(now));
-    }
-    const known = this.#aligned(scene, found.slice(0, wish.maxCards), wish);
+    const followed = this.#followed.map((card) => follow(scene, card, this.#index, wish));
+    const lost = [
+      ...this.#followed.filter((_, at) => !followed[at]).map((card) => ({ card, frames: 1 })),
+      ...this.#lost.map(({ card, frames }) => ({ card, frames: frames + 1 })),
+    ].filter(({ frames }) => frames <= LOST_FRAMES);
+    const confirmed = this.#doubtful.map((card) => {
+      const again = follow(scene, card, this.#index, wish);
+      return again && withPrints(again);
+    });
+    const found = [...followed, ...confirmed].filter((card) => card !== undefined).slice(0, wish.maxCards);
+    const known = this.#aligned(scene, found, wish);
     this.#followed = known;
-    this.#missed = this.#doubtful = [];
+    this.#doubtful = [];
+    this.#lost = [];
     if (known.length === wish.maxCards) return [...known];
 
     const until = known.length > 0 ? performance.now() + SEARCH_MS : undefined;
@@ -95,13 +102,17 @@ export class CardTracker {
     const isCertain = ({ nearest }: NamedCard) => totalDistance(nearest) <= BEYOND_DOUBT;
     const named = others.filter(isNamedCard);
     const certain = named.filter(isCertain);
+    const unsure = others.filter((card) => !certain.includes(card as NamedCard));
     this.#followed = [...known, ...certain.map(withPrints)];
-    this.#missed = missed.filter((card) => !this.#followed.some((other) => overlap(other, card)));
-    this.#doubtful = named.filter((card) => !isCertain(card) && card.sure >= CLEAR_OUTLINE);
-    return [
-      ...this.#followed,
-      ...this.#staying(others.filter((card) => !certain.includes(card as NamedCard))),
-    ];
+    const isFree = (card: FoundCard) => !this.#followed.some((other) => overlap(other, card));
+    for (const { card } of lost) {
+      const place = unsure.find((other) => overlap(other, card) && isFree(other));
+      const again = place && follow(scene, movedOnto(card, place), this.#index, wish);
+      if (again) this.#followed = [...this.#followed, again];
+    }
+    this.#lost = lost.filter(({ card }) => isFree(card));
+    this.#doubtful = named.filter((card) => !isCertain(card) && card.sure >= CLEAR_OUTLINE && isFree(card));
+    return [...this.#followed, ...this.#staying(unsure.filter(isFree))];
   }
 
   #aligned(scene: Scene, cards: readonly Followed[], wish: DetectionWish): readonly Followed[] {
@@ -149,6 +160,14 @@ function follow<Card extends Followed>(
   }
   const fit = fitTo(scene, corners, index, nearest.entry, STEPS, aligned ? RIGID_MOVES : undefined);
   return isNamed(fit, wish) ? movedTo(card, fit) : undefined;
+}
+
+/** The card with an outline that was found in its place, the way up that the card was. */
+function movedOnto(card: Followed, { corners }: FoundCard): Followed {
+  const [upright, other] = [corners, turned(corners)];
+  const [first] = card.corners;
+  const isTurned = apart(other[0], first) < apart(upright[0], first);
+  return { ...card, corners: isTurned ? other : upright, aligned: undefined };
 }
 
 function movedTo<Card extends NamedCard>(card: Card, { corners, hash, distance64, distance256 }: Fit): Card {
