@@ -1,8 +1,9 @@
 // The browser's own camera, which films a binder page with three cards that the scanner doesn't know.
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import { greyOf, hashPicture } from '../../formats/pictureHash';
 import { binderPage } from '../../phone/camera/scenes';
-import { HashIndex, packHashes } from '../../platform/vision/hashIndex';
+import { HashIndex, packHashes, totalDistance } from '../../platform/vision/hashIndex';
 import { fakeCamera, knownHashes, photograph } from '../support/film';
 import { phonesForThisFile } from '../support/phones';
 import { openScanner, UNTIL_SEEN } from '../support/scanning';
@@ -11,6 +12,8 @@ const PICTURES = 30;
 const UNKNOWN = [1, 4, 7];
 /** Cards that lie so near to each other are one drawing, and the user would have to say which one it is. */
 const ONE_DRAWING = 110;
+/** Some pictures differ so much from the hash of their card that the scanner names them only by luck. */
+const MOST_OFF = 45;
 
 const camera = fakeCamera();
 const phones = phonesForThisFile(...camera.args);
@@ -27,14 +30,21 @@ async function drawn(id: number, isMirrored: boolean) {
   return canvas;
 }
 
+const pixelsOf = (canvas: Awaited<ReturnType<typeof drawn>>) =>
+  canvas.getContext('2d').getImageData(0, 0, canvas.width, canvas.height);
+
 beforeAll(async () => {
   const cards = (await knownHashes(inject('address'))).map((card) => ({ ...card, id: String(card.id) }));
   const index = new HashIndex();
   index.replace(packHashes(cards));
-  const single = cards
-    .filter((_, at) => at % 50 === 0)
-    .filter((card) => index.near(card, ONE_DRAWING).length === 1);
-  ids = single.slice(0, 9).map(({ id }) => Number(id));
+  ids = [];
+  for (let at = 0; ids.length < 9; at += 50) {
+    const id = Number(cards[at]!.id);
+    if (index.near(cards[at]!, ONE_DRAWING).length > 1) continue;
+    const { width, height, data } = pixelsOf(await drawn(id, false));
+    const hash = hashPicture(greyOf(data, width, height));
+    if (totalDistance(index.distance(hash, at)) <= MOST_OFF) ids.push(id);
+  }
   const pictures = await Promise.all(ids.map((id, at) => drawn(id, UNKNOWN.includes(at))));
   const turnAt = (at: number) => 1 + Math.sin((2 * Math.PI * at) / PICTURES) / 2;
   await camera.show(
