@@ -1,4 +1,4 @@
-/** Rows at the head of a collection's screens that lead on to what can be known of it. */
+/** Rows at the head of a collection's screens that lead to its analyses and its sales. */
 import type { ReactNode } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
@@ -15,7 +15,7 @@ export const EntryRows = ({ children }: { children: ReactNode }) => (
 interface RowProps {
   icon: GlyphName;
   label: string;
-  /** Where it leads. */
+  /** Tells screen readers where the row leads. */
   hint?: string;
   onPress: () => void;
 }

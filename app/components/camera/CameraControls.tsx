@@ -2,9 +2,9 @@ import { useLayoutEffect, useRef, type MouseEventHandler, type ReactNode } from 
 import styles from './overlay.module.css';
 
 interface Props {
-  /** A list is open before them. Fingers still reach what it leaves free; keys and readers are in the list. */
+  /** A list covers part of the controls. Fingers reach the others, while keys and screen readers stay in the list. */
   isBehindList: boolean;
-  /** Nothing of them answers. */
+  /** None of the controls can be used. */
   inert?: boolean;
   onClick?: MouseEventHandler;
   children: ReactNode;

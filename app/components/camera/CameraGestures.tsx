@@ -42,7 +42,8 @@ export function CameraGestures({ onTap, onSwipeUp }: Props) {
   }, []);
 
   return (
-    // A tap only sets the focus, which the camera also does by itself, so screen readers need no button here.
+    // A tap sets the focus, which the camera also does by itself, or closes the open list, which has a way to close of
+    // its own. So screen readers need no button here.
     <div
       ref={area}
       className={styles.gestures}

@@ -44,7 +44,7 @@ export function createDetectionFocus(first: Camera): DetectionFocus {
   let request = 0;
 
   let outlines: readonly Quad[] = [];
-  /** Where it was led, and where the user wants it. */
+  /** The point on a card that the camera was told to focus on, or else the one that the user has tapped. */
   let point: Point | undefined;
   let tapped: Point | undefined;
   let movedAt = -Infinity;

@@ -3,7 +3,7 @@
 const DRAIN_TIMEOUT_MS = 2000;
 const DRAIN_POLL_MS = 16;
 
-/** The tool that has the camera hears when it has to let go. */
+/** The tool that has the camera. It is told when it loses it, and may still be busy with a frame then. */
 interface Holder {
   onDeactivate(): void;
   frameInFlight(): boolean;

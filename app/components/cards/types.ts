@@ -34,7 +34,7 @@ export interface DetailedCellProps extends CellProps {
   /** The collection list whose copies are shown; null for all lists. */
   copiesScope: string | null;
   listId?: string;
-  /** In another collector's list. */
+  /** The other collector's copies, where the list is theirs. */
   foreign?: ForeignHolding;
   hideDescription?: boolean;
   hideCollectionButton?: boolean;

@@ -17,7 +17,7 @@ interface Frame {
 
 export interface GradeMenuPlacement {
   point: { x: number; y: number };
-  /** From where it grows, in parts of its own size. */
+  /** The point that the menu grows from as it opens, as fractions of its size. */
   origin: { x: number; y: number };
   width: number;
   /** The height of the scrolling part. */
@@ -26,7 +26,7 @@ export interface GradeMenuPlacement {
 
 const between = (low: number, value: number, high: number) => Math.max(low, Math.min(value, high));
 
-/** Ends where its button ends, beneath it or above it, wherever there is more to see. */
+/** Aligns the menu with its button's end, beneath or above it, wherever more grades can be seen. */
 export function placeGradeMenu(
   anchor: Frame,
   options: number,

@@ -14,7 +14,7 @@ interface SheetProps {
   /** Beside the title. */
   accessory?: ReactNode;
   resetLabel: string;
-  /** Nothing is chosen that could be taken back. */
+  /** Nothing is chosen, so there is nothing to reset. */
   isEmpty: boolean;
   /** How many the filter would leave. */
   count: number;

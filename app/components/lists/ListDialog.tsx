@@ -23,15 +23,15 @@ type Fields = Pick<ListRecord, 'name' | 'description' | 'isPrivate'>;
 type ListChanges = Partial<Fields & Pick<ListRecord, 'image'>>;
 
 interface OpenForm {
-  /** Unless something was entered that isn't saved. */
+  /** Closes the form, unless something was changed that isn't saved. */
   closeIfUnchanged: () => void;
-  /** Whatever was entered is lost. */
+  /** Closes the form, and drops unsaved changes. */
   close: () => void;
 }
 
 const OpenFormContext = createContext<OpenForm>({ closeIfUnchanged() {}, close() {} });
 
-/** For what stands beneath the form. */
+/** Lets the children of a `ListDialog` close it. */
 export const useOpenForm = () => useContext(OpenFormContext);
 
 interface Props {
@@ -105,7 +105,7 @@ export function ListDialog({ visible, hideModal, ns, list, onSave, children }: P
     try {
       const image = photo && uid ? await upload(uid, photo) : undefined;
       if (isOpen.current) {
-        // A new list waits for its cover; what else was changed of an old one doesn't.
+        // When the upload fails, a new list isn't made yet, while the other changes of an old one are saved.
         if (image === null && !list) return;
         onSave({ ...changes, ...(image && { image }) });
         close();

@@ -66,7 +66,7 @@ function Sale({ request, close }: SheetContentProps<SaleEditPayload>) {
 
 interface EditorProps {
   sale: SaleRecord;
-  /** Does one thing, and no other after it. */
+  /** Runs the action and closes the sheet. Further actions are ignored while it closes. */
   finish: (act: () => void) => void;
 }
 

@@ -15,9 +15,9 @@ import type { SaleFormState } from './useSaleForm';
 interface Props {
   state: SaleFormState;
   maxQuantity: number;
-  /** Shows what there is to sell. */
+  /** Shows how many copies there are to sell. */
   showsMax?: boolean;
-  /** The copy has a certificate, so it is one. */
+  /** The quantity stays 1, since the copy has a certificate of its own. */
   isLocked: boolean;
   storedCurrency?: string;
 }

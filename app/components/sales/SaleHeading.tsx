@@ -8,7 +8,7 @@ import styles from './sales.module.css';
 interface Props {
   title: string;
   itemId: string;
-  /** That the copies are in, or were. */
+  /** The list that the copies are in, or were sold from. */
   listId: string | null;
 }
 

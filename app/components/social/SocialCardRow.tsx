@@ -17,7 +17,7 @@ interface Props {
   item: CatalogItem | undefined;
   /** The catalogue is still being asked. */
   loading: boolean;
-  /** Says so where the price isn't known. Otherwise none may be told. */
+  /** Shows a dash for an unknown price. Without it nothing is shown, since the owner may keep prices to themselves. */
   priced?: boolean;
   onPress: () => void;
 }

@@ -105,7 +105,7 @@ function Row({ watchlist: { id, name, isDefault }, count, itemId, accepts }: Row
   function toggle() {
     if (!accepts(`row ${id}`) || !onlineOrRefuse()) return;
     if (!isOn) return dispatch(addToWatchlist(id, itemId));
-    // Removing a version with details of its own offers "Undo", since it took some choosing.
+    // Removing several versions, or one with details of its own, offers "Undo", since they took some choosing.
     const isPlain = entries.length === 1 && isBareVersion(entries[0]!);
     dispatch(removeFromWatchlist(id, itemId, !isPlain));
   }

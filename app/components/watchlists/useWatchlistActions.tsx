@@ -18,7 +18,7 @@ import { useAppDispatch } from '@app/store/useAppState';
 import { WatchlistNameDialog } from './WatchlistNameDialog';
 
 interface Options {
-  /** Where there is no button for it. */
+  /** Adds sharing, for screens that have no share button. */
   withShare?: boolean;
   withClear?: boolean;
   /** In place of the command, for a screen that would lose what it shows. */

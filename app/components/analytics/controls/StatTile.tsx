@@ -4,7 +4,7 @@ import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './controls.module.css';
 
-/** For what stands in its place while it loads. */
+/** The height of a large tile, for the placeholder in its place. */
 export const HERO_TILE_HEIGHT = 76;
 
 interface Props {
@@ -18,7 +18,6 @@ interface Props {
   onToggleHidden?: () => void;
 }
 
-/** A figure with what it tells. */
 export const StatTile = memo(function StatTile({
   label,
   value,

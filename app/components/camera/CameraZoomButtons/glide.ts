@@ -4,7 +4,7 @@ import type { LiveValue } from '@app/utils/liveValue';
 
 const SPRING = { damping: 26, stiffness: 260, clamp: true };
 
-/** Leads the value there by itself, unless something else moves it; returns the way to stop it. */
+/** Animates the value until something else changes it. Returns a function that stops the animation. */
 export function glide(value: LiveValue<number>, to: number, onEnd: () => void): () => void {
   const path = motion.reduced ? [to] : springPath(SPRING, value.value, to).slice(1);
   let next = 0;

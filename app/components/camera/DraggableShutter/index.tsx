@@ -11,7 +11,7 @@ import { followHeldBox, HOLD_MS, type Place } from './followHeldBox';
 
 type Side = 'portrait' | 'landscape';
 
-/** Where the user has put it, for both tools and until the app is started anew. */
+/** The places to which the user has moved the shutter. Both tools share them, until the app is started anew. */
 const places = liveValue<Readonly<Partial<Record<Side, Place>>>>({});
 
 /** The distance of the shutter's lower edge from the window's. */
@@ -25,7 +25,7 @@ const ACTIONS_WIDTH = 64;
 interface Props {
   onPress: () => void;
   disabled?: boolean;
-  /** Looks as if it did nothing, but does. */
+  /** Makes the button look disabled, although it still works. */
   dimmed?: boolean;
   /** While it is set, a ring runs out around the button in so many milliseconds. */
   countdown?: number | null;
@@ -62,7 +62,7 @@ export function DraggableShutter({
     [side],
   );
 
-  /** A finger that has rested wanted to move the button, and thought better of it. */
+  /** When the button was touched. A press as long as the one that moves the button takes no picture. */
   const touchedAt = useRef(Infinity);
   function press() {
     const hasRested = performance.now() - touchedAt.current > HOLD_MS;

@@ -1,13 +1,13 @@
 import { liveValue, type LiveValue } from '@app/utils/liveValue';
 import type { IdleState } from '../CameraHostContext';
 
-/** Since the last card or touch: fewer frames, fewer still, and then the camera rests. */
+/** So long after the last card or touch, the camera looks at fewer frames, at fewer still, and then rests. */
 const IDLE_AFTER_MS = [30_000, 60_000, 120_000];
 const CHECK_EVERY_MS = 5000;
 
 interface BatterySaver {
   readonly idleState: LiveValue<IdleState>;
-  /** Somebody is there, or a card is. */
+  /** To be called for every touch and every card in view: the time until the camera rests begins anew. */
   wake(): void;
   /** To be called when the camera starts and stops: only while it runs does anyone miss a card. */
   watch(isRunning: boolean): void;

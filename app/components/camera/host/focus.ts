@@ -8,7 +8,7 @@ const MOST_FAILURES = 3;
 export function createFocus(camera: () => OpenCamera | undefined) {
   const failures = { auto: 0, tap: 0, refocus: 0, reset: 0 };
   let requests = 0;
-  /** The camera was away, or refused. */
+  /** The focus must be reset once the camera starts again, since it was closed or refused the last time. */
   let isResetDue = false;
 
   const usable = (kind: keyof typeof failures) => {

@@ -27,7 +27,7 @@ type Notice = keyof typeof NOTICES;
 /** Frames that are being matched finish first. */
 const BEFORE_WRITING_MS = 50;
 
-/** The settings that decide which cards can be recognised. */
+/** Everything that decides which cards can be recognised: a change of it may need the store to be written anew. */
 interface Wish {
   readonly category: CategoryId;
   readonly isReady: boolean;

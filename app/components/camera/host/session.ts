@@ -34,7 +34,7 @@ export function createCameraSession(listeners: Listeners) {
   let state = FIRST;
   let isWanted = false;
   let view: HTMLVideoElement | null = null;
-  /** From the moment that it is asked for. */
+  /** True as soon as the camera is asked for, before it has answered. */
   let isOpen = false;
   let open: OpenCamera | undefined;
   /** Whatever began under another number is out of date. */

@@ -25,7 +25,7 @@ interface Props {
   visibleCardIds: readonly string[];
 }
 
-/** Many cards at a tap, while a list is in select mode. */
+/** Selects many cards at a tap, while a list is in select mode. */
 export const BulkSelectToolbar = (props: Props) => (useBulkSelectMode() ? <Toolbar {...props} /> : null);
 
 function Toolbar({ visibleCardIds }: Props) {

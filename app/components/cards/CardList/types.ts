@@ -12,7 +12,7 @@ export interface ForeignHolding {
 export interface ListHeaderProps {
   listKeys: ListKeys;
   keysReady: boolean;
-  /** The filter is only there if the screen's own props have a `setId` or a `cardsArray`. */
+  /** The filter and its setter are only there if the screen's own props have a `setId` or a `cardsArray`. */
   filter?: CardFilter;
   setFilter?: (filter: CardFilter) => void;
 }

@@ -32,7 +32,7 @@ interface Props {
   uncapped?: boolean;
   /** Beside the title. */
   headerAccessory?: ReactNode;
-  /** Under which it is remembered as opened. */
+  /** The key under which an opened section is remembered. */
   memoryKey?: string;
 }
 
@@ -104,7 +104,7 @@ interface ChipProps {
   count: number;
   isOn: boolean;
   onPress: () => void;
-  /** A type's own. */
+  /** The colour of an energy type. */
   color?: string;
   symbol?: ReactNode;
 }

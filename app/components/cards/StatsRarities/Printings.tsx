@@ -10,7 +10,7 @@ import type { CollectedStats } from './counts';
 import { countA11y, countText } from './countTexts';
 import styles from './StatsRarities.module.css';
 
-/** Once opened, the printings of further lists start open too, until the app is closed. */
+/** Printings start as the user has last left them in any list, and folded when the app is started. */
 let wasOpened = false;
 
 interface Props {

@@ -5,7 +5,7 @@ import { Switch } from '@app/components/ui/Switch';
 import { CustomText } from '@app/components/ui/Text';
 import styles from './Options.module.css';
 
-/** Holds what a dialog about lists offers or settles, row by row. */
+/** The rows of options and actions in a dialog about lists. */
 export const ListFormOptions = (props: ComponentProps<'div'>) => (
   <div {...props} className={styles.options} />
 );
@@ -14,7 +14,7 @@ interface OptionProps extends PressableProps {
   icon: GlyphName;
   label: string;
   hint?: string | null;
-  /** How it stands, or where it leads. */
+  /** Stands at the row's end and shows the option's state, such as a switch. */
   end: ReactNode;
 }
 

@@ -1,4 +1,4 @@
-/** The reasons for reporting a collector. */
+/** The reasons for reporting a collector or a watchlist. */
 
 export interface ReportReason {
   /** The backend's name of the reason. */

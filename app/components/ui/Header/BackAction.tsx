@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/core';
 import { IconButton } from '@app/components/ui/IconButton';
 import { useTranslation } from '@app/lib/i18n';
 
-/** The back button, which may ask the screen first. */
+/** The back button. A screen that has something to do before it closes gives an `onPress` of its own. */
 export function BackAction({ onPress }: { onPress?: () => void }) {
   const navigation = useNavigation();
   const { t } = useTranslation();

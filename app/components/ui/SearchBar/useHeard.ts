@@ -30,7 +30,7 @@ interface Found {
   none: string;
 }
 
-/** The same for searches whose results are only counted aloud. */
+/** Tells screen readers how many results a search has found. */
 export function useHeardCount({ query, count, label, none }: Found): void {
   const { t } = useTranslation();
   const isSearched = query.trim() !== '' && count !== undefined;

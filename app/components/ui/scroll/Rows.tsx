@@ -18,7 +18,7 @@ export interface RowsProps<Item> {
 
 type Around = Record<'scroller' | 'header', RefObject<HTMLElement | null>>;
 
-/** With more rows, whoever goes by keys may want to pass them. */
+/** Lists with more rows begin with a button that lets keyboard users skip them. */
 const LONG = 10;
 
 /** A virtualised list: it is as high as all of its rows, of which only those near the screen are rendered. */
