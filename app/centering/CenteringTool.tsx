@@ -72,7 +72,7 @@ export default function CenteringTool() {
 
   const centering = useCentering(!vision.isAvailable || isIntroDue || isListOpen || exported !== undefined);
   const { host, session, review, feedback, isActive, measures } = centering;
-  const { desk } = session;
+  const { controller } = session;
   const face = shownFace(review);
   const match = shownMatch(review);
   const matched = peekItem(match?.id);
@@ -96,15 +96,15 @@ export default function CenteringTool() {
     focused: host.focused,
     timeState: !measures ? 'paused' : host.idleState > 0 ? 'idle' : 'active',
     extra: { model_id: 'centering', delegate: delegateOf(host.model), match_on: centeringMatchScans },
-    onBeforeEnd: desk.reportFacts,
+    onBeforeEnd: controller.reportFacts,
   });
 
   const deleteResults = (ids: readonly string[]) => {
-    desk.forget(ids);
+    controller.forget(ids);
     void deleteEntries(ids).catch(recordErrorOnce);
   };
   const clearResults = useStable(async () => {
-    desk.forgetAll();
+    controller.forgetAll();
     await clearAll().catch(recordErrorOnce);
   });
   useEffect(() => registerClearAllHandler(clearResults), [clearResults]);
@@ -115,7 +115,7 @@ export default function CenteringTool() {
     listPlace.current = undefined;
   }
   const finish = async () => {
-    if (await desk.done()) showListAgain();
+    if (await controller.done()) showListAgain();
   };
 
   /** Once the card is saved or given up, `andThen` goes on. */
@@ -129,10 +129,10 @@ export default function CenteringTool() {
       cancelText: t('screens:centering.cancel'),
       icon: 'content-save-alert-outline',
       async onConfirm() {
-        if (await desk.save()) andThen?.();
+        if (await controller.save()) andThen?.();
       },
       onSecondary() {
-        desk.discard();
+        controller.discard();
         andThen?.();
       },
     });
@@ -140,11 +140,11 @@ export default function CenteringTool() {
   function openSaved(id: string) {
     listPlace.current = openPlace.current;
     host.setUseTorch(false);
-    void desk.openEntry(id);
+    void controller.openEntry(id);
   }
 
   const discard = () => {
-    if (!review.front || !review.back) return desk.discard();
+    if (!review.front || !review.back) return controller.discard();
     confirm({
       title: t('screens:centering.discardCardConfirm'),
       body: t('screens:centering.discardCardMessage'),
@@ -152,7 +152,7 @@ export default function CenteringTool() {
       cancelText: t('components.listModal.discardChangesKeep'),
       icon: 'trash-can-outline',
       destructive: true,
-      onConfirm: desk.discard,
+      onConfirm: controller.discard,
     });
   };
 
@@ -176,7 +176,7 @@ export default function CenteringTool() {
       cancelText: t('screens:centering.cancel'),
       icon: 'image-remove-outline',
       destructive: true,
-      onConfirm: desk.dropBack,
+      onConfirm: controller.dropBack,
     });
 
   // The next card shows its lines again.
@@ -188,7 +188,7 @@ export default function CenteringTool() {
     if (review.isLive) host.switchTool('scanner');
     else if (review.open) void finish();
     else if (asks || (review.front && review.back)) askWhetherToSave();
-    else desk.discard();
+    else controller.discard();
   }
   // A second press on the camera's tab, which is easily done by mistake.
   const leaveByTab = useEffectEvent(() => leave(true));
@@ -274,7 +274,7 @@ export default function CenteringTool() {
         face && (
           <div className={styles.review}>
             <Readout
-              desk={desk}
+              controller={controller}
               review={review}
               linesHidden={linesHidden}
               onToggleLines={() => setLinesHidden(!linesHidden)}
@@ -282,9 +282,9 @@ export default function CenteringTool() {
               onDeletePhoto={deletePhoto}
               onOpenEreader={() => setEreader(committed(face))}
             />
-            <CenteringEditor face={face} linesHidden={linesHidden} onEdited={desk.edited} />
+            <CenteringEditor face={face} linesHidden={linesHidden} onEdited={controller.edited} />
             <EditorButtons
-              desk={desk}
+              controller={controller}
               review={review}
               onDelete={deleteOpen}
               onDiscard={discard}
@@ -323,7 +323,7 @@ export default function CenteringTool() {
       <EreaderLayoutModal
         face={ereader}
         layout={face ? committed(face).layout : 'standard'}
-        onChoose={desk.chooseLayout}
+        onChoose={controller.chooseLayout}
         onClose={() => setEreader(null)}
       />
       <MatchPickerModal
@@ -333,18 +333,18 @@ export default function CenteringTool() {
         onClose={() => setPicking(false)}
         onResult={(result) => {
           setPicking(false);
-          if (result.kind === 'remove') desk.choose(null);
-          else void desk.chooseCard(result.cardId);
+          if (result.kind === 'remove') controller.choose(null);
+          else void controller.chooseCard(result.cardId);
         }}
         onOpenCard={openCard}
       />
       <MultiMatchChooser
         matchIds={review.isLive ? NO_CARDS : review.candidates}
-        onSelect={(id) => void desk.chooseCard(id)}
-        onSkip={() => desk.choose(null)}
-        onRescan={() => desk.rescan('front')}
+        onSelect={(id) => void controller.chooseCard(id)}
+        onSkip={() => controller.choose(null)}
+        onRescan={() => controller.rescan('front')}
         closeConfirmBody={t('screens:centering.match.skipBody')}
-        onCloseConfirmed={() => desk.choose(null)}
+        onCloseConfirmed={() => controller.choose(null)}
         onOpenCard={openCard}
       />
       {dialog}
@@ -389,7 +389,9 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList, onShutter
           return host.switchTool(tool);
         }}
       />
-      {waiting && <CapturedFaceTile face={waiting} onPress={() => session.desk.review(waiting.meta.face)} />}
+      {waiting && (
+        <CapturedFaceTile face={waiting} onPress={() => session.controller.review(waiting.meta.face)} />
+      )}
       <div className={styles.actions}>
         <CameraModePill />
         <CameraActionBar>

@@ -4,10 +4,10 @@ import type { GlyphName } from '@app/components/ui/Icon';
 import { useTranslation } from '@app/lib/i18n';
 import { keepNoticesAbove } from '@app/lib/notices/clearance';
 import styles from './CenteringTool.module.css';
-import { isNew, type Review, type ReviewDesk } from './review';
+import { isNew, type Review, type ReviewController } from './review';
 
 interface Props {
-  desk: ReviewDesk;
+  controller: ReviewController;
   review: Review;
   onDelete: () => void;
   onDiscard: () => void;
@@ -31,7 +31,7 @@ function useBusy(isSaving: boolean): boolean {
 }
 
 /** The buttons for the card under review. */
-export function EditorButtons({ desk, review, onDelete, onDiscard, onDone }: Props) {
+export function EditorButtons({ controller, review, onDelete, onDiscard, onDone }: Props) {
   const { t } = useTranslation();
   const { front, back, open, selected } = review;
   const isBusy = useBusy(review.isSaving);
@@ -55,15 +55,15 @@ export function EditorButtons({ desk, review, onDelete, onDiscard, onDone }: Pro
       {open
         ? button('deleteCard', 'trash-can-outline', onDelete)
         : button(hasBoth ? 'discardCard' : 'discard', 'trash-can-outline', onDiscard)}
-      {canRescan && button(rescan, 'refresh', () => desk.rescan(selected))}
-      {!back && button('scanBack', 'flip-horizontal', () => desk.scan(1))}
-      {!front && !open && button('scanFront', 'flip-horizontal', () => desk.scan(0))}
+      {canRescan && button(rescan, 'refresh', () => controller.rescan(selected))}
+      {!back && button('scanBack', 'flip-horizontal', () => controller.scan(1))}
+      {!front && !open && button('scanFront', 'flip-horizontal', () => controller.scan(0))}
       <Button
         compact
         mode="contained"
         icon={open ? 'check' : 'content-save-outline'}
         loading={isBusy}
-        onPress={() => (open ? onDone() : void desk.save())}
+        onPress={() => (open ? onDone() : void controller.save())}
       >
         {t(open ? 'screens:centering.done' : 'screens:centering.save')}
       </Button>

@@ -32,7 +32,7 @@ vi.mock('@app/lib/notices', () => ({ notify: () => {} }));
 vi.mock('@app/lib/toolTelemetry', () => ({ track: () => {} }));
 vi.mock('@app/utils/logs', () => ({ recordErrorOnce: () => {} }));
 
-const { committed, createReviewDesk, shownMatch } = await import('./review');
+const { committed, createReviewController, shownMatch } = await import('./review');
 
 const lock = (face: 'front' | 'back'): CenteringLock => ({
   face,
@@ -43,24 +43,24 @@ const lock = (face: 'front' | 'back'): CenteringLock => ({
   card: { hashes: [], jpeg: new Blob(), thumb: new Blob() },
 });
 
-let desk: ReturnType<typeof createReviewDesk>;
+let controller: ReturnType<typeof createReviewController>;
 const rescan = vi.fn();
-const now = () => desk.state.value;
+const now = () => controller.state.value;
 beforeEach(() => {
   stored.rows = [];
   stored.save = async () => {};
-  desk = createReviewDesk({ sweep: async () => {}, rescan });
+  controller = createReviewController({ sweep: async () => {}, rescan });
 });
 
 test('while a card is being stored, nothing takes it away, and it is stored once', async () => {
   let end = () => {};
   stored.save = () => new Promise((resolve) => (end = resolve));
-  void desk.take(lock('front'));
-  const saving = desk.save();
-  desk.scan(1);
-  desk.rescan('front');
-  desk.discard();
-  expect(await desk.save()).toBe(false);
+  void controller.take(lock('front'));
+  const saving = controller.save();
+  controller.scan(1);
+  controller.rescan('front');
+  controller.discard();
+  expect(await controller.save()).toBe(false);
   expect(now()).toMatchObject({ isLive: false, isSaving: true });
   await vi.waitFor(() => {
     end();
@@ -72,31 +72,31 @@ test('while a card is being stored, nothing takes it away, and it is stored once
 
 test('a save that fails keeps the card for another try', async () => {
   stored.save = () => Promise.reject(new Error('full'));
-  void desk.take(lock('front'));
-  expect(await desk.save()).toBe(false);
+  void controller.take(lock('front'));
+  expect(await controller.save()).toBe(false);
   expect(now()).toMatchObject({ isLive: false, isSaving: false, front: { meta: { face: 'front' } } });
 });
 
 test('an opened result is stored after every change, and undo is one', async () => {
-  await desk.take(lock('front'));
+  await controller.take(lock('front'));
   expect(shownMatch(now())).toMatchObject({ name: 'Snom' });
-  await desk.save();
-  await desk.openEntry('a1');
+  await controller.save();
+  await controller.openEntry('a1');
   const { lines, flags, layout } = committed(now().front!);
   now().front!.live.set({ lines: { ...lines, inner_left: { a: 4, b: 4 } }, flags, layout });
-  desk.edited('front');
+  controller.edited('front');
   const last = () => stored.rows.at(-1) as CenteringEntry;
   await vi.waitFor(() => expect(last().front!.lines.inner_left.a).toBe(4));
-  desk.undo();
+  controller.undo();
   await vi.waitFor(() => expect(last().front!.lines.inner_left.a).toBe(3));
   expect(last()).toMatchObject({ id: 'a1', match: { name: 'Snom' } });
-  expect(await desk.done()).toBe(true);
+  expect(await controller.done()).toBe(true);
 });
 
 test('a card that comes while nobody waits for one is refused', () => {
-  void desk.take(lock('front'));
-  expect(desk.take(lock('back'))).toBe(false);
-  desk.scan(1);
-  expect(desk.take(lock('back'))).not.toBe(false);
+  void controller.take(lock('front'));
+  expect(controller.take(lock('back'))).toBe(false);
+  controller.scan(1);
+  expect(controller.take(lock('back'))).not.toBe(false);
   expect(now()).toMatchObject({ selected: 'back', front: {}, back: {} });
 });

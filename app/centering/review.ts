@@ -146,9 +146,9 @@ interface Options {
   rescan(): void;
 }
 
-export type ReviewDesk = ReturnType<typeof createReviewDesk>;
+export type ReviewController = ReturnType<typeof createReviewController>;
 
-export function createReviewDesk({ sweep, rescan }: Options) {
+export function createReviewController({ sweep, rescan }: Options) {
   const state = liveValue(START);
   /** Another card, or another question about it: answers to earlier ones don't count. */
   let turn = 0;

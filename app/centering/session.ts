@@ -29,7 +29,7 @@ import { PaperThemeDark } from '@app/theme';
 import { liveValue } from '@app/utils/liveValue';
 import { recordErrorOnce } from '@app/utils/logs';
 import { createMeasuring, lockOf, type LiveStatus } from './measuring';
-import { createReviewDesk } from './review';
+import { createReviewController } from './review';
 import { sweepOnce } from './sweep';
 
 /** The size to which a picked photo is cropped. */
@@ -107,9 +107,9 @@ export function createCenteringSession(first: SessionInputs) {
       inputs.host.model !== null &&
       !inputs.isCovered &&
       !isPhotoRunning() &&
-      desk.state.value.isLive,
+      controller.state.value.isLive,
     isArmed: () => !needsShutter() || snapshot.isArmed(),
-    slot: () => desk.state.value.targetSlot,
+    slot: () => controller.state.value.targetSlot,
     pause: () =>
       Math.max(
         IDLE_PAUSES[inputs.host.idleStateShared.value]!,
@@ -119,7 +119,7 @@ export function createCenteringSession(first: SessionInputs) {
     onLock,
   });
 
-  const desk = createReviewDesk({
+  const controller = createReviewController({
     sweep: sweepOnce,
     rescan() {
       snapshot.cancel();
@@ -170,7 +170,7 @@ export function createCenteringSession(first: SessionInputs) {
   }
 
   function onLock(lock: CenteringLock): boolean {
-    const match = desk.take(lock);
+    const match = controller.take(lock);
     if (!match) return false;
     snapshot.cancel();
     const { vibrateOnScan, soundOnScan } = getScannerSettings();
@@ -185,13 +185,13 @@ export function createCenteringSession(first: SessionInputs) {
     const area = { x: 0, y: 0, width: image.width, height: image.height };
     const frame = await vision.measure({ image, area });
     const result = frame && lockFromFrame(frame);
-    const lock = result && (await lockOf(frame, result, desk.state.value.targetSlot, 'photo'));
+    const lock = result && (await lockOf(frame, result, controller.state.value.targetSlot, 'photo'));
     track({ k: 'cc_photo', measureMs: Math.round(performance.now() - began) });
     return lock;
   }
 
   return {
-    desk,
+    controller,
     feedback,
     progress,
     isTracking,
@@ -244,7 +244,7 @@ export function createCenteringSession(first: SessionInputs) {
     /** The other tool gets the camera. */
     deactivate() {
       snapshot.cancel();
-      desk.reportFacts();
+      controller.reportFacts();
     },
   };
 }

@@ -16,7 +16,7 @@ export function useCentering(isCovered: boolean) {
   const { mode } = useScannerSettings();
   const [session] = useState(() => createCenteringSession({ host, focus, isCovered }));
   useLayoutEffect(() => session.update({ host, focus, isCovered }));
-  const review = useLiveValue(session.desk.state);
+  const review = useLiveValue(session.controller.state);
   const feedback = useLiveValue(session.feedback);
   const isActive = host.tool === 'centering';
 

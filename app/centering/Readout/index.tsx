@@ -23,12 +23,19 @@ import { useScannerSettings } from '@app/lib/scannerSettings';
 import { useAppState } from '@app/store/useAppState';
 import { useAppTokens } from '@app/theme';
 import { Photo } from '../Photo';
-import { committed, shownFace, shownMatch, type Review, type ReviewDesk, type ReviewedFace } from '../review';
+import {
+  committed,
+  shownFace,
+  shownMatch,
+  type Review,
+  type ReviewController,
+  type ReviewedFace,
+} from '../review';
 import { FaceValues } from './FaceValues';
 import styles from './Readout.module.css';
 
 interface Props {
-  desk: ReviewDesk;
+  controller: ReviewController;
   review: Review;
   linesHidden: boolean;
   onToggleLines: () => void;
@@ -37,7 +44,7 @@ interface Props {
   onOpenEreader: () => void;
 }
 
-export function Readout({ desk, review, linesHidden, onToggleLines, ...ask }: Props) {
+export function Readout({ controller, review, linesHidden, onToggleLines, ...ask }: Props) {
   const { t } = useTranslation();
   const face = shownFace(review);
   if (!face) return null;
@@ -49,20 +56,20 @@ export function Readout({ desk, review, linesHidden, onToggleLines, ...ask }: Pr
   return (
     <>
       <section className={styles.panel} aria-label={t('screens:centering.readout')}>
-        <FaceHead desk={desk} review={review} face={face} />
-        <MatchRow desk={desk} review={review} onEdit={ask.onEditMatch} />
+        <FaceHead controller={controller} review={review} face={face} />
+        <MatchRow controller={controller} review={review} onEdit={ask.onEditMatch} />
         <FaceValues face={face} />
         {values.uncertain && (
           <div className={styles.note}>
             <MaterialDesignIcons name="alert-circle-outline" size={18} color={AMBER} />
             <span className={styles.noteText}>{t('screens:centering.amberHint')}</span>
-            <Pressable className={styles.confirm} onPress={desk.confirmAll}>
+            <Pressable className={styles.confirm} onPress={controller.confirmAll}>
               <MaterialDesignIcons name="check-all" size={16} />
               {t('screens:centering.confirmAll')}
             </Pressable>
           </div>
         )}
-        <NotBackNote desk={desk} review={review} face={face} />
+        <NotBackNote controller={controller} review={review} face={face} />
         <EreaderNote review={review} face={face} onOpen={ask.onOpenEreader} />
       </section>
       <div className={styles.actions}>
@@ -70,13 +77,13 @@ export function Readout({ desk, review, linesHidden, onToggleLines, ...ask }: Pr
           icon="undo"
           label={t('screens:centering.undo')}
           disabled={linesHidden || !canUndo(face.history)}
-          onPress={desk.undo}
+          onPress={controller.undo}
         />
         <Action
           icon="restore"
           label={t('screens:centering.resetLines')}
           disabled={linesHidden || !canReset}
-          onPress={desk.resetLines}
+          onPress={controller.resetLines}
         />
         {isBackOfTwo && (
           <Action
@@ -107,13 +114,13 @@ const Action = ({ label, ...rest }: ActionProps) => (
 );
 
 interface FaceProps {
-  desk: ReviewDesk;
+  controller: ReviewController;
   review: Review;
   face: ReviewedFace;
 }
 
 /** Front and back where there are both; otherwise which back it is. */
-function FaceHead({ desk, review, face }: FaceProps) {
+function FaceHead({ controller, review, face }: FaceProps) {
   const { t } = useTranslation();
   const { primary, onPrimary } = useAppTokens();
   const { front, back } = review;
@@ -138,7 +145,7 @@ function FaceHead({ desk, review, face }: FaceProps) {
             },
           ]}
           selectedIndex={face === front ? 0 : 1}
-          onSelect={(index) => desk.select(index === 0 ? 'front' : 'back')}
+          onSelect={(index) => controller.select(index === 0 ? 'front' : 'back')}
           widths="fill"
           fill={primary}
           onFill={onPrimary}
@@ -154,7 +161,7 @@ function FaceHead({ desk, review, face }: FaceProps) {
               className={styles.thumb}
               style={{ aspectRatio: meta.imageW / meta.imageH }}
               data-shown={meta.face === face.meta.face || undefined}
-              onPress={() => desk.select(meta.face)}
+              onPress={() => controller.select(meta.face)}
             >
               <Photo picture={picture} />
             </Pressable>
@@ -166,7 +173,15 @@ function FaceHead({ desk, review, face }: FaceProps) {
   );
 }
 
-function MatchRow({ desk, review, onEdit }: { desk: ReviewDesk; review: Review; onEdit: () => void }) {
+function MatchRow({
+  controller,
+  review,
+  onEdit,
+}: {
+  controller: ReviewController;
+  review: Review;
+  onEdit: () => void;
+}) {
   const { t } = useTranslation();
   const { navigate } = useNavigation();
   const { defaultVariant } = useScannerSettings();
@@ -220,7 +235,7 @@ function MatchRow({ desk, review, onEdit }: { desk: ReviewDesk; review: Review; 
           selected={view.languageCode}
           onSelect={(code) => {
             const stored = storedLanguage(categoryLanguages(item.categoryId), code);
-            if (!sameLanguage(stored, match!.language)) desk.choose(withLanguage(match!, stored));
+            if (!sameLanguage(stored, match!.language)) controller.choose(withLanguage(match!, stored));
             setStickyLanguage(item.categoryId, stored);
           }}
           anchor={({ expanded, onOpen }) => (
@@ -248,7 +263,7 @@ function MatchRow({ desk, review, onEdit }: { desk: ReviewDesk; review: Review; 
               disabled={isLocked || !view.canCycleVariant}
               accessibilityLabel={t('a11y.variant', { variant: view.variantLabel })}
               aria-description={view.canCycleVariant ? t('a11y.doubleTapToChange') : undefined}
-              onPress={() => desk.choose(cycleVariant(match!, item, defaultVariant))}
+              onPress={() => controller.choose(cycleVariant(match!, item, defaultVariant))}
             >
               {view.variantShort}
             </Pressable>
@@ -260,7 +275,7 @@ function MatchRow({ desk, review, onEdit }: { desk: ReviewDesk; review: Review; 
 }
 
 /** The second face shows no back that is known; maybe it is the front. */
-function NotBackNote({ desk, review, face }: FaceProps) {
+function NotBackNote({ controller, review, face }: FaceProps) {
   const { t } = useTranslation();
   if (face.meta.face !== 'back' || face.source.kind === 'saved' || face.meta.design) return null;
   const canSwap = !review.front && !review.open;
@@ -269,7 +284,7 @@ function NotBackNote({ desk, review, face }: FaceProps) {
       <MaterialDesignIcons name="alert-circle-outline" size={18} color={AMBER} />
       <span className={styles.noteText}>{t('screens:centering.notBackWarning')}</span>
       {canSwap && (
-        <Pressable className={styles.swap} onPress={desk.swapToFront}>
+        <Pressable className={styles.swap} onPress={controller.swapToFront}>
           {t('screens:centering.swapToFront')}
         </Pressable>
       )}
@@ -278,7 +293,7 @@ function NotBackNote({ desk, review, face }: FaceProps) {
 }
 
 /** For cards whose borders belong together across the corners. */
-function EreaderNote({ review, face, onOpen }: Omit<FaceProps, 'desk'> & { onOpen: () => void }) {
+function EreaderNote({ review, face, onOpen }: Omit<FaceProps, 'controller'> & { onOpen: () => void }) {
   const { t } = useTranslation();
   const match = shownMatch(review);
   const { item } = useItem(match?.id ?? null);
