@@ -116,7 +116,7 @@ export function GradeCandidatesKindList(props: ListProps) {
   const { t, currency } = useTexts();
   const { target } = props;
   const [cost] = useState(readGradingCost);
-  // Asks for another drawing when exchange rates have come.
+  // Renders again when exchange rates have arrived.
   useFxVersion();
   const costUsd = cost && toUsd(cost.amount, cost.currency);
   const find = useCallback(

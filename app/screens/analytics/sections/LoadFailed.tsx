@@ -2,7 +2,7 @@ import { MarketStateView } from '@app/components/market/MarketStateView';
 import { useTranslation } from '@app/lib/i18n';
 
 interface Props {
-  /** Which of several, for whoever doesn't see where the button stands. */
+  /** Names the part that failed, so that screen readers can tell several such buttons apart. */
   title?: string;
   onRetry: () => void;
 }

@@ -9,7 +9,7 @@ import { useItemRows } from './useItemRows';
 
 type Props = Pick<AnalyticsTabProps, 'rows' | 'currency' | 'openCard'>;
 
-/** Cards whose price has passed a round figure this week. */
+/** Items whose price has passed a round figure this week. */
 export function MilestonesSection({ rows, currency, openCard }: Props) {
   const { t } = useTranslation();
   const { milestones, hasSealed } = useMemo(() => {

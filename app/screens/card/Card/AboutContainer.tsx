@@ -14,7 +14,7 @@ import styles from './About.module.css';
 
 interface Props {
   item: CatalogItem;
-  /** Once it is here. */
+  /** Null until it is loaded. */
   set: CatalogSet | null;
 }
 

@@ -28,7 +28,7 @@ import styles from './Collection.module.css';
 interface Props {
   groups: ReturnType<typeof groupRowsByList>;
   item: CatalogItem | undefined;
-  /** The list is now the one that copies are added to. */
+  /** Opens the tab that adds copies, once the pressed list has become the one that they go to. */
   onEdit: () => void;
 }
 

@@ -6,11 +6,11 @@ import type { CardParams } from '@app/navigation/routes';
 type Ids = NonNullable<CardParams['ids']>;
 
 export interface Place {
-  /** Null where what was asked for is no id. */
+  /** Null where the route gave no valid id. */
   id: string | null;
   ids?: Ids;
   position: number;
-  /** Stays on the screen until the card itself is here. */
+  /** The former card, which stays on the screen until the new one is loaded. */
   held?: CatalogItem;
 }
 

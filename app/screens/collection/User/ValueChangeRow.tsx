@@ -54,7 +54,7 @@ export function ValueChangeRow({ uid, liveUsd }: Props) {
       {figure ? (
         <ChangeFigurePill figure={figure} />
       ) : liveUsd === null ? (
-        // The whole card says that it is busy.
+        // The card around it already tells screen readers that it is loading.
         placeholder
       ) : (
         <SkeletonGroup>{placeholder}</SkeletonGroup>

@@ -97,7 +97,7 @@ const WatchlistListHeader = ({ watchlistId }: { watchlistId: string }) => (
   </EntryRows>
 );
 
-/** By when any of an item's versions was watched last. */
+/** The ids of the items, the latest addition first. An item with several versions counts by its newest. */
 function newestFirst(entries: EntriesByItem): string[] {
   const newest = new Map(
     [...entries].map(([itemId, versions]) => [

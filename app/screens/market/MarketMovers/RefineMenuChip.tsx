@@ -11,7 +11,7 @@ interface Props<Value extends string> {
   onChange: (value: Value) => void;
   accessibilityLabel: string;
   testID: string;
-  /** Something else than at first is chosen. */
+  /** Another option than the default is chosen. */
   active?: boolean;
 }
 

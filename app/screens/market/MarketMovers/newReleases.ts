@@ -12,9 +12,9 @@ import {
 export interface NewRelease {
   set: CatalogSet;
   releaseDay: string;
-  /** Since its first price. */
+  /** In percent, since the first price after the release. */
   changePct: number;
-  /** When that was, if it wasn't about when the set came out. */
+  /** The day of that first price, if it came long after the release. Otherwise null. */
   trackedFrom: string | null;
   /** US dollars; null for sealed products. */
   valueUsd: number | null;

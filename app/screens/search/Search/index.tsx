@@ -47,7 +47,7 @@ export default function SearchCards() {
     setTyping(false);
   }
 
-  // Nobody has scrolled the new results yet.
+  // New results begin at their top, so the tab bar that scrolling has hidden comes back.
   const isBarHidden = useHideComponent();
   useWhenChanged(ids, () => isBarHidden.set(false));
 

@@ -16,7 +16,7 @@ type InTab = NavigationProp<
   { tabPress: { data: undefined } }
 >;
 
-/** The keyboard of before has gone by then. */
+/** The time that the keyboard gets to close before the field is focused again, which opens it anew. */
 const REFOCUS_MS = 100;
 /** How long the keyboard may take to come back. */
 const REFOCUSING_MS = 1000;
@@ -49,7 +49,7 @@ export function useTyping() {
     [navigation],
   );
 
-  // The tab that is in front already leads to its field.
+  // A press on the tab that is already in front focuses the search field.
   useEffect(() => {
     const tab = navigation.getParent() as InTab | undefined;
     return tab?.addListener('tabPress', () => {

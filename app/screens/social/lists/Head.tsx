@@ -60,7 +60,7 @@ interface FiguresProps {
   count: number;
   /** Null where the owner keeps values to themselves. */
   totalUsd: number | null;
-  /** The worth is incomplete: more prices may still arrive. */
+  /** Not all cards and prices are loaded, so the worth may be higher. */
   partial: boolean;
 }
 

@@ -52,7 +52,7 @@ import styles from './PriceChart.module.css';
 export const TIMEFRAME_STORAGE_KEY = 'priceChart.timeframe';
 export const COLLAPSED_STORAGE_KEY = 'priceChart.collapsed';
 
-/** Longer windows are for this card alone. */
+/** The timeframes that are remembered for other cards. A longer one holds for this card alone. */
 const KEPT_TIMEFRAMES: readonly unknown[] = ['7d', '30d', '3m', '6m'];
 const keptTimeframe = storedChoice<Timeframe>(
   TIMEFRAME_STORAGE_KEY,

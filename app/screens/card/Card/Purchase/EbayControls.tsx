@@ -19,7 +19,7 @@ export function ebayGradeLabel(t: Translate, grade: EbayGrade, long = false): st
 const listingsText = (t: Translate, listing: EbayListing) =>
   t(`components.purchaseContainer.${listing}Listings`);
 
-/** Null for what has no grade. */
+/** The label of the eBay row for screen readers. Sealed products have no grade. */
 export const ebayRowLabel = (t: Translate, listing: EbayListing, grade: EbayGrade | null): string => {
   const listings = listingsText(t, listing);
   return grade === null

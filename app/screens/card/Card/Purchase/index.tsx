@@ -29,7 +29,7 @@ function useProducts(item: CatalogItem | undefined): TcgplayerProducts | undefin
     async () => (itemId === undefined ? undefined : loadTcgplayerProducts(itemId)),
     undefined,
     [itemId],
-    // Then the link leads to the card as such.
+    // A failure needs no notice: the link then leads to the card, whatever its printing.
     { onError: () => {} },
   );
   return itemId === undefined ? undefined : (data ?? peekTcgplayerProducts(itemId));
