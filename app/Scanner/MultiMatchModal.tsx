@@ -65,7 +65,7 @@ export function MultiMatchModal({ onForget }: { onForget: () => void }) {
   };
 
   function take(choice: MatchSelection, cardId: string) {
-    // Closed meanwhile.
+    // The choice was answered or dropped meanwhile.
     if (list.data.matchesRequireSelection[0] !== choice) return;
     const { rescannable, batch, order, source, matches } = choice;
     list.addCardIds([cardId], {

@@ -32,7 +32,7 @@ export default function ScannerScreen() {
 function Face() {
   const { t } = useTranslation();
   const { value: host, activeReg, cameraProps, showTooltipModal, previewEverStarted } = useCameraHost();
-  // From its first use on it stays, with whatever it holds.
+  // The centering tool stays mounted after its first use, so that a measured card is kept.
   const [hasCentering, setHasCentering] = useState(false);
   if (host.tool === 'centering' && !hasCentering) setHasCentering(true);
   if (showTooltipModal) return <ScannerTooltipModal hasPermission={host.hasPermission} />;

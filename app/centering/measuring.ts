@@ -52,7 +52,7 @@ export function createMeasuring(options: Options) {
   /** The previous measured picture. */
   let last: MeasuredFrame | null = null;
   let began = 0;
-  /** Another one: what was begun before doesn't count. */
+  /** The number of the present attempt: results of earlier ones are stale. */
   let attempt = 0;
   let times = { frames: 0, infer: emptyTiming(), match: emptyTiming() };
   let reported = performance.now();

@@ -150,7 +150,7 @@ export type ReviewController = ReturnType<typeof createReviewController>;
 
 export function createReviewController({ sweep, rescan }: Options) {
   const state = liveValue(START);
-  /** Another card, or another question about it: answers to earlier ones don't count. */
+  /** Goes up whenever the card changes or is recognised anew: answers to earlier requests are stale. */
   let turn = 0;
   let isOpening = false;
   /** The user knows that the open result isn't stored. */

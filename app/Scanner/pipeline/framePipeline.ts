@@ -162,7 +162,7 @@ export function createFramePipeline(first: PipelineInputs) {
     callbacks.triggerShutterFlash();
     const page = takeBinderState(kept, now);
     if (page) takePage(page);
-    // A slow phone is still looking at it.
+    // A slow phone may still be working on the first picture of the page.
     else pageWindow = setTimeout(takePage, BINDER_WINDOW_MS);
   }
 
@@ -196,7 +196,7 @@ export function createFramePipeline(first: PipelineInputs) {
 
     resetBinder: forgetPage,
 
-    /** The shutter. */
+    /** Called when the shutter is pressed. */
     requestTapMatch() {
       if (!isReady() || window) return;
       const { host, callbacks, mode } = inputs;

@@ -9,7 +9,7 @@ export type MatchBatch = readonly MatchGroup[];
 interface MatchRun {
   /** Brings the cards into memory. */
   ensure(cardIds: readonly string[]): Promise<void>;
-  /** Whether anybody still wants them. */
+  /** False once the cards are no longer wanted, as after a change of the scan mode. */
   isCurrent(): boolean;
   onAccept(batch: MatchBatch): void;
   onStale(batch: MatchBatch): void;
@@ -24,7 +24,7 @@ export function createMatchPipeline() {
     const ids = [...new Set(batch.flat().map(({ id }) => id))];
     const before = turn;
     const loading = ensure(ids);
-    // Heard of in its turn.
+    // A failure is handled below, in the batch's turn. Until then it mustn't count as an unhandled rejection.
     loading.catch(() => {});
     turn = before
       .then(() => loading)

@@ -23,7 +23,7 @@ export interface ScannerOutline {
   updatePolygons(polygons: readonly Quad[]): void;
   setMatchStatus(isMatched: boolean): void;
   showResult(result: TapResult): void;
-  /** Another mode. */
+  /** To be called when the scan mode changes. */
   clearMatchState(): void;
   resetToViewfinder(): void;
   /** The outlines of a binder page take its place. */

@@ -6,7 +6,7 @@ interface Fingers {
   begin(at: Point): void;
   move(at: Point, travel: Point): void;
   end(): void;
-  /** The first finger's work is off. */
+  /** A second finger has come down, so what the first one has moved is taken back. */
   beginPinch(): void;
   pinch(from: Point, at: Point, factor: number): void;
 }
