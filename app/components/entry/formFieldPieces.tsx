@@ -4,7 +4,7 @@ import { CustomText } from '@app/components/ui/Text';
 import { classNames } from '@app/utils/classNames';
 import styles from './fields.module.css';
 
-/** The field says its name itself. */
+/** Hidden from screen readers, since the field has a label of its own for them. */
 export const FieldLabel = ({ children, className }: { children: string; className?: string }) => (
   <CustomText variant="label" numberOfLines={2} aria-hidden className={classNames(styles.label, className)}>
     {children}
@@ -22,7 +22,7 @@ export const withError = (label: string, error: string | null): string =>
 
 interface EntryInputProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'onChange'> {
   ref?: Ref<HTMLInputElement>;
-  /** Said, and not shown. */
+  /** Names the field for screen readers. It is not shown. */
   label: string;
   value: string;
   onChangeText: (text: string) => void;

@@ -19,11 +19,11 @@ interface OptionProps {
   label: string;
   selected: boolean;
   accessibilityLabel?: string;
-  /** Spoken after it. */
+  /** Tells screen readers more than the label. */
   hint?: string;
   testID?: string;
   onPress: () => void;
-  /** Leads on instead of choosing. */
+  /** A chevron at the end, for a row that opens further options. */
   children?: ReactNode;
 }
 

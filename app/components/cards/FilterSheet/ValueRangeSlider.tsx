@@ -71,7 +71,7 @@ export function ValueRangeSlider({ stopCount, lo, hi, onChange, labelFor }: Prop
   const touch = useRef<Touch>(undefined);
   const [thumbs] = useState(() => ({ lo: createThumb('lo'), hi: createThumb('hi') }));
 
-  // Ahead of the owner's answer, so that what is told next goes together with it.
+  // Updated optimistically, so that a second change builds on the first before the owner has rendered.
   const stops = useRef<Stops>({ lo, hi });
   const placeOf = (end: End) => (last === 0 ? 0 : stops.current[end] / last);
   const isDrawn = useRef(false);

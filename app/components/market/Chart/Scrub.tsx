@@ -6,7 +6,7 @@ import styles from './Chart.module.css';
 
 /** A finger that has rested on the chart so long moves along its line; one that is on its way scrolls the page. */
 const REST_MS = 150;
-/** A finger that has moved this far up or down scrolls the page and doesn't scrub. */
+/** A finger that moves farther than this before it has rested, or up or down afterwards, doesn't scrub. */
 const GIVES_UP_AT = 8;
 
 /** For as long the point stays marked after the finger has left. */

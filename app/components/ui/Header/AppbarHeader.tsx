@@ -10,7 +10,7 @@ interface AppbarHeaderProps {
   children?: ReactNode;
   /** The middle takes all the room between the sides, as a search field does. */
   fill?: boolean;
-  /** The header has the background of the content below it, without a shadow. */
+  /** The header has the page's background, so that it is one with the content below. */
   flat?: boolean;
   className?: string;
   style?: CSSProperties;

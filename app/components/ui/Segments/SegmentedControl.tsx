@@ -108,7 +108,7 @@ export function SegmentedControl({
       if (pressSelected) onSelect(index);
       return;
     }
-    // Ahead of the owner's answer. An owner that says no gets its thumb back.
+    // The thumb moves optimistically, and goes back if the owner keeps the former choice.
     void position.springTo(index, SEGMENT_SPRING).then((arrived) => {
       const chosen = before.current;
       if (arrived && chosen.hasChoice && position.target !== chosen.selectedIndex)
