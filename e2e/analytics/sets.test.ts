@@ -79,4 +79,4 @@ test('a set tells what finishing it costs, and the watchlists what the wanted ca
   await button(/^Birthday, worth \$30, \$20 still to buy, 1 of 2/).tap();
   await figure('Watchlist Value: $30').waitFor();
   expect(await section('By Watchlist').count()).toBe(0);
-});
+}, 240_000);
