@@ -44,7 +44,7 @@ export function BinderCardSheet() {
   useEffect(() => {
     if (isGone) close();
   }, [isGone]);
-  // Who leaves the camera, or takes another mode, has done with it.
+  // Leaving the camera or binder mode ends the correction.
   useEffect(() => close, []);
   return (
     <BottomSheetCustom

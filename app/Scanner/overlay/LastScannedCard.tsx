@@ -152,7 +152,7 @@ function Spotlight({ row, item, onGone }: SpotlightProps) {
   const hasChoice = item.variants.length > 1;
   const number = item.productType === SEALED ? null : item.number;
   return (
-    // To the left it goes out of the list, to the right only out of the way.
+    // A swipe to the left deletes the card from the scan list, one to the right only hides it here.
     <SwipeRow
       className={styles.spotlight}
       onSwipe={(side) => onGone(side < 0)}

@@ -22,7 +22,7 @@ export function CameraToolSwitcher({ active, onSelect }: Props) {
 
   function select(tool: ToolName) {
     if (tool === active) return;
-    // At once, while the camera is still on its way.
+    // Marks the tool optimistically, before the camera has changed over.
     highlightTool(tool);
     if (!onSelect(tool)) highlightTool(current);
   }

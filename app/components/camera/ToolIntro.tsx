@@ -30,14 +30,14 @@ interface Props {
 export function ToolIntro({ icon, title, pitch, tips, note, rationale, action, onBack }: Props) {
   useBack(onBack !== undefined, () => onBack?.());
   const page = useRef<HTMLDivElement>(null);
-  // It may cover or replace what has just been pressed. Whoever is still at the tabs stays there.
+  // Takes the focus if the introduction covers or replaces the control that had it, but not from the tabs.
   useEffect(() => {
     const { activeElement, body } = page.current!.ownerDocument;
     if (!activeElement || activeElement === body || activeElement.closest('[inert]')) page.current!.focus();
   }, []);
   return (
     <div ref={page} role="dialog" aria-label={title} tabIndex={-1} className={styles.page}>
-      {/* With large text it has to be scrolled, and holds nothing that keys could stop at. */}
+      {/* Focusable, since keyboard users have to scroll it with large text, and it holds no control. */}
       <div tabIndex={0} className={styles.scroll}>
         <div className={styles.column}>
           <span className={styles.hero}>

@@ -29,7 +29,7 @@ const ofKeys = new WeakMap<CatalogListKey, CardRowView>();
 const pending = new Map<string, CardRowView>();
 const missing = new Map<string, CardRowView>();
 
-/** From whatever is loaded of the item so far. */
+/** Makes the view from as much of the item as is loaded so far. */
 export function toRowView(
   id: string,
   item: CatalogItem | null | undefined,

@@ -156,7 +156,7 @@ function Lists({ sortOrder, onSort, onHide, onSelect, selectedListId, holdingCou
   );
 }
 
-/** Who taps beside the field wants to see the lists that the keyboard hides, and not the one under the finger. */
+/** While the keyboard is open, the first tap beside the field only closes it, and chooses no list. */
 function useFirstTapForKeyboard() {
   const wasTyping = useRef(false);
   return {

@@ -12,7 +12,7 @@ const MISSING = '—';
 interface Props {
   form: SaleForm;
   quantity: number;
-  /** For one copy. */
+  /** The purchase price of one copy. */
   paid: Pick<PurchaseFields, 'purchasePrice' | 'purchasePriceCurrency'>;
 }
 

@@ -40,7 +40,7 @@ function Sell({ request, close }: SheetContentProps<SellPayload>) {
   const aliases = useAppState(({ tempReducer }) => tempReducer.idAliases);
   const isThere = row && resolveAlias(aliases, row.listId) === resolveAlias(aliases, request.listId);
 
-  // Who sells the last copy takes the entry away as well.
+  // Selling the last copy removes the entry, which is no reason to tell that it has gone.
   const isSold = useRef(false);
   const giveUp = useEffectEvent(() => {
     if (isSold.current) return;

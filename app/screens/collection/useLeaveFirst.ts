@@ -3,7 +3,7 @@ import { useNavigation } from '@react-navigation/core';
 import { useAppDispatch } from '@app/store/useAppState';
 import type { AppAction } from '@app/store/handle';
 
-/** For a command that takes away what the screen shows: the screen goes first, and has nothing to say any more. */
+/** Closes the screen before a command deletes what it shows, so that the screen doesn't report that as missing. */
 export function useLeaveFirst() {
   const { goBack } = useNavigation();
   const dispatch = useAppDispatch();

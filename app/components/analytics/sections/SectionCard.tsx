@@ -8,7 +8,7 @@ interface Props {
   subtitle?: string;
   /** Below the content, in small. */
   note?: string;
-  /** The button that leads to more of the section. It needs both, or neither is given. */
+  /** The button that leads to more of the section. It needs a label and an action. */
   actionLabel?: string;
   onAction?: () => void;
   /** In the action's place. */

@@ -7,7 +7,7 @@ import styles from './CardsFlatList.module.css';
 interface Props {
   /** For a list that holds nothing at all. */
   text?: string;
-  /** Something was asked for that no item has. */
+  /** A filter or a search is active, and is named as the reason for the empty list. */
   narrowed: boolean;
   onClearFilters?: () => void;
 }

@@ -2,7 +2,7 @@ import { useEffect, useRef, type RefObject } from 'react';
 import { windowIds, type ListRows } from '@app/lib/catalog/hooks';
 import { useStable } from '@app/utils/useStable';
 
-/** In sight, until the list has told what is. */
+/** The items that count as visible until the list has told which ones are. */
 const FIRST_ITEMS = { first: 0, last: 11 };
 const NOTHING = { first: 0, last: -1 };
 /** In screens: records are asked for this far to either side, once less than `LEAST_AROUND` is left on one. */

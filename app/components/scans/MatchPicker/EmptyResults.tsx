@@ -13,7 +13,7 @@ interface Props {
   onSearchThere: () => void;
 }
 
-/** In place of the results. */
+/** Stands in place of the results while nothing is typed or found. */
 export function EmptyResults({ isAdding, state, nextRegion, onSearchThere }: Props) {
   const { t } = useTranslation();
   if (state === 'searching') return null;

@@ -84,7 +84,7 @@ function Picker({
   const { ids, loading } = useSearch(text, { categoryId, productType: isAdding ? SINGLE_CARDS : undefined });
   const { rows, requestRows } = useListRows(ids, { withKeys: false });
   useEffect(() => requestRows(windowIds(ids, FIRST_SIGHT.first, FIRST_SIGHT.last)), [ids, requestRows]);
-  // Who comes back from a card wants to go on, not to type.
+  // The search field takes the focus when the picker opens, but not when the user comes back from a card.
   const [wasAway, setWasAway] = useState(false);
   const openCard = (cardId: string) => {
     setWasAway(true);

@@ -29,7 +29,7 @@ export function followFinger(panel: HTMLElement, sheet: Sheet): () => void {
     slop: SLOP,
     accepts({ target, pointerType }) {
       const touched = target as Element;
-      // In a dialog that was opened from the sheet and stands before it.
+      // Touches in a dialog that was opened from the sheet don't drag the sheet.
       if (touched.closest('dialog') !== panel.closest('dialog')) return false;
       // A mouse selects text and has a wheel; it drags by the handle alone.
       if (pointerType === 'mouse' && !touched.closest('[data-sheet-handle]')) return false;

@@ -19,7 +19,7 @@ const REST = 200;
 const BEHIND_AT_REST = 1000;
 /** A shorter way back is a trembling finger and no change of direction. */
 const TURN = 40;
-/** With less than this ahead, rows go before pictures. */
+/** With less than this rendered ahead, rows take precedence over pictures. */
 const SCARCE = 900;
 /** Laying out and painting a row takes twice as long as rendering it. */
 const ROW_WEIGHT = 3;

@@ -17,7 +17,7 @@ interface Props {
   setId?: number;
 }
 
-/** With the figures above and the months below. */
+/** The height of the chart with the figures above its bars and the months below them. */
 const WHOLE_CHART_HEIGHT = BAR_CHART_HEIGHT + 32;
 
 /** How many cards came in each of the last months. */

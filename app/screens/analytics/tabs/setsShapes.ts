@@ -7,5 +7,5 @@ export interface SetsShape {
 
 export const setsShapes = new Map<string, SetsShape>();
 
-/** For another user, whose sets they aren't. */
+/** To be called when another user signs in, who has other sets. */
 export const resetSetsShapes = (): void => setsShapes.clear();

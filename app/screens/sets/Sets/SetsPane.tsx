@@ -28,7 +28,7 @@ interface Props {
   scrollY: LiveValue<number>;
 }
 
-/** By series, or one list of sets in the user's order or for what they typed. */
+/** The region's sets, grouped by series, or as one list that is sorted or searched. */
 export function SetsPane({ categoryId, scrollY }: Props) {
   const { t } = useTranslation();
   const order = useAppState(({ listReducer }) => listReducer.sortOrderSets);

@@ -15,7 +15,7 @@ import { searchTerm } from '@app/lib/social/searchTerm';
 import { recordSocialFault, searchUsers, SocialError, type UserCard } from '@app/services/social';
 import styles from './people.module.css';
 
-/** In 16-bit units. No name is longer. */
+/** The lengths of a name that can be searched, in 16-bit units. */
 const MIN_QUERY_CHARS = 2;
 const MAX_QUERY_CHARS = 30;
 

@@ -14,7 +14,7 @@ export const rememberedShape = (key: string): AllocationShape | undefined => sha
 
 export const rememberShape = (key: string, shape: AllocationShape): void => void shapes.set(key, shape);
 
-/** For when somebody else signs in. */
+/** To be called when another user signs in. */
 export const resetAllocationShapes = (): void => shapes.clear();
 
 export function estimatedShape(
