@@ -69,6 +69,8 @@ export default function SearchCards() {
             ref={field}
             value={query}
             onChangeText={type}
+            // It may have kept the focus since the search key was pressed.
+            onClick={() => setTyping(true)}
             onSubmit={() => {
               record.submit();
               setTyping(false);
