@@ -38,7 +38,7 @@ export const opening: Row = {
   name: 'Analytics of 20,000 copies, opened',
   against: 'the join that they read',
   unit: 'ms',
-  good: 2,
+  good: 1.65,
   async measure(bench) {
     const page = await collectorsPage(bench);
     const opened: number[] = [];

@@ -91,7 +91,7 @@ export const search: Row = {
   name: 'Search in 30,000 cards, from key to ids',
   against: 'its statement alone',
   unit: 'ms',
-  good: 1.5,
+  good: 1.45,
   measure: async (bench) => (await measurements(bench)).search,
 };
 

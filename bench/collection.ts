@@ -59,7 +59,7 @@ export const listValues: Row = {
   against: 'grouping them, without prices',
   unit: 'ms',
   // All prices have to be sent to the page, which takes longer than grouping them in the worker.
-  good: 10,
+  good: 6,
   async measure(bench) {
     const page = await collectorsPage(bench);
     const found = await page.evaluate(async () => {

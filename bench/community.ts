@@ -133,7 +133,7 @@ const question = (name: string, asked: keyof typeof QUESTIONS): Row => ({
   name: `${name} among 2,000 collectors`,
   against: 'a pull of 1,000 own rows',
   unit: 'ms',
-  good: 5,
+  good: 3.2,
   async measure(bench) {
     const { [asked]: measuredTime, pull } = await measured(bench);
     return { measured: measuredTime, against: pull };
@@ -149,7 +149,7 @@ export const rows: Row[] = [
     name: 'A collection write that makes news',
     against: 'the same without feed events',
     unit: 'ms',
-    good: 1.5,
+    good: 1.35,
     async measure(bench) {
       const { write, silentWrite } = await measured(bench);
       return { measured: write, against: silentWrite };

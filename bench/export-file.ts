@@ -10,7 +10,7 @@ export const row: Row = {
   name: 'A file of 20,000 copies',
   against: 'reading them and their cards',
   unit: 'ms',
-  good: 3,
+  good: 1.3,
   async measure(bench) {
     const { page } = await phonePage(bench);
     await page.goto(`${bench.address}/e2e/page/`);

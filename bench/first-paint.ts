@@ -18,7 +18,7 @@ export const row: Row = {
   name: 'First paint',
   against: 'an empty page',
   unit: 'ms',
-  good: 2,
+  good: 1.5,
   async measure(bench) {
     const app: number[] = [];
     const empty: number[] = [];

@@ -6,7 +6,7 @@ export const row: Row = {
   name: 'Installing 30,000 cards with their prices',
   against: 'the same SQL alone',
   unit: 'ms',
-  good: 2,
+  good: 1.35,
   async measure(bench) {
     const rounds = await withPageOnDisk(bench, (page) =>
       page.evaluate(async (count) => {

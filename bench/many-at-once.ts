@@ -101,7 +101,7 @@ export const manyAtOnce: Row[] = findPostgres()
         name: 'A save beside 200 others at work',
         against: 'the same save alone',
         unit: 'ms',
-        good: 10,
+        good: 3,
         async measure({ program }) {
           const postgres = await startPostgres(findPostgres()!);
           const server = await startOwnServer(program, { DATABASE_URL: postgres.url });

@@ -82,7 +82,7 @@ export const ranking: Row = {
   name: 'Movers of 30,000 cards, from question to ids',
   against: 'their statement alone',
   unit: 'ms',
-  good: 1.5,
+  good: 1.25,
   measure: async (bench) => (await measurements(bench)).movers,
 };
 

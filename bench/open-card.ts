@@ -9,7 +9,7 @@ export const row: Row = {
   name: 'A card from the list',
   against: 'a screen with one sentence',
   unit: 'ms',
-  good: 2,
+  good: 1.15,
   async measure(bench) {
     const { page } = await phonePage(bench);
     await openList(page, bench.address);

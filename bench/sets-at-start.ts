@@ -27,7 +27,7 @@ export const row: Row = {
   name: 'Opening the app on its sets, a later time',
   against: 'on a plain list, without a database',
   unit: 'ms',
-  good: 1.25,
+  good: 1,
   async measure(bench) {
     const { page } = await phonePage(bench);
     await prepareCards(page, bench.address, CATALOGUE);

@@ -5,7 +5,7 @@ export const row: Row = {
   against: 'the same statement, not kept',
   unit: 'ms',
   // A write then still takes less than a millisecond on a phone, so a frame has room for many.
-  good: 12,
+  good: 9.5,
   async measure(bench) {
     const { page } = await phonePage(bench);
     await page.goto(`${bench.address}/e2e/page/`);

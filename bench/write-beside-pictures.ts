@@ -47,7 +47,7 @@ export const row: Row = {
   name: 'Saving a card beside 50 who fetch pictures',
   against: 'saving it alone',
   unit: 'ms',
-  good: 5,
+  good: 1.5,
   async measure({ address, browser }) {
     const page = await browser.newPage();
     await page.goto(`${address}/e2e/page/`);
