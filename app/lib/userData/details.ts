@@ -1,7 +1,7 @@
 /**
  * The fields of owned copies, sales and watched versions. Each is declared here once: the tables, types, queries, the
  * merge and the backend's requests all follow from it. A new one also needs a migration on the device and on the
- * backend.
+ * backend: CONTRIBUTING.md has the steps.
  */
 import { isLanguageCode } from '@app/lib/catalog/languages';
 import { column, declareDetails, type Detail, type RecordOf } from './columns';

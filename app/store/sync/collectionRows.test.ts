@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { COPY } from '@app/lib/userData/details';
 import type { CollectionRow, RowWrite } from '@app/lib/userData/records';
 import { aRow } from '@app/lib/userData/testing/collection';
 import { plainAddWrites, raisesAny, rowChange, rowInputs } from './collectionRows';
@@ -12,18 +13,10 @@ const stored = (fields: Partial<CollectionRow> = {}): CollectionRow => ({
   clientId: 'a',
   listId: '1',
   itemId: '100',
+  ...COPY.read({}),
   variant: 'n',
   condition: 'NM',
-  language: null,
-  grade: null,
   quantity: 2,
-  customValue: null,
-  customValueCurrency: null,
-  modifierPercent: null,
-  purchasePrice: null,
-  purchasePriceCurrency: null,
-  purchaseDate: null,
-  notes: null,
   id: 5,
   createdAt: '2026-01-01T00:00:00Z',
   updatedAt: '2026-01-01T00:00:00Z',

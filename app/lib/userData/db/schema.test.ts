@@ -2,6 +2,15 @@ import { openTemporary, type ResidentDatabase } from '@platform/sqlite';
 import { expect, test } from 'vitest';
 import { migrate, SCHEMA_SQL } from './schema';
 
+const SALES = `
+  CREATE TABLE sales (local_id INTEGER PRIMARY KEY, client_id TEXT NOT NULL UNIQUE, id INTEGER UNIQUE,
+    collection_id INTEGER, item_id INTEGER NOT NULL, variant TEXT NOT NULL DEFAULT '', condition TEXT, language TEXT,
+    grading_company TEXT, grade_name TEXT, grade_number REAL, cert_number TEXT, quantity INTEGER NOT NULL,
+    custom_value REAL, custom_value_currency TEXT, value_modifier_percent REAL, purchase_price REAL,
+    purchase_price_currency TEXT, purchase_date TEXT, notes TEXT, acquired_at TEXT, sold_price REAL NOT NULL,
+    sold_price_currency TEXT NOT NULL, fees REAL, shipping REAL, venue TEXT, sold_date TEXT NOT NULL, sold_note TEXT,
+    created_at TEXT, updated_at TEXT);`;
+
 /** The tables as that version left them, with one row in each that may stay. */
 async function databaseOf(version: number): Promise<ResidentDatabase> {
   const database = await openTemporary();
@@ -28,6 +37,7 @@ async function databaseOf(version: number): Promise<ResidentDatabase> {
     CREATE TABLE watchlist_items (local_id INTEGER PRIMARY KEY, client_id TEXT, watchlist_id INTEGER, item_id INTEGER
       ${since(7, ", id INTEGER, variant TEXT, grading_company TEXT, grade_name TEXT, grade_number REAL, version_key TEXT NOT NULL DEFAULT '', added_at INTEGER")});
     INSERT INTO watchlist_items (client_id, watchlist_id, item_id) VALUES ('entry', 9, 1);
+    ${since(8, SALES)}
     PRAGMA user_version = ${version};`);
   return database;
 }
@@ -55,7 +65,7 @@ test.each([
   fresh.script(SCHEMA_SQL);
   migrate(fresh);
   expect(columns(database)).toEqual(columns(fresh));
-  expect(database.first('PRAGMA user_version')).toEqual({ user_version: 8 });
+  expect(database.first('PRAGMA user_version')).toEqual(fresh.first('PRAGMA user_version'));
   const count = (table: string) => database.first<{ n: number }>(`SELECT COUNT(*) AS n FROM ${table}`)!.n;
   expect(['collections', 'watchlists', 'collection_items', 'watchlist_items'].map(count)).toEqual([
     1,

@@ -1,8 +1,6 @@
 import type { ResidentDatabase } from '@platform/sqlite';
 import { COPY, SALE_TERMS, WATCHED_VERSION } from '../details';
 
-export const SCHEMA_VERSION = 8;
-
 const SYNC_STATE = `
 CREATE TABLE IF NOT EXISTS sync_state (
   id INTEGER PRIMARY KEY CHECK (id = 1),
@@ -107,30 +105,24 @@ const SYNC_AT_ONCE = 'UPDATE sync_state SET cursor = NULL, last_synced_at = NULL
 
 /** The migrations, each from the version before to this one. */
 const STEPS: readonly { to: number; run(database: ResidentDatabase): void }[] = [
-  {
-    to: 3,
-    run: (database) =>
-      database.script(`ALTER TABLE collection_items ADD COLUMN language TEXT; ${READ_ALL_AGAIN}`),
-  },
+  { to: 3, run: addToCopies({ language: 'TEXT' }) },
   {
     to: 4,
-    run: (database) =>
-      database.script(`
-        ALTER TABLE collection_items ADD COLUMN grading_company TEXT;
-        ALTER TABLE collection_items ADD COLUMN grade_name TEXT;
-        ALTER TABLE collection_items ADD COLUMN grade_number REAL;
-        ALTER TABLE collection_items ADD COLUMN cert_number TEXT;
-        ${READ_ALL_AGAIN}`),
+    run: addToCopies({
+      grading_company: 'TEXT',
+      grade_name: 'TEXT',
+      grade_number: 'REAL',
+      cert_number: 'TEXT',
+    }),
   },
   {
     to: 5,
-    run: (database) =>
-      database.script(`
-        ALTER TABLE collection_items ADD COLUMN purchase_price REAL;
-        ALTER TABLE collection_items ADD COLUMN purchase_price_currency TEXT;
-        ALTER TABLE collection_items ADD COLUMN purchase_date TEXT;
-        ALTER TABLE collection_items ADD COLUMN notes TEXT;
-        ${READ_ALL_AGAIN}`),
+    run: addToCopies({
+      purchase_price: 'REAL',
+      purchase_price_currency: 'TEXT',
+      purchase_date: 'TEXT',
+      notes: 'TEXT',
+    }),
   },
   { to: 6, run: addChangeSeq },
   {
@@ -140,6 +132,7 @@ const STEPS: readonly { to: number; run(database: ResidentDatabase): void }[] = 
   },
   { to: 8, run: addSharing },
 ];
+const VERSION = STEPS.at(-1)!.to;
 
 /** Brings the tables of any older version to this one, each step whole or not at all. */
 export function migrate(database: ResidentDatabase): void {
@@ -153,7 +146,7 @@ export function migrate(database: ResidentDatabase): void {
         ${SYNC_AT_ONCE}`);
       addChangeSeq(database);
       addSharing(database);
-      database.script(`PRAGMA user_version = ${SCHEMA_VERSION}`);
+      database.script(`PRAGMA user_version = ${VERSION}`);
     });
     return;
   }
@@ -175,6 +168,18 @@ function retireUnsettledMark(database: ResidentDatabase): void {
     if (database.first('SELECT 1 FROM unsettled_writes')) database.script(READ_ALL_AGAIN);
     database.script('DROP TABLE unsettled_writes');
   });
+}
+
+/**
+ * Adds columns to the owned copies and the sold ones. The next sync reads all rows again, since an app that didn't know
+ * the columns has left them out.
+ */
+function addToCopies(columns: Readonly<Record<string, string>>) {
+  return (database: ResidentDatabase): void => {
+    for (const [column, definition] of Object.entries(columns))
+      for (const table of ['collection_items', 'sales']) addColumn(database, table, column, definition);
+    database.script(READ_ALL_AGAIN);
+  };
 }
 
 function addChangeSeq(database: ResidentDatabase): void {

@@ -1,5 +1,6 @@
 /** For tests: what the user might have, with all that a test doesn't care for filled in. */
 import type { ServerItemRow, ServerSaleRow, ServerWatchRow } from '@app/services/userData';
+import { COPY } from '../details';
 import type { ListRecord, RowWrite, WatchlistEntry, WatchlistRecord } from '../records';
 
 export const aList = (id: string, name = `List ${id}`): ListRecord => ({
@@ -43,22 +44,10 @@ export const anEntry = (clientId: string, fields: Partial<WatchlistEntry> = {}):
 });
 
 const COPIES = {
+  ...COPY.toColumns(COPY.read({})),
   item_id: 100,
   variant: 'n',
   quantity: 1,
-  condition: null,
-  language: null,
-  grading_company: null,
-  grade_name: null,
-  grade_number: null,
-  cert_number: null,
-  custom_value: null,
-  custom_value_currency: null,
-  value_modifier_percent: null,
-  purchase_price: null,
-  purchase_price_currency: null,
-  purchase_date: null,
-  notes: null,
   created_at: '2026-01-01T00:00:00.000001Z',
   updated_at: '2026-01-02T00:00:00.000002Z',
   deleted_at: null,
