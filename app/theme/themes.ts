@@ -51,6 +51,6 @@ const theme = (dark: boolean, base: BaseColors, scheme: AppTokens): Theme => ({
 export const PaperThemeDefault = theme(false, LIGHT_BASE, tokens.light);
 export const PaperThemeDark = theme(true, DARK_BASE, tokens.dark);
 
-/** The navigation's themes. It shares its colours with the kit. */
+/** The navigation's themes, which share their colours with the kit. */
 export const CombinedDefaultTheme = PaperThemeDefault;
 export const CombinedDarkTheme = PaperThemeDark;

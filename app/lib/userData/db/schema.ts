@@ -132,7 +132,7 @@ const STEPS: readonly { to: number; run(database: ResidentDatabase): void }[] = 
   },
   { to: 8, run: addSharing },
 ];
-const VERSION = STEPS.at(-1)!.to;
+export const SCHEMA_VERSION = STEPS.at(-1)!.to;
 
 /** Brings the tables of any older version to this one, each step whole or not at all. */
 export function migrate(database: ResidentDatabase): void {
@@ -146,7 +146,7 @@ export function migrate(database: ResidentDatabase): void {
         ${SYNC_AT_ONCE}`);
       addChangeSeq(database);
       addSharing(database);
-      database.script(`PRAGMA user_version = ${VERSION}`);
+      database.script(`PRAGMA user_version = ${SCHEMA_VERSION}`);
     });
     return;
   }
