@@ -23,7 +23,8 @@ export const SheetHeader = ({ title, count, actions, liveTitle, children }: Head
         {title && (
           <CustomText
             as="h2"
-            numberOfLines={1}
+            numberOfLines={2}
+            minimumFontScale={0.8}
             aria-label={count === undefined ? title : `${title}, ${count}`}
           >
             {title}
