@@ -1,10 +1,14 @@
 // The cells of card lists under a finger, by keys, and while the collection changes.
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
+import { openCatalogue } from '../support/phoneWithCards';
 import { phonesForThisFile } from '../support/phones';
 
-type Db = typeof import('@app/lib/catalog/db');
-type KeyValue = typeof import('@platform/keyValue');
+const CARDS = `
+  INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool');
+  INSERT INTO items (id, category_id, set_id, name, number, product_type, variants, image) VALUES
+    (1, 3, 1, 'Pikachu', '1/20', 1, '["n"]', 'cards/1.webp'), (2, 3, 1, 'Piplup', '2/20', 1, '["n"]', NULL),
+    (3, 3, NULL, 'Snom', NULL, 1, '[]', NULL);`;
 
 const phones = phonesForThisFile();
 let page: Page;
@@ -12,18 +16,8 @@ let page: Page;
 // Each test finds three cards, the last of them without picture, price, number and set.
 beforeEach(async () => {
   page = await phones.open();
-  await page.goto(`${inject('address')}/e2e/page/`);
-  await page.evaluate(async () => {
-    await (await platform<KeyValue>('keyValue')).loadKeyValues();
-    const writer = await (await catalog<Db>('db')).getWriterDb();
-    await writer.script(`
-      INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool');
-      INSERT INTO items (id, category_id, set_id, name, number, product_type, variants, image) VALUES
-        (1, 3, 1, 'Pikachu', '1/20', 1, '["n"]', 'cards/1.webp'), (2, 3, 1, 'Piplup', '2/20', 1, '["n"]', NULL),
-        (3, 3, NULL, 'Snom', NULL, 1, '[]', NULL);`);
-    const { fill } = await cells();
-    fill('misty', 1);
-  });
+  await openCatalogue(page, inject('address'), CARDS);
+  await page.evaluate(async () => (await cells()).fill('misty', 1));
 });
 
 const pressed = () => page.evaluate(async () => (await cells()).pressed);

@@ -1,13 +1,18 @@
 // What screens see of the catalogue while it changes under them.
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
+import { openCatalogue } from '../support/phoneWithCards';
 import { phonesForThisFile } from '../support/phones';
 
 type Cache = typeof import('@app/lib/catalog/itemCache');
 type Db = typeof import('@app/lib/catalog/db');
 type Hooks = typeof import('@app/lib/catalog/hooks');
-type KeyValue = typeof import('@platform/keyValue');
 type Status = typeof import('@app/lib/catalog/status');
+
+const CARDS = `
+  INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool');
+  INSERT INTO items (id, category_id, set_id, name, number, product_type) VALUES
+    (1, 3, 1, 'Pikachu', '1', 1), (2, 3, 1, 'Piplup', '2', 1), (3, 85, NULL, 'Pikachu', '1', 1);`;
 
 const phones = phonesForThisFile();
 let page: Page;
@@ -15,15 +20,7 @@ let page: Page;
 // Each test finds a phone with two English cards and a Japanese one.
 beforeEach(async () => {
   page = await phones.open();
-  await page.goto(`${inject('address')}/e2e/page/`);
-  await page.evaluate(async () => {
-    await (await platform<KeyValue>('keyValue')).loadKeyValues();
-    const writer = await (await catalog<Db>('db')).getWriterDb();
-    await writer.script(`
-      INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool');
-      INSERT INTO items (id, category_id, set_id, name, number, product_type) VALUES
-        (1, 3, 1, 'Pikachu', '1', 1), (2, 3, 1, 'Piplup', '2', 1), (3, 85, NULL, 'Pikachu', '1', 1);`);
-  });
+  await openCatalogue(page, inject('address'), CARDS);
 });
 
 test('a search keeps its ids until the next have come, but none of another category', async () => {
