@@ -28,6 +28,8 @@ interface Rows {
  * thousand cards with all their copies have more.
  */
 const MOST_ROWS = 10_000;
+/** JSON of some thousand levels leaves the embedded database in a failed transaction, which no request gets out of. */
+const MOST_LEVELS = 100;
 
 interface Parts {
   database: Database;
@@ -101,12 +103,17 @@ function parse(text: string): unknown {
   } catch {
     throw new Refusal(400, 'PGRST102', 'Empty or invalid json');
   }
+  if (isTooDeep(body)) throw new Refusal(400, '54001', `JSON may have ${MOST_LEVELS} levels at most`);
   const lists = [body, ...Object.values(body ?? {})];
   if (lists.some((list) => Array.isArray(list) && list.length > MOST_ROWS)) {
     throw new Refusal(413, '54000', `A request may bring ${MOST_ROWS} rows at most`);
   }
   return body;
 }
+
+const isTooDeep = (value: unknown, levels = MOST_LEVELS): boolean =>
+  value instanceof Object &&
+  (levels === 0 || Object.values(value).some((part) => isTooDeep(part, levels - 1)));
 
 function useTable(transaction: Transaction, table: Table, asked: Asked): Promise<Response> {
   const { method, query, body, prefers } = asked;
