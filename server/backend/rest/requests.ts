@@ -28,7 +28,7 @@ interface Rows {
  * thousand cards with all their copies have more.
  */
 const MOST_ROWS = 10_000;
-/** JSON of some thousand levels leaves the embedded database in a failed transaction, which no request gets out of. */
+/** JSON of some thousand levels leaves the embedded database in a failed transaction, and the next request fails too. */
 const MOST_LEVELS = 100;
 
 interface Parts {
