@@ -36,6 +36,15 @@ test('a full disk is told before Postgres meets it', async () => {
   await expect(openEmbedded(folder, () => {})).rejects.toThrow(CannotStart);
 });
 
+test('a statement that uses up the stack fails alone', async () => {
+  const nested = '['.repeat(10_000);
+  await expect(
+    database.transaction((transaction) => transaction.query('select $1::jsonb', [nested])),
+  ).rejects.toThrow();
+  const { rows } = await database.transaction((transaction) => transaction.query('select 1 as one'));
+  expect(rows).toEqual([{ one: 1 }]);
+});
+
 test('a failing migration is named and changes nothing, and an older server leaves newer data alone', async () => {
   await database.close();
   const postgres = await PGlite.create(join(folder, 'database'));

@@ -4,7 +4,7 @@ import { statfsSync } from 'node:fs';
 import { access, mkdir, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { CannotStart } from '../../settings.js';
-import type { Connection } from '../database.ts';
+import type { Connection, Transact } from '../database.ts';
 import { migrate } from '../migrations.ts';
 
 /** The usual buffers are for many sessions at once, and clearing them takes a third of the time of a start. */
@@ -40,6 +40,19 @@ export async function openEmbedded(folder: string, say: (progress: string) => vo
     throw error;
   }
   let transactions = 0;
+  let last: Promise<unknown> = Promise.resolve();
+  /**
+   * One after the other, as the library does it too, but with a rollback of our own before the next one: a statement that
+   * uses up the stack makes the commit fail, and the library leaves all later transactions within that failed one.
+   */
+  const inTurn: Transact = (work) => {
+    const result = last.then(() => postgres.transaction(work));
+    last = result.then(
+      () => {},
+      () => postgres.exec('rollback').catch(() => {}),
+    );
+    return result;
+  };
   return {
     isShared: false,
     files: 'files',
@@ -50,7 +63,7 @@ export async function openEmbedded(folder: string, say: (progress: string) => vo
         await postgres.exec('vacuum analyze');
         await postgres.exec('checkpoint');
       }
-      return postgres.transaction(work);
+      return inTurn(work);
     },
     close: () => postgres.close(),
   };
