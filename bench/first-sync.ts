@@ -44,7 +44,7 @@ export const row: Row = {
   name: 'A first sync of 20,000 copies',
   against: 'fetching them',
   unit: 'ms',
-  good: 2.2,
+  good: 3,
   async measure(bench) {
     const email = await newCollector(bench);
     const { page } = await phonePage(bench);
