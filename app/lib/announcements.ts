@@ -2,6 +2,8 @@
 import { keyValueStore } from '@platform/keyValue';
 import type { ToolName } from '@app/components/camera/CameraHostContext';
 import type { GlyphName } from '@app/components/ui/Icon';
+import { readStoredJson } from '@app/utils/storedJson';
+import { text, validOf } from '@app/utils/validation';
 
 export interface Announcement {
   readonly id: string;
@@ -24,14 +26,7 @@ const values = keyValueStore();
 
 const store = (ids: readonly string[]) => values.set(READ_IDS_KEY, JSON.stringify(ids));
 
-export function readAnnouncementIds(): string[] {
-  try {
-    const ids: unknown = JSON.parse(values.getText(READ_IDS_KEY) || '[]');
-    return Array.isArray(ids) ? ids.filter((id) => typeof id === 'string') : [];
-  } catch {
-    return [];
-  }
-}
+export const readAnnouncementIds = (): string[] => readStoredJson(READ_IDS_KEY, validOf(text)) ?? [];
 
 export function markAnnouncementRead(id: string): void {
   const ids = readAnnouncementIds();

@@ -1,6 +1,8 @@
 /** The choices that the analyses store between visits, and the tabs and dimensions that they offer. */
 import { keyValueStore } from '@platform/keyValue';
 import { storedChoice } from '@app/utils/storedChoice';
+import { readStoredJson } from '@app/utils/storedJson';
+import { isText, object, where } from '@app/utils/validation';
 import { DIMENSIONS } from './allocation';
 import { GRADE_TARGETS } from './grading';
 import { GRADING_FILTERS, PRODUCT_FILTERS } from './scope';
@@ -76,16 +78,15 @@ export const GRADING_COST_MAX = 100_000;
 export const isGradingCostAmount = (value: unknown): value is number =>
   typeof value === 'number' && value > 0 && value <= GRADING_COST_MAX;
 
+const gradingCost = object<GradingCost>({
+  amount: where(isGradingCostAmount),
+  currency: where((value) => isText(value) && /^[A-Z]{3}$/.test(value)),
+});
+
 /** Null when no valid cost is stored. */
 export function readGradingCost(): GradingCost | null {
-  try {
-    const stored: unknown = JSON.parse(keyValueStore().getText(ANALYTICS_GRADING_COST_KEY) ?? 'null');
-    const { amount, currency } = (stored ?? {}) as Record<keyof GradingCost, unknown>;
-    const isCost = isGradingCostAmount(amount) && typeof currency === 'string' && /^[A-Z]{3}$/.test(currency);
-    return isCost ? { amount, currency } : null;
-  } catch {
-    return null;
-  }
+  const stored = readStoredJson(ANALYTICS_GRADING_COST_KEY, gradingCost);
+  return stored && { amount: stored.amount, currency: stored.currency };
 }
 
 export function writeGradingCost(cost: GradingCost | null): void {

@@ -10,31 +10,20 @@ export const RECOVERY_CLAIM_VALIDITY_MS = 3_600_000;
 const SLACK_MS = 300_000;
 
 export const markRecoveryClaim = (userId: string, at = Date.now()): void =>
-  attempt(() => keyValueStore().set(PREFIX + userId, String(at)), undefined);
+  keyValueStore().set(PREFIX + userId, String(at));
 
-export const recoveryClaimPending = (userId: string, now = Date.now()): boolean =>
-  attempt(() => {
-    const stored = keyValueStore().getText(PREFIX + userId);
-    if (stored === null) return false;
-    const age = now - Number(stored);
-    if (age >= -SLACK_MS && age < RECOVERY_CLAIM_VALIDITY_MS) return true;
-    keyValueStore().remove(PREFIX + userId);
-    return false;
-  }, false);
+export function recoveryClaimPending(userId: string, now = Date.now()): boolean {
+  const stored = keyValueStore().getText(PREFIX + userId);
+  if (stored === null) return false;
+  const age = now - Number(stored);
+  if (age >= -SLACK_MS && age < RECOVERY_CLAIM_VALIDITY_MS) return true;
+  keyValueStore().remove(PREFIX + userId);
+  return false;
+}
 
 /** Clears the user's claim, or everybody's when no user is given. */
-export const clearRecoveryClaims = (userId = ''): void =>
-  attempt(() => {
-    const store = keyValueStore();
-    const keys = userId ? [PREFIX + userId] : store.keys(PREFIX);
-    for (const key of keys) store.remove(key);
-  }, undefined);
-
-/** A claim that can't be read counts as none. */
-function attempt<Result>(work: () => Result, otherwise: Result): Result {
-  try {
-    return work();
-  } catch {
-    return otherwise;
-  }
+export function clearRecoveryClaims(userId = ''): void {
+  const store = keyValueStore();
+  const keys = userId ? [PREFIX + userId] : store.keys(PREFIX);
+  for (const key of keys) store.remove(key);
 }

@@ -7,7 +7,8 @@ import { createSignal } from '@platform/signal';
 import { clearAllBootstrapBackoffs } from './bootstrap/backoff';
 import { CATALOG_SCHEMA_VERSION } from './dataManifest/schemaVersions';
 import { CATEGORY_IDS, type CategoryId } from './regions';
-import { fieldsOf, type Fields } from '@app/utils/validation';
+import { readStoredJson } from '@app/utils/storedJson';
+import { anything, fieldsOf } from '@app/utils/validation';
 
 export type CategoryPhase = 'idle' | 'queued' | 'downloading' | 'waiting' | 'installing' | 'ready' | 'error';
 
@@ -119,7 +120,7 @@ const known = (valueOf: (category: CategoryId) => unknown): Known<number> =>
   );
 
 function firstStatus(): CatalogStatus {
-  const versions = storedVersions();
+  const versions = fieldsOf(readStoredJson(KEY_BOOTSTRAPPED, anything));
   const bootstrapped = known((category) => versions[category]);
   return {
     bootstrapped,
@@ -130,14 +131,6 @@ function firstStatus(): CatalogStatus {
     hashVersion: forEach(() => 0),
     valuesSyncedAt: known((category) => stored.getNumber(valuesSyncedAtKey(category))),
   };
-}
-
-function storedVersions(): Fields {
-  try {
-    return fieldsOf(JSON.parse(stored.getText(KEY_BOOTSTRAPPED) ?? '{}'));
-  } catch {
-    return {};
-  }
 }
 
 function bump(counter: 'catalogVersion' | 'valuesVersion' | 'hashVersion', category: CategoryId): void {

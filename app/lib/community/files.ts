@@ -4,7 +4,8 @@ import type { CommunityManifest, CommunityStatRow, CommunityStatsPayload } from 
 import { SUPABASE_URL } from '@app/config/backend';
 import { fetchWithTimeout } from '@app/lib/catalog/service/transport';
 import { createIndexFileStore, type FileReference, type IndexFileLocator } from '@app/lib/market/files/store';
-import { isObject, isText } from '@app/utils/validation';
+import { readStoredJson } from '@app/utils/storedJson';
+import { isObject, isText, number, object, where } from '@app/utils/validation';
 import { keyValueStore } from '@platform/keyValue';
 
 export const COMMUNITY_BUCKET_BASE = `${SUPABASE_URL}/storage/v1/object/public/community-stats/`;
@@ -55,14 +56,7 @@ function parseManifest(raw: unknown): CommunityManifest['files'] | null {
 let kept: KeptManifest | null | undefined;
 let downloading: Promise<KeptManifest | null> | undefined;
 
-function readKept(): KeptManifest | null {
-  try {
-    const stored = JSON.parse(keyValueStore().getText(COMMUNITY_MANIFEST_KEY) || 'null');
-    return typeof stored?.fetchedAt === 'number' && isObject(stored.files) ? stored : null;
-  } catch {
-    return null;
-  }
-}
+const keptManifest = object<KeptManifest>({ fetchedAt: number, files: where(isObject) });
 
 /** Without an answer, the last good manifest is used, however old it is. */
 async function downloadManifest(): Promise<KeptManifest | null> {
@@ -80,7 +74,7 @@ async function downloadManifest(): Promise<KeptManifest | null> {
 }
 
 function currentManifest(isFresh = false): Promise<KeptManifest | null> | KeptManifest {
-  if (kept === undefined) kept = readKept();
+  if (kept === undefined) kept = readStoredJson(COMMUNITY_MANIFEST_KEY, keptManifest);
   const age = kept ? Date.now() - kept.fetchedAt : -1;
   if (!isFresh && kept && age >= 0 && age < MANIFEST_TTL_MS) return kept;
   downloading ??= downloadManifest().finally(() => (downloading = undefined));

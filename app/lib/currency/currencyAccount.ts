@@ -12,25 +12,14 @@ export const noteCurrencyChange = (): number => ++changes;
 export const currencyChangeSeq = (): number => changes;
 
 /** The currency that this user's account hasn't been told of yet. */
-export const getPendingUpload = (userId: string): string | null =>
-  attempt(() => keyValueStore().getText(PREFIX + userId)) ?? null;
+export const getPendingUpload = (userId: string): string | null => keyValueStore().getText(PREFIX + userId);
 
 export const setPendingUpload = (userId: string, code: string): void =>
-  attempt(() => keyValueStore().set(PREFIX + userId, code));
+  keyValueStore().set(PREFIX + userId, code);
 
-export const clearPendingUpload = (userId: string): void =>
-  attempt(() => keyValueStore().remove(PREFIX + userId));
+export const clearPendingUpload = (userId: string): void => keyValueStore().remove(PREFIX + userId);
 
-export const clearOtherPendingUploads = (userId: string): void =>
-  attempt(() => forgetOtherUsers(PREFIX, userId));
-
-function attempt<Result>(work: () => Result): Result | undefined {
-  try {
-    return work();
-  } catch {
-    return undefined;
-  }
-}
+export const clearOtherPendingUploads = (userId: string): void => forgetOtherUsers(PREFIX, userId);
 
 export type SignInCurrencyDecision = { kind: 'upload' | 'adopt'; code: string } | { kind: 'none' };
 

@@ -5,7 +5,8 @@
 import { keyValueStore } from '@platform/keyValue';
 import { useSyncExternalStore } from 'react';
 import { createSignal } from '@platform/signal';
-import { fieldsOf, numberOrNull } from '@app/utils/validation';
+import { readStoredJson } from '@app/utils/storedJson';
+import { anything, fieldsOf, numberOrNull } from '@app/utils/validation';
 
 /** Units for one US dollar, by currency code. */
 export type Quotes = Readonly<Record<string, number>>;
@@ -25,12 +26,8 @@ const quotesChanged = createSignal();
 const known = (): FxQuotes => (cached ??= load());
 
 function load(): FxQuotes {
-  try {
-    const { at, quotes } = fieldsOf(JSON.parse(keyValueStore().getText(KEY) ?? 'null'));
-    return { at: numberOrNull(at), quotes: validQuotes(quotes) };
-  } catch {
-    return { at: null, quotes: {} };
-  }
+  const { at, quotes } = fieldsOf(readStoredJson(KEY, anything));
+  return { at: numberOrNull(at), quotes: validQuotes(quotes) };
 }
 
 /** The usable ones of what came from outside. */
@@ -67,11 +64,7 @@ export function setQuotes(input: unknown): void {
   const former = getQuotes();
   const changed = Object.entries(heard).some(([code, rate]) => former[code] !== rate);
   cached = { at: Date.now(), quotes: changed ? { ...former, ...heard } : former };
-  try {
-    keyValueStore().set(KEY, JSON.stringify(cached));
-  } catch {
-    // Quotes that couldn't be stored are fetched again at the next start.
-  }
+  keyValueStore().set(KEY, JSON.stringify(cached));
   if (!changed) return;
   version += 1;
   quotesChanged.emit();

@@ -12,7 +12,17 @@ import { SUPABASE_KEY, SUPABASE_URL } from '@app/config/backend';
 import { getCurrentVersion } from '@app/services/appVersion';
 import { getAnalyticsInstanceId, setInstallSourceProperties } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
-import { INVALID, object, text, textOrNull, where } from '@app/utils/validation';
+import { readStoredJson } from '@app/utils/storedJson';
+import {
+  fallback,
+  filledText,
+  INVALID,
+  number,
+  object,
+  text,
+  textOrNull,
+  where,
+} from '@app/utils/validation';
 
 const MAX_ATTEMPTS = 8;
 const MIN_ATTEMPT_GAP_MS = 600_000;
@@ -54,15 +64,15 @@ interface Installation {
 const UNKNOWN: Answer = { source: 'unknown', campaignId: null };
 const values = keyValueStore();
 
-function read<Value>(key: string): Partial<Value> {
-  try {
-    return (JSON.parse(values.getText(key) || '{}') as Partial<Value> | null) ?? {};
-  } catch {
-    return {};
-  }
-}
+const storedState = object<State>({
+  attempts: number,
+  lastAttemptAt: number,
+  final: fallback(object<Answer>({ source: text, campaignId: textOrNull }), null),
+});
+const storedInstallation = object<Installation>({ id: filledText, createdAt: number });
 
-const readState = (): State => ({ attempts: 0, lastAttemptAt: 0, final: null, ...read<State>(KEYS.state) });
+const readState = (): State =>
+  readStoredJson(KEYS.state, storedState) ?? { attempts: 0, lastAttemptAt: 0, final: null };
 const writeState = (state: State) => values.set(KEYS.state, JSON.stringify(state));
 
 function finish(final: Answer) {
@@ -71,12 +81,11 @@ function finish(final: Answer) {
 }
 
 /** Only the very first start of all can make an id. */
-function installation(isNew: boolean): Installation | undefined {
+function installation(isNew: boolean): Installation | null {
   if (isNew && !values.has(KEYS.checked) && !values.has(KEYS.id))
     values.set(KEYS.id, JSON.stringify({ id: crypto.randomUUID(), createdAt: Date.now() }));
   values.set(KEYS.checked, '1');
-  const { id, createdAt } = read<Installation>(KEYS.id);
-  return id && createdAt !== undefined ? { id, createdAt } : undefined;
+  return readStoredJson(KEYS.id, storedInstallation);
 }
 
 async function describe({ id, createdAt }: Installation) {

@@ -1,6 +1,7 @@
 /** The last movers that the start screen showed, so that they stand there again at once. */
 import type { CategoryId } from '@app/lib/catalog/regions';
-import { recordErrorOnce } from '@app/utils/logs';
+import { readStoredJson } from '@app/utils/storedJson';
+import { listOf, number, object } from '@app/utils/validation';
 import { keyValueStore } from '@platform/keyValue';
 import type { Timeframe } from './chart';
 import type { MoverItem } from './movers';
@@ -23,20 +24,21 @@ export const teaserMoversStamp = (
   indexLabel: string | null,
 ): string => [catalogVersion, valuesVersion, indexLabel ?? ''].join('|');
 
-const FIELDS = ['itemId', 'price', 'prevPrice', 'changePct', 'absChange'] as const;
-const isMover = (item: unknown): item is MoverItem =>
-  item instanceof Object &&
-  FIELDS.every((field) => Number.isFinite((item as Record<string, unknown>)[field]));
+const storedMovers = listOf(
+  object<MoverItem>({
+    itemId: number,
+    price: number,
+    prevPrice: number,
+    changePct: number,
+    absChange: number,
+  }),
+);
 
 const idsOf = (items: readonly MoverItem[]) => items.map(({ itemId }) => String(itemId));
 
 function readStored(key: string): TeaserMovers | null {
-  try {
-    const items: unknown = JSON.parse(keyValueStore().getText(key) || 'null');
-    return Array.isArray(items) && items.every(isMover) ? { items, ids: idsOf(items), stamp: null } : null;
-  } catch {
-    return null;
-  }
+  const items = readStoredJson(key, storedMovers);
+  return items && { items, ids: idsOf(items), stamp: null };
 }
 
 export function peekTeaserMovers(category: CategoryId, timeframe: Timeframe): TeaserMovers | null {
@@ -57,9 +59,5 @@ export function saveTeaserMovers(
   known.set(key, { items, ids: idsOf(items), stamp });
   const text = JSON.stringify(items);
   if (before && text === JSON.stringify(before.items)) return;
-  try {
-    keyValueStore().set(key, text);
-  } catch (error) {
-    recordErrorOnce(error);
-  }
+  keyValueStore().set(key, text);
 }

@@ -4,6 +4,8 @@
  */
 import { invokeFunction } from '@app/lib/functions';
 import { recordErrorOnce } from '@app/utils/logs';
+import { readStoredJson } from '@app/utils/storedJson';
+import { object, text } from '@app/utils/validation';
 import { keyValueStore } from '@platform/keyValue';
 import { parseHistoryResponse, type PortfolioHistoryPoint } from './types';
 
@@ -91,12 +93,8 @@ export function peekPortfolioHistory(
 export function clearPortfolioHistory(): void {
   generation += 1;
   cache.clear();
-  try {
-    const store = keyValueStore();
-    for (const key of store.keys(LKG_KEY_PREFIX)) store.remove(key);
-  } catch (error) {
-    recordErrorOnce(error);
-  }
+  const store = keyValueStore();
+  for (const key of store.keys(LKG_KEY_PREFIX)) store.remove(key);
 }
 
 function recentEntry(key: string, now: number): Entry | undefined {
@@ -130,21 +128,13 @@ function pointsFor(userId: string, data: unknown): PortfolioHistoryPoint[] | nul
 
 type Kept = Omit<PortfolioHistory, 'stale'>;
 
-function keep(key: string, userId: string, history: Kept) {
-  try {
-    keyValueStore().set(LKG_KEY_PREFIX + key, JSON.stringify({ userId, ...history }));
-  } catch {
-    // When the device is full, the history is fetched again the next time.
-  }
-}
+const keep = (key: string, userId: string, history: Kept) =>
+  keyValueStore().set(LKG_KEY_PREFIX + key, JSON.stringify({ userId, ...history }));
+
+const keptHistory = object<{ fetchedAt: string }>({ fetchedAt: text });
 
 function readKept(key: string, userId: string): Kept | undefined {
-  try {
-    const stored = JSON.parse(keyValueStore().getText(LKG_KEY_PREFIX + key) ?? 'null');
-    const answer = parseHistoryResponse({ ...stored, truncated: false });
-    if (answer?.userId !== userId || typeof stored.fetchedAt !== 'string') return undefined;
-    return { points: answer.points, fetchedAt: stored.fetchedAt };
-  } catch {
-    return undefined;
-  }
+  const stored = readStoredJson(LKG_KEY_PREFIX + key, keptHistory);
+  const answer = stored && parseHistoryResponse({ ...stored, truncated: false });
+  return answer?.userId === userId ? { points: answer.points, fetchedAt: stored!.fetchedAt } : undefined;
 }

@@ -4,6 +4,9 @@
 import { keyValueStore } from '@platform/keyValue';
 import { whenIdle } from '@platform/idle';
 import type { PriceHistoryPoint } from '@app/lib/market/chart';
+import { readStoredJson } from '@app/utils/storedJson';
+import { listOf, nullable, object, optional, text, validOf } from '@app/utils/validation';
+import { historyPoint } from './request';
 
 export const LKG_KEY_PREFIX = 'priceHistory.lkg.';
 export const LKG_INDEX_KEY = 'priceHistory.lkgIndex';
@@ -40,35 +43,21 @@ export function forgetIndex(): void {
   index = undefined;
 }
 
-function readIndex(): string[] {
-  try {
-    const stored: unknown = JSON.parse(keyValueStore().getText(LKG_INDEX_KEY) ?? '[]');
-    return Array.isArray(stored) ? stored : [];
-  } catch {
-    return [];
-  }
-}
-
 function lkgWrite(key: string, history: LkgRecord) {
-  try {
-    const store = keyValueStore();
-    store.set(LKG_KEY_PREFIX + key, JSON.stringify(history));
-    const keys = [...(index ?? readIndex()).filter((other) => other !== key), key];
-    for (const old of keys.splice(0, keys.length - MOST)) store.remove(LKG_KEY_PREFIX + old);
-    index = keys;
-    store.set(LKG_INDEX_KEY, JSON.stringify(keys));
-  } catch {
-    // On an error the history is fetched again the next time.
-  }
+  const store = keyValueStore();
+  store.set(LKG_KEY_PREFIX + key, JSON.stringify(history));
+  const known = index ?? readStoredJson(LKG_INDEX_KEY, validOf(text)) ?? [];
+  const keys = [...known.filter((other) => other !== key), key];
+  for (const old of keys.splice(0, keys.length - MOST)) store.remove(LKG_KEY_PREFIX + old);
+  index = keys;
+  store.set(LKG_INDEX_KEY, JSON.stringify(keys));
 }
 
-export function lkgGet(key: string): LkgRecord | undefined {
-  const waiting = pending.get(key);
-  if (waiting) return waiting;
-  try {
-    const stored = JSON.parse(keyValueStore().getText(LKG_KEY_PREFIX + key) ?? 'null');
-    return typeof stored?.fetchedAt === 'string' && Array.isArray(stored.points) ? stored : undefined;
-  } catch {
-    return undefined;
-  }
-}
+const record = object<LkgRecord>({
+  points: listOf(historyPoint),
+  fetchedAt: text,
+  oldestTime: optional(nullable(text)),
+});
+
+export const lkgGet = (key: string): LkgRecord | undefined =>
+  pending.get(key) ?? readStoredJson(LKG_KEY_PREFIX + key, record) ?? undefined;

@@ -40,7 +40,7 @@ interface AnsweredHistory {
   oldestTime?: string | null;
 }
 
-const historyPoint = where<PriceHistoryPoint>((value) => isObject(value) && isText(value.time));
+export const historyPoint = where<PriceHistoryPoint>((value) => isObject(value) && isText(value.time));
 const historyAnswer = object({
   success: where((value) => value === true),
   dataPoints: fallback(validOf(historyPoint), []),

@@ -10,6 +10,8 @@ import { supabase } from '@app/lib/supabase';
 import { getCurrentVersion } from '@app/services/appVersion';
 import { sessionUserId } from '@app/services/profile';
 import { recordErrorOnce } from '@app/utils/logs';
+import { readStoredJson } from '@app/utils/storedJson';
+import { object, text, textOrNull } from '@app/utils/validation';
 import { createSignal } from '@platform/signal';
 
 export const PUSH_REGISTRATION_KEY = 'push.registration';
@@ -23,17 +25,10 @@ export interface PushRegistration {
 
 const values = keyValueStore();
 
-export function keptRegistration(): PushRegistration | undefined {
-  try {
-    const kept = JSON.parse(
-      values.getText(PUSH_REGISTRATION_KEY) || 'null',
-    ) as Partial<PushRegistration> | null;
-    const isWhole = typeof kept?.token === 'string' && typeof kept.registeredAt === 'string';
-    return isWhole ? (kept as PushRegistration) : undefined;
-  } catch {
-    return undefined;
-  }
-}
+const registration = object<PushRegistration>({ token: text, registeredAt: text, language: textOrNull });
+
+export const keptRegistration = (): PushRegistration | undefined =>
+  readStoredJson(PUSH_REGISTRATION_KEY, registration) ?? undefined;
 
 let queue: Promise<void> = Promise.resolve();
 

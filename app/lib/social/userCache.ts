@@ -1,24 +1,17 @@
-/** Caches a user's social data on the device, under their id. A device without room does without. */
+/** Caches a user's social data on the device, under their id. */
 import { keyValueStore } from '@platform/keyValue';
+import { readStoredJson } from '@app/utils/storedJson';
+import { anything, fieldsOf, type Fields } from '@app/utils/validation';
 
-export function readUserCache(prefix: string, userId: string): Record<string, unknown> | null {
-  try {
-    const kept: unknown = JSON.parse(keyValueStore().getText(prefix + userId) || 'null');
-    const isTheirs = kept instanceof Object && (kept as { userId?: unknown }).userId === userId;
-    return isTheirs ? (kept as Record<string, unknown>) : null;
-  } catch {
-    return null;
-  }
+export function readUserCache(prefix: string, userId: string): Fields | null {
+  const kept = fieldsOf(readStoredJson(prefix + userId, anything));
+  return kept.userId === userId ? kept : null;
 }
 
 /** Null removes it. */
 export function writeUserCache(prefix: string, userId: string, content: object | null): void {
-  try {
-    if (content) keyValueStore().set(prefix + userId, JSON.stringify({ userId, ...content }));
-    else keyValueStore().remove(prefix + userId);
-  } catch {
-    // The cache is only a copy: the next answer brings the data again.
-  }
+  if (content) keyValueStore().set(prefix + userId, JSON.stringify({ userId, ...content }));
+  else keyValueStore().remove(prefix + userId);
 }
 
 /** The elements that name a user. */

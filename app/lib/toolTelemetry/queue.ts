@@ -9,6 +9,8 @@ import { SUPABASE_KEY, SUPABASE_URL } from '@app/config/backend';
 import { isNetworkFailure } from '@app/lib/supabase/networkFailure';
 import { createTimedFetch } from '@app/lib/supabase/timedFetch';
 import { recordErrorOnce } from '@app/utils/logs';
+import { readStoredJson } from '@app/utils/storedJson';
+import { filledText, isObject, number, object, validOf, where } from '@app/utils/validation';
 
 export interface ToolSessionRow {
   readonly id: string;
@@ -26,30 +28,21 @@ const REPORT_TIMEOUT_MS = 12_000;
 
 const post = createTimedFetch(undefined, REPORT_TIMEOUT_MS, {});
 
-function read(key: string): unknown {
-  try {
-    return JSON.parse(keyValueStore().getText(key) || 'null');
-  } catch {
-    return null;
-  }
-}
-
 const write = (key: string, value: unknown) => keyValueStore().set(key, JSON.stringify(value));
 
-const isRow = (row: unknown): row is ToolSessionRow =>
-  row instanceof Object && typeof (row as ToolSessionRow).id === 'string' && 'started_at' in row;
-
-function readQueue(): ToolSessionRow[] {
-  const rows = read(QUEUE_KEY);
-  return Array.isArray(rows) ? rows.filter(isRow) : [];
-}
+const storedRow = where<ToolSessionRow>(
+  (row) => isObject(row) && typeof row.id === 'string' && 'started_at' in row,
+);
+const readQueue = (): ToolSessionRow[] => readStoredJson(QUEUE_KEY, validOf(storedRow)) ?? [];
 
 const isFresh = (at: number) => (row: ToolSessionRow) => !(at - Date.parse(row.started_at) > 7 * DAY_MS);
 
+const storedInstall = object({ id: filledText, createdAt: number });
+
 /** A random id that ties the reports of one installation together for a while, and to no user. */
 export function installId(at: number): string {
-  const known = read(INSTALL_KEY) as { id?: string; createdAt?: number } | null;
-  if (known?.id && at - Number(known.createdAt) < 90 * DAY_MS) return known.id;
+  const known = readStoredJson(INSTALL_KEY, storedInstall);
+  if (known && at - known.createdAt < 90 * DAY_MS) return known.id;
   const id = crypto.randomUUID();
   write(INSTALL_KEY, { id, createdAt: at });
   return id;
@@ -66,9 +59,9 @@ export function keepCheckpoint(row: ToolSessionRow | null): void {
 }
 
 function recoverKilled() {
-  const row = read(LIVE_KEY);
+  const row = readStoredJson(LIVE_KEY, storedRow);
   keepCheckpoint(null);
-  if (isRow(row)) enqueue({ ...row, end_reason: 'killed' }, Date.now());
+  if (row) enqueue({ ...row, end_reason: 'killed' }, Date.now());
 }
 
 /** Sends the rows. Returns "later" when they are to be retried. */

@@ -9,7 +9,8 @@ import { notify } from '@app/lib/notices';
 import { afterOnboarding } from '@app/lib/onboarding/state';
 import { SCAN_LIST_DATA_KEY, SCAN_LIST_IDS_KEY } from '@app/lib/scanList/scanRow';
 import { recordErrorOnce } from '@app/utils/logs';
-import { isFilledText, isObject, type Fields } from '@app/utils/validation';
+import { readStoredJson } from '@app/utils/storedJson';
+import { anything, isFilledText, isObject, type Fields } from '@app/utils/validation';
 import type { V3Resolver } from './cardMap';
 
 const CENTERING_LIST_KEY = 'centering.list';
@@ -39,13 +40,7 @@ function remapCard(row: Fields, field: 'cardId' | 'id', resolve: V3Resolver): Fi
   return /^\d+$/.test(olderId) ? row : null;
 }
 
-function read(store: Store, key: string): unknown {
-  try {
-    return JSON.parse(store.getText(key) || 'null');
-  } catch {
-    return null;
-  }
-}
+const read = (store: Store, key: string) => readStoredJson(key, anything, store);
 
 /** Undefined when the list was rewritten before, or has no cards. */
 function scansIn(store: Store) {

@@ -4,6 +4,8 @@
  */
 import { keyValueStore } from '@platform/keyValue';
 import { isSafeId } from '@app/lib/catalog/regions';
+import { readStoredJson } from '@app/utils/storedJson';
+import { isObject, where, type Fields } from '@app/utils/validation';
 import {
   isWidgetConfig,
   PENDING_PIN_TTL_MS,
@@ -21,17 +23,13 @@ const PAYLOAD = 'payload:';
 const setOrRemove = (key: string, value: string | null) =>
   value === null ? store.remove(key) : store.set(key, value);
 
-type Fields = Readonly<Record<string, unknown>>;
-
-/** The stored object, if it passes the check. A large one that is still being loaded counts as absent too. */
-function read<Record>(key: string, isValid: (value: Fields) => boolean): Record | null {
-  try {
-    const value: unknown = JSON.parse(store.getText(key) || 'null');
-    return value instanceof Object && isValid(value as Fields) ? (value as Record) : null;
-  } catch {
-    return null;
-  }
-}
+/** The stored object, if it passes the check. */
+const read = <Record>(key: string, isValid: (value: Fields) => boolean): Record | null =>
+  readStoredJson(
+    key,
+    where<Record>((value) => isObject(value) && isValid(value)),
+    store,
+  );
 
 const write = (key: string, value: object) => store.set(key, JSON.stringify(value));
 

@@ -1,5 +1,7 @@
 import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
 import { keyValueStore } from '@platform/keyValue';
+import { readStoredJson } from '@app/utils/storedJson';
+import { number, object, textOrNull } from '@app/utils/validation';
 
 /** Installs that failed for a reason that stays: when they may be tried again without the user asking. */
 export interface BootstrapBackoff {
@@ -35,12 +37,5 @@ export const clearBootstrapBackoff = (category: CategoryId): void => storage.rem
 
 export const clearAllBootstrapBackoffs = (): void => CATEGORY_IDS.forEach(clearBootstrapBackoff);
 
-function read(category: CategoryId): BootstrapBackoff | null {
-  try {
-    const { failures, nextAt, error } = JSON.parse(storage.getText(keyOf(category)) ?? 'null');
-    if (typeof failures !== 'number' || typeof nextAt !== 'number') return null;
-    return { failures, nextAt, error: typeof error === 'string' ? error : null };
-  } catch {
-    return null;
-  }
-}
+const backoffs = object<BootstrapBackoff>({ failures: number, nextAt: number, error: textOrNull });
+const read = (category: CategoryId) => readStoredJson(keyOf(category), backoffs);

@@ -6,6 +6,7 @@ import type {
   ManifestFileType,
 } from '@formats/cardData';
 import { keyValueStore } from '@platform/keyValue';
+import { readStoredJson } from '@app/utils/storedJson';
 import { toEpochMs } from '../service/timestamps';
 import { parseManifestDocument } from './parse';
 import { APP_SCHEMA_VERSIONS } from './schemaVersions';
@@ -17,16 +18,8 @@ let held: DataManifest | null | undefined;
 
 /** The last valid manifest, or null when there has never been one. */
 export function getManifest(): DataManifest | null {
-  if (held === undefined) held = readStored();
+  if (held === undefined) held = readStoredJson(MANIFEST_KEY, parseManifestDocument);
   return held;
-}
-
-function readStored(): DataManifest | null {
-  try {
-    return parseManifestDocument(JSON.parse(storage.getText(MANIFEST_KEY) ?? 'null'));
-  } catch {
-    return null;
-  }
 }
 
 export function setManifest(manifest: DataManifest): void {

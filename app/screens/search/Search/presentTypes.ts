@@ -2,7 +2,8 @@
 import { keyValueStore } from '@platform/keyValue';
 import { listDistinctJsonValues } from '@app/lib/catalog/queries';
 import type { CategoryId } from '@app/lib/catalog/regions';
-import { fallback, listOf, object, text } from '@app/utils/validation';
+import { readStoredJson } from '@app/utils/storedJson';
+import { listOf, object, text } from '@app/utils/validation';
 
 export interface PresentTypes {
   types: readonly string[];
@@ -15,15 +16,10 @@ export const SUBTYPE_CHIP_LIMIT = 40;
 const store = keyValueStore();
 const keyOf = (category: CategoryId) => `searchChips.present.${category}`;
 
-const presentTypes = fallback(object<PresentTypes>({ types: listOf(text), subtypes: listOf(text) }), null);
+const presentTypes = object<PresentTypes>({ types: listOf(text), subtypes: listOf(text) });
 
-export function getPersistedPresent(category: CategoryId): PresentTypes | null {
-  try {
-    return presentTypes(JSON.parse(store.getText(keyOf(category)) ?? 'null'));
-  } catch {
-    return null;
-  }
-}
+export const getPersistedPresent = (category: CategoryId): PresentTypes | null =>
+  readStoredJson(keyOf(category), presentTypes);
 
 /** Null for a category whose cards aren't there yet: that says nothing about them. */
 export async function readPresent(category: CategoryId): Promise<PresentTypes | null> {

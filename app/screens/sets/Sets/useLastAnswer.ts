@@ -1,6 +1,8 @@
 import { useEffect, useMemo } from 'react';
 import { whenIdle } from '@platform/idle';
 import { keyValueStore } from '@platform/keyValue';
+import { readStoredJson } from '@app/utils/storedJson';
+import { anything, fieldsOf } from '@app/utils/validation';
 
 const values = keyValueStore();
 
@@ -32,10 +34,6 @@ export function useLastAnswer<Data>(
 }
 
 function recall<Data>(key: string, question: string): Data | undefined {
-  try {
-    const known = JSON.parse(values.getText(key) ?? '{}') as { question?: string; answer?: Data };
-    return known.question === question ? known.answer : undefined;
-  } catch {
-    return undefined;
-  }
+  const known = fieldsOf(readStoredJson(key, anything));
+  return known.question === question ? (known.answer as Data | undefined) : undefined;
 }
