@@ -14,7 +14,7 @@ export class BinderPage {
     return this.#ids;
   }
 
-  /** Answers the list with the new rows in it: on top, unless all places are known. */
+  /** Returns the list with the new rows in it: on top, unless all places are known. */
   add(newIds: readonly number[], orders: ReadonlyMap<number, number>, listed: readonly number[]): number[] {
     const head = listed.slice(0, this.#ids.length);
     this.#ids = [...this.#ids, ...newIds];

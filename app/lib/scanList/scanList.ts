@@ -16,7 +16,6 @@ import { resolveV3Variants } from '@app/lib/catalog/v3Variants';
 import { mapV3VariantSetting, type VariantCode } from '@app/lib/catalog/variantTypes';
 import { notify } from '@app/lib/notices';
 import { noteChoice } from '@app/lib/openChoices';
-import { track } from '@app/lib/toolTelemetry';
 import type { Condition, WatchGrade } from '@app/lib/userData/fields';
 import { followChanges } from '@app/store/follow';
 import { store, type AppState } from '@app/store/handle';
@@ -28,7 +27,7 @@ import { getScanDefaults, pendingScanRow, stickyLanguageOf, type ScanAddOptions 
 import * as edits from './edits';
 import { idCache } from './idCache';
 import type { MatchGroup, MatchSelection, ScanSource } from './matches';
-import { forgetScanRows, noteScanRows, QUICK_DELETE_MS, scanRowInfo } from './provenance';
+import { forgetScanRows, reportAdded, reportDeleted, reportReplaced, reportRescanned } from './provenance';
 import { getScanRowValue } from './rowValue';
 import {
   applyConditionMany,
@@ -177,7 +176,7 @@ export function createScanList() {
     };
   }
 
-  /** Answers how many of them are in the list now. */
+  /** Returns how many of them are in the list now. */
   function addCardIds(cardIds: readonly string[], origin: AddedCards = {}): number {
     const added: ScanRow[] = [];
     const orders = new Map<number, number>();
@@ -216,23 +215,13 @@ export function createScanList() {
       scanListStats: movedStats(copies(added) - copies(cut), worth(added) - worth(cut)),
       lastBatchIds: page?.listedIn(ids) ?? [],
     });
-    if (!origin.manual) {
-      const source = origin.source ?? 'live';
-      const now = Date.now();
-      noteScanRows(
-        newIds,
-        added.map(({ cardId }) => cardId),
-        source,
-        now,
-      );
-      track({ k: 'added', count: added.length, source }, now);
-    }
+    if (!origin.manual) reportAdded(added, origin.source ?? 'live');
     followCards();
     saveSoon();
     return added.length;
   }
 
-  /** Answers how many cards were added at once; the others wait for the user's choice. */
+  /** Returns how many cards were added at once; the others wait for the user's choice. */
   function handleNewMatches(groups: readonly MatchGroup[], origin: ScanOrigin = {}): number {
     const { rescannable = true, batch, source } = origin;
     const sure = groups.flatMap((group, order) => (group.length === 1 ? [{ id: group[0]!.id, order }] : []));
@@ -258,20 +247,14 @@ export function createScanList() {
 
   function deleteMany(rowIds: readonly number[]) {
     if (rowIds.length === 0) return;
-    const now = Date.now();
+    reportDeleted(rowIds);
     const gone = new Set(rowIds);
     const removed = [...gone].flatMap((id) => data.scanListData[id] ?? []);
     const rows: Record<string, ScanRow> = { ...data.scanListData };
-    for (const { id } of removed) {
-      const info = scanRowInfo(id);
-      if (info && now - info.addedAt <= QUICK_DELETE_MS)
-        track({ k: 'correction', kind: 'quick_deleted', source: info.source }, now);
-      delete rows[id];
-    }
+    for (const { id } of removed) delete rows[id];
     const ids = data.scanListIds.filter((id) => !gone.has(id));
     page?.remove(gone);
     if (page?.rowIds.length === 0) page = undefined;
-    forgetScanRows(rowIds);
     publish({
       scanListIds: ids,
       scanListData: rows,
@@ -285,9 +268,7 @@ export function createScanList() {
   /** Takes the row back, so that the camera can look at its card again. */
   function rescanById(rowId: number, onDone?: () => void) {
     const row = data.scanListData[rowId];
-    const info = scanRowInfo(rowId);
-    if (info) track({ k: 'correction', kind: 'rescanned', source: info.source });
-    forgetScanRows([rowId]);
+    reportRescanned([rowId]);
     deleteMany([rowId]);
     if (row) idCache.removeIDs([row.cardId]);
     onDone?.();
@@ -296,9 +277,7 @@ export function createScanList() {
   function rescanLastBatch(onDone?: () => void) {
     const rowIds = page?.rowIds ?? [];
     if (rowIds.length === 0) return;
-    const info = rowIds.map(scanRowInfo).find((known) => known !== undefined);
-    if (info) track({ k: 'correction', kind: 'rescanned', source: info.source });
-    forgetScanRows(rowIds);
+    reportRescanned(rowIds);
     deleteMany(rowIds);
     onDone?.();
   }
@@ -327,14 +306,7 @@ export function createScanList() {
     const item = peekItem(cardId);
     const row = data.scanListData[rowId];
     if (!item || !row || row.cardId === cardId) return;
-    const info = scanRowInfo(rowId);
-    if (info) {
-      const now = Date.now();
-      track({ k: 'correction', kind: 'replaced', source: info.source }, now);
-      if (info.source !== 'photo')
-        track({ k: 'confusion', from: row.cardId, to: cardId, via: 'replace' }, now);
-      forgetScanRows([rowId]);
-    }
+    reportReplaced(row, cardId);
     const { defaultVariant } = scanAddOptions(store.getState());
     edit(rowId, () => edits.withCard(row, item, { old: peekItem(row.cardId), defaultVariant }));
     followCards();

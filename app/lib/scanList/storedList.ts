@@ -4,6 +4,7 @@ import { keyValueStore } from '@platform/keyValue';
 import { isScanGrade } from '@app/lib/catalog/grading';
 import { isLanguageCode } from '@app/lib/catalog/languages';
 import { recordErrorOnce } from '@app/utils/logs';
+import { isObject } from '@app/utils/validation';
 import { whenIdleOnce } from '@app/utils/whenIdleOnce';
 import { SCAN_LIST_DATA_KEY, SCAN_LIST_IDS_KEY, type ScanRow, type ScanRows } from './scanRow';
 
@@ -27,8 +28,7 @@ function read<Value>(key: string, isValue: (value: unknown) => value is Value): 
 }
 
 const isIds = (value: unknown): value is number[] => Array.isArray(value);
-const isRows = (value: unknown): value is ScanRows =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
+const isRows = (value: unknown): value is ScanRows => isObject(value);
 
 /** Drops fields that don't go together: a graded copy has no condition. */
 function cleaned(row: ScanRow): ScanRow {
