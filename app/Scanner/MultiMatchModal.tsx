@@ -29,7 +29,7 @@ import { store } from '@app/store/handle';
 import { useAppDispatch } from '@app/store/useAppState';
 import { useOpenCard } from './useOpenCard';
 
-/** A pick is seen to be taken before the list works on it. */
+/** The longest wait until the chosen card is added, which happens when idle so that the choice is painted first. */
 const ADD_WITHIN_MS = 500;
 
 const NO_CARDS: readonly string[] = [];
@@ -117,7 +117,10 @@ export function MultiMatchModal({ onForget }: { onForget: () => void }) {
   );
 }
 
-/** Whether the scanner waits meanwhile, and what the chosen card is taken to be. */
+/**
+ * The settings beside the choice: whether the scanner pauses meanwhile, and in which condition or grade the card is
+ * added.
+ */
 function Accessories() {
   const { t } = useTranslation();
   const text = (key: string, params?: object) => t(`components.multiMatchModal.${key}`, { ...params });

@@ -8,7 +8,7 @@ import styles from './CenteringTool.module.css';
 import { Photo } from './Photo';
 import type { ReviewedFace } from './review';
 
-/** The face that waits for the other one. */
+/** The face that was measured first, shown small while the camera looks for the card's other side. */
 export function CapturedFaceTile({ face, onPress }: { face: ReviewedFace; onPress: () => void }) {
   const { t } = useTranslation();
   const { picture, meta } = face;

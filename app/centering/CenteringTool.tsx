@@ -118,7 +118,7 @@ export default function CenteringTool() {
     if (await controller.done()) showListAgain();
   };
 
-  /** Once the card is saved or given up, `andThen` goes on. */
+  /** Calls `andThen` once the card is saved or discarded. */
   const askWhetherToSave = (andThen?: () => void) =>
     confirm({
       title: t('screens:centering.unsavedCardTitle'),
@@ -179,7 +179,7 @@ export default function CenteringTool() {
       onConfirm: controller.dropBack,
     });
 
-  // The next card shows its lines again.
+  // Hidden lines are shown again for the next card.
   if (linesHidden && (review.isLive || !isActive || !host.focused)) setLinesHidden(false);
 
   const isInFront = isActive && host.focused && !isIntroDue;
@@ -248,7 +248,7 @@ export default function CenteringTool() {
             isListOpen={isListOpen}
             onOpenList={() => list.current?.snapToIndex(0)}
             onShutter={() => {
-              // Nothing is measured behind the list.
+              // The camera measures nothing while the list is open.
               list.current?.close();
               session.pressShutter();
             }}

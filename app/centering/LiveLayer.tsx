@@ -18,7 +18,7 @@ interface Props {
 }
 
 const RADIUS = 46;
-/** Between the viewfinder's frame and what is said beside it. */
+/** The distance between the viewfinder's frame and the texts beside it. */
 const GAP = 16;
 const SWITCHER_END = 56;
 const TAB_BAR = 60;
@@ -29,7 +29,7 @@ export function LiveLayer({ hint, isHolding, progress, isTracking }: Props) {
   const texts = useRef<HTMLDivElement>(null);
   const followsCard = useLiveValue(isTracking);
   const { width, height } = useSyncExternalStore(windowSize.watch, () => windowSize.current);
-  // After each render: the texts are as high as their words.
+  // After each render, since the height of the texts depends on their words.
   useLayoutEffect(() => {
     const { style, offsetHeight } = texts.current!;
     const { insets } = safeArea;

@@ -65,7 +65,7 @@ export interface ReviewedFace {
 }
 
 export interface Review {
-  /** Live: the camera measures. Faces that were taken stay meanwhile. */
+  /** The camera is measuring. Faces that were measured before are kept meanwhile. */
   readonly isLive: boolean;
   readonly targetSlot: TargetSlot;
   readonly selected: FaceId;
@@ -73,7 +73,7 @@ export interface Review {
   readonly back: ReviewedFace | null;
   /** The saved result that is open, as it was last handed on to be stored. */
   readonly open: CenteringEntry | null;
-  /** Recognised, and chosen by the user: null when it is none that the catalogue has. */
+  /** The card as it was recognised, and as the user chose it: null when they said that it isn't in the catalogue. */
   readonly recognised?: CenteringMatch;
   readonly chosen?: CenteringMatch | null;
   /** Cards that look alike, until the user has chosen. */
@@ -100,7 +100,7 @@ export const shownMatch = ({ open, recognised, chosen }: Review): CenteringMatch
 export const shownFace = (review: Review): ReviewedFace | null =>
   review[review.selected] ?? review.front ?? review.back;
 
-/** A new card waits to be saved, be it only one face of it. */
+/** Whether a new card with at least one measured face is still to be saved. */
 export const hasUnsaved = ({ open, front, back }: Review): boolean =>
   open === null && (front !== null || back !== null);
 
@@ -140,7 +140,7 @@ function resultOf(face: ReviewedFace | null, rowId: string): CenteringFace | nul
 }
 
 interface Options {
-  /** The first write waits for it. */
+  /** Clears away leftover files; awaited before the first write. */
   sweep: () => Promise<unknown>;
   /** The camera is to look for a card again. */
   rescan(): void;
@@ -387,7 +387,7 @@ export function createReviewController({ sweep, rescan }: Options) {
       autoSave();
     },
 
-    /** Stores a new card; answers whether it worked. */
+    /** Stores a new card; returns whether that worked. */
     async save(): Promise<boolean> {
       const { front, back, isSaving } = state.value;
       if (isSaving || (!front && !back)) return false;

@@ -8,7 +8,7 @@ const WITHIN_MS = 2000;
 
 let sweeping: Promise<void> | undefined;
 
-/** Once in each run of the app. */
+/** Runs the cleanup when idle, and only once until the app is started anew. */
 export const sweepOnce = (): Promise<void> =>
   (sweeping ??= new Promise((resolve) => {
     whenIdle(() => {

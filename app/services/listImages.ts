@@ -11,7 +11,7 @@ const EXTENSIONS: Readonly<Record<string, string>> = {
   'image/gif': 'gif',
 };
 
-/** Answers what the list keeps as its image: the bucket and the path in it. */
+/** Returns what the list keeps as its image: the bucket and the path in it. */
 export async function uploadListImage(userId: string, file: Blob, type = file.type): Promise<string> {
   const contentType = Object.hasOwn(EXTENSIONS, type) ? type : 'image/jpeg';
   const path = `${userId}/${Date.now()}.${EXTENSIONS[contentType]}`;

@@ -75,7 +75,7 @@ test('what the network cut off is told and fetched by the next try; a reload fin
   expect(found).toEqual({ ready: [true, true, true], many: [true, true, true] });
 });
 
-/** Installs the smallest catalogue again; answers why that failed, and what the device has afterwards. */
+/** Installs the smallest catalogue again; returns why that failed, and what the device has afterwards. */
 const installAgain = () =>
   page.evaluate(async (category) => {
     const { bootstrapCategory } = await catalog<Bootstrap>('bootstrap');

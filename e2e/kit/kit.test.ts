@@ -22,7 +22,7 @@ async function placeOf(page: Page, name: string) {
   return [x + width / 2, y + height / 2] as const;
 }
 
-/** What is on its way out stays so, however slow the machine. Answers how to go on. */
+/** Stops all animations where they are, so that whatever is leaving stays. Returns the way to go on. */
 async function freezeMotion(page: Page) {
   const session = await page.context().newCDPSession(page);
   await session.send('Animation.setPlaybackRate', { playbackRate: 0 });

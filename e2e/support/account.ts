@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 
 export const PASSWORD = 'a card in the hand';
 
-/** Signs up on the page and confirms with the code from the mail. Answers the address. */
+/** Signs up on the page and confirms with the code from the mail. Returns the address. */
 export async function signUp(page: Page): Promise<string> {
   const email = `${crypto.randomUUID()}@cards.example`;
   await page.evaluate(

@@ -90,7 +90,7 @@ export async function openCentering(page: Page, address: string, isFirst = true)
   if (isFirst) await page.getByRole('button', { name: 'Skip' }).tap();
 }
 
-/** Holds the inner line of the left border at its middle, and answers how to pull it. */
+/** Holds the inner line of the left border at its middle, and returns the way to pull it. */
 export async function holdLeftBorder(page: Page) {
   const editor = (await page.getByTestId('centering-editor').boundingBox())!;
   const handle = await page.evaluate(

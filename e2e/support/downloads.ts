@@ -6,7 +6,7 @@ export const SNAPSHOTS = '**/data-files/catalog-*';
 /** Installing takes as long as the machine likes. */
 export const INSTALLED = { timeout: 120_000 };
 
-/** The page with the bars is left out when the cards are there before it. Answers how to let them come. */
+/** The page with the bars is left out when the cards are there before it. Returns the way to let them come. */
 export async function holdDownloads(page: Page): Promise<() => void> {
   let letCome!: () => void;
   const allowed = new Promise<void>((resolve) => (letCome = resolve));

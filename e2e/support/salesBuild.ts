@@ -2,7 +2,7 @@
 import { dirname, resolve } from 'node:path';
 import { build } from 'vite';
 
-/** Puts it beside the pages of the server with that program. Answers the path that leads to it. */
+/** Puts it beside the pages of the server with that program. Returns the path that leads to it. */
 export async function buildWithSales(program: string): Promise<string> {
   const path = '/with-sales';
   await build({

@@ -19,7 +19,7 @@ interface Trial {
 
 const FAULTS = ['delay', 'refuse', 'forget', 'stall', '502', '503'];
 
-/** Answers what went wrong; nothing if all is well. */
+/** Returns what went wrong; nothing if all is well. */
 export async function trySync({ address, browser, seed, steps, tell = () => {} }: Trial): Promise<string[]> {
   const spoil = (fault: object) =>
     fetch(`${address}/desk/faults`, { method: 'POST', body: JSON.stringify(fault) });

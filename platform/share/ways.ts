@@ -20,7 +20,7 @@ export interface Way {
   icon: string;
   /** A confirmation, for options whose effect isn't visible. */
   done?: string;
-  /** Answers false when the user has cancelled. */
+  /** Returns false when the user has cancelled. */
   run: () => Promise<boolean> | boolean;
 }
 

@@ -7,7 +7,7 @@ import type { Parameters, Row } from './statements';
 export interface Queries {
   /** Several statements at once, without parameters. */
   script(sql: string): Promise<void>;
-  /** Answers how many rows it changed. */
+  /** Returns how many rows it changed. */
   run(sql: string, parameters?: Parameters): Promise<number>;
   /** Runs the statement once for each row of parameters. Outside a transaction, either all succeed or none is kept. */
   runMany(sql: string, rows: readonly Parameters[]): Promise<void>;

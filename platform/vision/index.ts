@@ -50,7 +50,7 @@ onWorkerStart(() => hashes && void sendHashes().catch(() => {}));
 
 /** The cards that can be recognised. They outlive the worker. */
 export const hashStore = {
-  /** Puts these in the place of all others; answers how many there are. */
+  /** Puts these in the place of all others; returns how many there are. */
   async replaceEntries(entries: readonly HashEntry[]): Promise<number> {
     hashes = packHashes(entries);
     return sendHashes();

@@ -11,7 +11,7 @@ const OUT_OF_SIGHT = -115;
 
 interface Thrown {
   element: HTMLElement;
-  /** Lies over it, and comes into sight as it is about to go. */
+  /** The sign over the element that it will be deleted; it fades in as the finger gets far enough. */
   warning: HTMLElement;
   onBegin: () => void;
   onThrow: () => void;

@@ -58,7 +58,7 @@ export function CombineDuplicatesSection() {
         bodyText={live ? describe(live) : undefined}
         confirmText={text('yesCombine')}
         confirm={() => {
-          // First, so that it closes with the figures that it had.
+          // Closed before the rows change: the dialog would show other figures while it fades.
           setAsking(false);
           combineDuplicates();
         }}

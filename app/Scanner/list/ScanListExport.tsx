@@ -157,14 +157,14 @@ function Ways({ visible, ids, onClose, onLists }: WaysProps) {
 }
 
 interface AddProps {
-  /** Asks whether the cards are to go there. */
+  /** The list that the cards are to be added to. While it is set, the dialog asks for confirmation. */
   listId: string | undefined;
   ids: Ids | undefined;
   onDone: () => void;
   onCancel: () => void;
 }
 
-/** The scan list stays as it is, whatever comes of it. */
+/** Adds the cards to a list once the user confirms it. The scan list keeps them. */
 function AddToList({ listId, ids, onDone, onCancel }: AddProps) {
   const { t } = useTranslation();
   const text = (key: string, params?: object) => t(`components.collectionModalScanner.${key}`, { ...params });

@@ -13,7 +13,7 @@ import { ROW_HEIGHT, ScannedCardItem } from './ScannedCardItem';
 import styles from './ScannedCardsSheet.module.css';
 import { SheetHead } from './SheetHead';
 
-/** The camera is still seen above the lower one. */
+/** At the lower one, the camera's picture can still be seen above the sheet. */
 const SNAP_POINTS = ['45%', '90%'] as const;
 const PARTLY_OPEN = 0;
 const FULLY_OPEN = 1;

@@ -55,7 +55,7 @@ interface Props {
 /** Corrects the last scan. What is chosen here holds for the next scans too. */
 export function ScanControlsRow(props: Props) {
   const row = useRef<HTMLDivElement>(null);
-  // With every render, since any of the labels may be another.
+  // Measured after every render, since any of the labels may have changed.
   useLayoutEffect(() => {
     const element = row.current!;
     const observer = new ResizeObserver(() => fit(element));

@@ -21,11 +21,11 @@ import { LastScannedCard } from './LastScannedCard';
 import styles from './overlay.module.css';
 
 interface Props {
-  /** The scan list covers the lower part. */
+  /** The scan list covers the lower part of the screen. */
   isListOpen: boolean;
-  /** An introduction stands over all of it. */
+  /** An introduction covers the camera's whole picture. */
   isCovered: boolean;
-  /** Nothing can be matched yet. */
+  /** The card hashes are still loading, so nothing can be matched yet. */
   isLoading: boolean;
   onShutter: () => void;
   onPhoto: () => void;
@@ -114,7 +114,7 @@ function ActionColumn({ mode, onPhoto, onOpenList }: ActionProps) {
   );
 }
 
-/** Stays once it was there, so that who takes one set after another doesn't lose it between them. */
+/** Shown from the first filter on, also after it is cleared: users who scan one set after another will need it again. */
 function SetFilter() {
   const isFiltered = useScannerSettings().filterSet !== '';
   const [wasFiltered, setFiltered] = useState(isFiltered);

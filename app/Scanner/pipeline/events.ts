@@ -16,7 +16,7 @@ export interface DetectionEvent {
   /** The scanner's time with the camera in which the picture was taken. */
   readonly gen: number;
   readonly polygons?: readonly Quad[];
-  /** The cards of the pictures before have gone. */
+  /** The cards that earlier pictures showed are no longer in view. */
   readonly lost?: boolean;
   /** A card was named, and no press of the shutter waits for it. */
   readonly matched: boolean;
@@ -35,7 +35,7 @@ export interface TapResult {
   readonly status: 'matched' | 'nomatch' | 'none';
   readonly polygon?: Quad;
   readonly matchGroups?: readonly MatchGroup[];
-  /** The outline is at the card already. */
+  /** Leaves the outline where it is, since it surrounds the card already. */
   readonly keepPosition?: boolean;
 }
 
@@ -57,7 +57,7 @@ export interface ScannerCallbacks {
   updateCanvasPolygons(polygons: readonly Quad[]): void;
   onDetectionsLost(): void;
   updateCanvasMatchStatus(matched: boolean): void;
-  /** False: it came too late to be of use. */
+  /** Returns false when the result came too late to be used. */
   onTapResult(result: TapResult, gen: number): boolean;
   updateBinderOutlines(slots: readonly { polygon: Quad; matched: boolean; seenAt: number }[]): void;
   onBinderResult(commit: BinderCommit, gen: number, info: { nothing: boolean }): boolean;

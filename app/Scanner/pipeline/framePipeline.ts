@@ -43,7 +43,7 @@ export interface PipelineInputs {
   readonly matchConfidence: MatchConfidence;
   /** The scanner is in front of the user. */
   isScreenActive(): boolean;
-  /** Something else has to be settled first. */
+  /** The scanner is paused, such as while the user chooses among similar cards. */
   isPaused(): boolean;
 }
 

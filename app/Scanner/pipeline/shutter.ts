@@ -11,7 +11,7 @@ export const TAP_HELD_MATCH_MAX_AGE_MS = 300;
 
 const isFresh = (since: number, now: number) => now - since <= TAP_HELD_MATCH_MAX_AGE_MS;
 
-/** The held match, which is then used up; none while matching is paused. */
+/** Returns the held match once, and nothing while matching is paused. */
 export function takeHeldCommit(kept: Kept, now: number, isPaused: boolean): HeldMatch | undefined {
   const { held } = kept;
   if (isPaused || !held || !isFresh(held.at, now)) return undefined;
@@ -33,7 +33,7 @@ export interface TapWindow {
   polygon?: Quad;
 }
 
-/** Undefined: go on waiting. */
+/** Returns undefined while the press goes on waiting. */
 export function resolveTapFrame(
   window: TapWindow,
   seen: Quad | undefined,

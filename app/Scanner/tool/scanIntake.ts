@@ -27,13 +27,13 @@ export const MODE_NAMES: Readonly<Record<number, 'auto' | 'tap' | 'binder'>> = {
 };
 
 interface MatchOptions {
-  /** From the photo library. */
+  /** The cards are on a photo from the library. */
   photo?: boolean;
   /** The camera still sees the cards. */
   rescannable?: boolean;
   /** The binder page that they belong to. */
   batch?: number;
-  /** Told how many are in the list now. The others wait for the user's choice. */
+  /** Called with the number of cards that were added at once; the others wait for the user's choice. */
   onAccepted?: (added: number) => void;
 }
 
@@ -72,7 +72,7 @@ export function createScanIntake(list: ScanList, first: Scanner) {
     logScanCardDetected(batch.length, MODE_NAMES[mode()] ?? 'other');
     scanner.host.resetBatterySaverTimer();
     if (onAccepted) return onAccepted(added);
-    // Eyes see the card appear. One that may be several is asked for in a dialog.
+    // For screen readers. Cards with several candidates are left out, since a dialog asks for those.
     const names = batch.flatMap(([best, other]) => (other ? [] : (peekItem(best!.id)?.name ?? [])));
     if (names.length > 0)
       announce(i18n.t('screens:scanner.addCards.addedAnnounce', { name: names.join(', ') }));

@@ -1,4 +1,7 @@
-/** Joins the camera's pictures, the outlines drawn over them and the scan list, for as long as the scanner has the camera. */
+/**
+ * Joins the camera's pictures, the outlines drawn over them and the scan list, for as long as the scanner has the
+ * camera.
+ */
 import { useEffect, useLayoutEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { safeArea } from '@platform/safeArea';
 import { vision } from '@platform/vision';
@@ -29,10 +32,10 @@ import { createScannerOutline } from './scannerOutline';
 
 const animates = () => getScannerSettings().animatePolygon;
 
-/** Something covers the camera, or asks the user. */
+/** A dialog covers the camera, or the app asks for a review. */
 const isCovered = ({ tempReducer }: AppState) => tempReducer.pausedScanner || tempReducer.reviewPromptVisible;
 
-/** Black, for less time than a blink takes. */
+/** Flashes black over the picture, to show that it was taken. */
 const FLASH: Keyframe[] = [{ opacity: 0 }, { opacity: 1, offset: 0.3 }, { opacity: 0 }];
 const FLASH_MS = 120;
 

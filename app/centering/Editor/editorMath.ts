@@ -40,7 +40,7 @@ export interface Handle {
 }
 
 const { width: screenWidth, height: screenHeight } = windowSize.current;
-/** On a tablet all that a finger takes is larger. */
+/** Handles are larger on a tablet. */
 const HANDLE_SCALE = Math.min(screenWidth, screenHeight) >= PORTRAIT_LOCK_MAX_SHORT_SIDE_DP ? 1.25 : 1;
 
 export const HANDLE_DOT_R = 6 * HANDLE_SCALE;

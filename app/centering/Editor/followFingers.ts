@@ -2,7 +2,7 @@
 import type { Point } from './editorMath';
 
 interface Fingers {
-  /** Answers what this finger will do. */
+  /** Returns what this finger will do. */
   begin(at: Point): void;
   move(at: Point, travel: Point): void;
   end(): void;

@@ -39,7 +39,7 @@ import { SideAdjusters } from './SideAdjusters';
 
 interface Props {
   face: ReviewedFace;
-  /** Once for each change, when it is done. */
+  /** Called once for each change, when the finger has left. */
   onEdited: (face: FaceId) => void;
   linesHidden: boolean;
 }
@@ -63,7 +63,7 @@ export function CenteringEditor({ face, onEdited, linesHidden }: Props) {
   const drag = useRef<Drag>(undefined);
   const pinchedFrom = useRef(WHOLE);
 
-  // Kept, since the figures above change with each move and the page would be laid out anew for it.
+  // Cached: each move changes the figures above, so that reading the size would force a layout.
   const known = useRef<Size>(undefined);
   const measure = () =>
     (known.current ??= { width: room.current!.clientWidth, height: room.current!.clientHeight });
@@ -251,7 +251,7 @@ function placePicture(element: Element | null, to: EditorTransform, image: Size)
     element?.setAttribute(name, String(value));
 }
 
-/** Open in the middle, where the line is. */
+/** A cross with a gap in its middle, which leaves the line visible. */
 const crossAt = ({ x, y }: Point): string =>
   `M${x - 13} ${y}h8M${x + 5} ${y}h8M${x} ${y - 13}v8M${x} ${y + 5}v8`;
 

@@ -152,7 +152,7 @@ function FaceHead({ controller, review, face }: FaceProps) {
           accessibilityLabel={t('screens:centering.faces')}
           className={styles.switch}
         />
-        {/* The switch beside them says the same in words. */}
+        {/* Hidden from screen readers: the switch beside the pictures does the same. */}
         <div className={styles.thumbs} aria-hidden>
           {[front, back].map(({ picture, meta }) => (
             <Pressable

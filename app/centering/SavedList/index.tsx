@@ -68,12 +68,12 @@ interface Props {
   ref: Ref<BottomSheetHandle>;
   /** Another tool has the camera, or something stands before the list. */
   isAway: boolean;
-  /** The sheet is on its way to that resting place: 0 is the lowest, -1 is closed. */
+  /** Called when the sheet begins to move, with its next snap point: 0 is the lowest, -1 is closed. */
   onMove: (place: number) => void;
   onOpen: (entry: CenteringEntry) => void;
   onDelete: (ids: readonly string[]) => void;
   onClearAll: () => void;
-  /** Without ids: all. */
+  /** Exports all results when no ids are given. */
   onExport: (ids?: readonly string[]) => void;
   onActivity: () => void;
 }

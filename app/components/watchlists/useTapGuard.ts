@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { STAR_TAP_GUARD_MS } from '@app/lib/lists/ordering';
 
-/** Answers false for a tap that follows the last accepted one on the same control too soon to be meant. */
+/** Returns false for a tap that follows the last accepted one on the same control too soon to be meant. */
 export function useTapGuard(): (control: string) => boolean {
   const accepted = useRef(new Map<string, number>());
   return (control) => {

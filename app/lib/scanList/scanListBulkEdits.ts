@@ -38,7 +38,7 @@ const selectedRows = (rows: ScanRows, keys: Keys): [key: string, row: ScanRow][]
     return row ? [[String(key), row]] : [];
   });
 
-/** Replaces rows by what the edit makes of them; one that it can't apply to, it answers with null. */
+/** Applies an edit to many rows. The edit returns null for a row that it can't change. */
 function editRows(
   rows: ScanRows,
   keys: Keys,

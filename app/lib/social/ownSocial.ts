@@ -129,7 +129,7 @@ export const setOwnSocial = (change: OwnSocialChange): Promise<void> =>
 export const setOwnShowcase = (showcase: readonly ShowcaseItem[]): Promise<void> =>
   edit({ showcase }, 'toasts:social.showcaseFailed', async () => ({ showcase: await setShowcase(showcase) }));
 
-/** `write` answers what the backend has stored. */
+/** `write` returns what the backend has stored. */
 async function edit(
   change: Partial<OwnSocial>,
   failure: string,

@@ -58,7 +58,7 @@ function measuresIn(store: Store): unknown[] | undefined {
   return list.some((entry) => isObject(entry) && hasId(entry.match, 'id')) ? list : undefined;
 }
 
-/** Answers how many scanned cards were dropped, and how many measured ones lost their card. */
+/** Returns how many scanned cards were dropped, and how many measured ones lost their card. */
 export async function runV3DeviceRemap(store: Store, loadResolver: () => Promise<V3Resolver>) {
   const counts = { dropped: 0, cleared: 0 };
   if (store.getText(DONE_KEY) === '1') return counts;

@@ -9,7 +9,7 @@ const EXTENSIONS: Readonly<Record<string, string>> = {
   'image/webp': 'webp',
 };
 
-/** Answers what the account keeps as its photo. When anything fails, the former photo is still the account's. */
+/** Returns what the account keeps as its photo. When anything fails, the former photo is still the account's. */
 export async function uploadAvatar(userId: string, file: Blob): Promise<string> {
   const extension = EXTENSIONS[file.type];
   if (!extension) throw new Error(`Unsupported avatar type ${file.type}`);

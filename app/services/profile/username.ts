@@ -14,7 +14,7 @@ const REFUSALS = {
   bad_request: 'invalid',
 } as const;
 
-/** Answers the name as the backend keeps it. */
+/** Returns the name as the backend keeps it. */
 export async function updateUsername(username: string): Promise<UsernameAnswer> {
   if (!USERNAME_RE.test(username)) return { kind: 'invalid' };
   const answer = await invokeFunction('set-username', { username });

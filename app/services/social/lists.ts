@@ -203,7 +203,7 @@ export async function getWatchlistOverlap(
   return answer === 'unavailable' ? answer : answer.items;
 }
 
-/** Answers what the backend has stored. */
+/** Returns what the backend has stored. */
 export const setShowcase = (items: readonly ShowcaseItem[]): Promise<ShowcaseItem[]> =>
   call('set_showcase', showcase, { p_items: items });
 

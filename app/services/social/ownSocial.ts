@@ -91,5 +91,5 @@ export async function updateOwnSocial(userId: string, change: OwnSocialChange): 
   if (!data?.length) throw new SocialError('updateOwnSocial: no row', 'server', '');
 }
 
-/** Answers the new key of the user's private link; the former one opens nothing any more. */
+/** Returns the new key of the user's private link; the former one opens nothing any more. */
 export const resetPrivateLink = (): Promise<string> => call('reset_private_link', text);

@@ -8,7 +8,7 @@ import type { ServerWatchlistRow, ServerWatchRow, WatchEntryInput } from './type
 
 const WATCH_COLUMNS = ITEM_TABLE_COLUMNS.watchlist;
 
-/** Sent again with the same client id, it answers the watchlist that is there already. */
+/** Sent again with the same client id, it returns the watchlist that exists already. */
 export async function createWatchlistRpc(
   client: Client,
   name: string,

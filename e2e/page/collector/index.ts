@@ -39,7 +39,7 @@ export async function makeCards(): Promise<void> {
     );
 }
 
-/** Carries out so many commands, and answers their names. */
+/** Runs so many commands, and returns their names. */
 export async function act(seed: number, count: number): Promise<string[]> {
   const random = randomFrom(seed);
   const names: string[] = [];

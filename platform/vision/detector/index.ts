@@ -132,7 +132,7 @@ export function search(
   const isOdd = ({ size }: Outline) =>
     maxCards > 1 && named[0] !== undefined && Math.abs(Math.log(size / named[0].size)) > 0.3;
 
-  /** Answers all outlines worth naming, whether this picture is their turn or not. */
+  /** Returns all outlines worth naming, whether this picture is their turn or not. */
   const compare = (
     outlines: Iterable<Outline>,
     { tries, triesNear }: Pick<Mode, 'tries' | 'triesNear'>,

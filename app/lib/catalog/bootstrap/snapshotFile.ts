@@ -20,7 +20,7 @@ import { BootstrapError, fault, httpFault } from './errors';
 
 export const snapshotPath = (category: CategoryId): string => `${cacheDir()}catalog-${category}.sqlite`;
 
-/** Downloads the file that the manifest names, and answers with its entry. */
+/** Downloads the file that the manifest names, and returns its entry. */
 export async function fetchSnapshot(
   category: CategoryId,
   onProgress: (fraction: number) => void,

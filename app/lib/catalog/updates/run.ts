@@ -14,7 +14,7 @@ import { createCatalogNoticeReporter } from './noticeReporter';
 
 let running: Promise<boolean> | undefined;
 
-/** Answers whether all went well. Never fails. */
+/** Returns whether all went well. Never fails. */
 export function startOrJoinRun({ isRetry }: { isRetry: boolean }): Promise<boolean> {
   running ??= run(isRetry)
     .catch((error) => {

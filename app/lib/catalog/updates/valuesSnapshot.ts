@@ -83,7 +83,7 @@ function replaceValues(
   });
 }
 
-/** Answers how many items have prices. */
+/** Returns how many items have prices. */
 async function copySnapshot(queries: Queries, text: string, category: CategoryId): Promise<number> {
   const malformed = new RefusedError('malformed payload (summary/variants)');
   const lists = readLists(text, ROWS_AT_ONCE);

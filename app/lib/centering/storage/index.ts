@@ -190,7 +190,7 @@ export async function sweepOrphans(): Promise<void> {
   await deleteFiles(names.filter((name) => !owned.has(name)));
 }
 
-/** Translates printings of the older generation whose cards are at hand by now; answers how many. */
+/** Translates printings of the older generation whose cards are at hand by now; returns how many. */
 export function resolveCenteringV3Variants(itemOf: (id: string) => CatalogItem | undefined): number {
   const rows = loadList();
   if (wasCorrupt) return 0;

@@ -34,7 +34,7 @@ interface SnapshotEntry {
 
 const snapshots = new Map<string, SnapshotEntry>();
 
-/** Answers `empty` when there is no question, and while the data on the device is another user's. */
+/** Returns `empty` when there is no question, and while the data on the device is another user's. */
 export const useCachedSnapshot = <Value, Empty = Value>(
   question: Question<Value> | null,
   empty: Empty,

@@ -100,7 +100,7 @@ export function FeedList({ onFind, scrollY }: Props) {
 }
 
 /**
- * Reads the feed and keeps it current. Answers when the user last came to it: the days of its events are reckoned from
+ * Reads the feed and keeps it current. Returns when the user last came to it: the days of its events are reckoned from
  * there.
  */
 function useLastSeen(feed: Feed, scrollY: LiveValue<number>): number {

@@ -29,7 +29,7 @@ export const contextRefusal = (): BulkAnswer =>
   isSessionPending(signedInUser(), getSyncState()) ? 'Refused' : 'Error';
 
 /**
- * Copies can't be added while the collection is still being synced, or they would be counted twice. When it answers
+ * Copies can't be added while the collection is still being synced, or they would be counted twice. When it returns
  * false, the user has been told and the sync is under way.
  */
 export function userDataReadyOrRefuse(): boolean {

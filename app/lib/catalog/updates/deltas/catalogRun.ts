@@ -59,7 +59,7 @@ async function areVariantTypesNew({ variantTypes }: CatalogDeltaPage): Promise<b
   return variantTypesDiffer(await reader.all<StoredVariantType>('SELECT * FROM variant_types'), variantTypes);
 }
 
-/** Answers with the items that look different now, which those of a changed set do too. */
+/** Returns the items that look different now, including those of a changed set. */
 async function writeCatalogPage(
   queries: Queries,
   { sets, items, variantTypes, deletedItems }: CatalogDeltaPage,
