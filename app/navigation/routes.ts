@@ -213,7 +213,7 @@ export function routesOfTab(tab: TabRoute, account: Account): RouteName[] {
   return [...new Set([...ownRoutes(tab, account), ...SHARED, ...signIn])];
 }
 
-/** Where each tab begins. */
+/** The first screen of each tab. */
 export const HOMES = TAB_ROUTES.map((tab) => ownRoutes(tab, { isLoggedIn: true, hasUsername: true })[0]!);
 
 /** The way to a tab, or to one of its screens, which then lies above the tab's first one. */

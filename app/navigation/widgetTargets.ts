@@ -5,7 +5,7 @@ import { insideTab } from './routes';
 
 export interface WidgetContext {
   isLoggedIn: boolean;
-  /** Signed in, and with a username. */
+  /** The user is signed in and has a username. */
   isReady: boolean;
   region: Region;
   hasList: (id: string) => boolean;

@@ -14,9 +14,9 @@ export const CameraActionBar = ({ className, children }: { className?: string; c
 interface ActionProps extends Omit<PressableProps, 'children'> {
   icon: GlyphName;
   accessibilityLabel: string;
-  /** How many things lie behind the button. */
+  /** The number on the button, such as how many cards are in the list that it opens. */
   count?: number;
-  /** The camera rests until this is pressed. */
+  /** Marks the button that starts the paused camera again. */
   isStopped?: boolean;
 }
 

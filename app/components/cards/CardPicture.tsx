@@ -20,7 +20,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** An item's picture with its marks. Nobody hears of it: the cell tells all that it shows. */
+/** An item's picture with its badges. Hidden from screen readers, since the cell's label tells all of it. */
 export function CardPicture({
   card,
   image,

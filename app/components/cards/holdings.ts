@@ -18,7 +18,7 @@ import { sumOfKnown } from '@app/utils/sums';
 import { gradeA11yLabel } from './gradeLabels';
 
 export interface HoldingGroup {
-  /** Tells it from the item's other groups. */
+  /** Identifies the group among the item's others. */
   key: string;
   variant: VariantCode;
   grade: WatchGrade | null;

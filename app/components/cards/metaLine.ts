@@ -2,9 +2,9 @@
 import type { CardRowView } from './rowView';
 
 export interface MetaParts {
-  /** Gives way where the line is too long. */
+  /** Cut with an ellipsis when the line is too long. */
   lead: string;
-  /** Always readable. */
+  /** Never cut. */
   number: string;
 }
 

@@ -16,7 +16,10 @@ export interface CellChange {
   amount: string | null;
 }
 
-/** Prices of versions are rounded. A change of the card says nothing of what a version costs that has another price. */
+/**
+ * Whether a version costs what the card's headline price says, to the rounding of shown prices. Only then does the
+ * card's change of price hold for the version too.
+ */
 export const isHeadline = (usd: number | null, { headline }: Pick<CatalogItem, 'headline'>): boolean =>
   usd !== null && headline !== null && roundMarket(usd) === roundMarket(headline);
 

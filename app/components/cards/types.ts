@@ -27,7 +27,7 @@ export interface GridCellProps extends CellProps {
 
 /** The props of rows and tiles, which also show prices and copies. */
 export interface DetailedCellProps extends CellProps {
-  /** Nothing while it loads. */
+  /** Null or undefined while it loads. */
   item: CatalogItem | null | undefined;
   currency: DisplayCurrency;
   changeWindow: ChangeWindow;

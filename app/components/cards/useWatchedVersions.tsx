@@ -19,7 +19,7 @@ export interface WatchedVersionsInfo {
   /** The oldest first. */
   versions: readonly { entry: WatchlistEntry; unitUsd: number | null }[];
   totalUsd: number | null;
-  /** There is more to tell than that the item is watched, which the whole list says. */
+  /** False for a single entry without a particular version: on a watchlist, it would tell nothing new. */
   showLines: boolean;
 }
 

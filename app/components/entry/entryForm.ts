@@ -91,7 +91,7 @@ export const noteOf = (text: string): string | null => trimmedTo(MAX_NOTE_LENGTH
 export const clampEntryQty = (quantity: number): number =>
   Number.isFinite(quantity) ? Math.max(1, Math.floor(quantity)) : 1;
 
-/** Most copies that are graded at all are a 9. */
+/** Preselects a 9, the most frequent grade. */
 export function pickCompany(
   company: string,
 ): Pick<CollectionEntryForm, 'company' | 'gradeName' | 'gradeNumber'> {

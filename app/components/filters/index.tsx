@@ -24,7 +24,7 @@ interface SheetProps {
   children: ReactNode;
 }
 
-/** Nothing that is chosen in it counts before "Show". */
+/** The frame of a filter sheet. Choices take effect only when "Show" is pressed. */
 export function FilterSheetFrame({
   request,
   onClose,

@@ -35,7 +35,7 @@ export async function saveUsername(username: string): Promise<boolean | Username
   }
 }
 
-/** Never fails: the user is told. */
+/** Never rejects: a failure is shown to the user as a notice. */
 export async function savePhoto(uid: string, photo: File): Promise<void> {
   try {
     const stored = await uploadAvatar(uid, photo);

@@ -63,7 +63,7 @@ function Sell({ request, close }: SheetContentProps<SellPayload>) {
 
 interface EditorProps {
   row: CollectionRow;
-  /** Told as often as the button is pressed. */
+  /** Called for every press of the button, so it has to ignore repeated ones. */
   onSell: (data: SellData) => void;
 }
 

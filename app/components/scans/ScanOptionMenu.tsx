@@ -72,7 +72,7 @@ interface ConditionProps {
   onSelect: (condition: Condition) => void;
   /** Without it, grades aren't offered. */
   grade?: GradeChoice;
-  /** Told while the menu has been open for a moment. */
+  /** Called with true once the menu has been open for a moment, and with false when it closes. */
   onHold?: (hold: boolean) => void;
 }
 

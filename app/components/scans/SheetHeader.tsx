@@ -46,7 +46,7 @@ interface ButtonProps extends Pick<PressableProps, 'onPress' | 'disabled' | 'tes
   icon?: GlyphName;
   label?: string;
   accessibilityLabel: string;
-  /** Where there is little room, only this one of the two. */
+  /** Which of icon and label is shown on phones, where there is no room for both. */
   phoneShows?: 'icon' | 'label';
   tone?: 'neutral' | 'primary' | 'danger';
   /** For a button that opens a menu. */

@@ -11,7 +11,7 @@ import { classNames } from '@app/utils/classNames';
 import styles from './settings.module.css';
 
 const CARD_INSET = 16;
-/** How far a row stands in that hangs on the row above it, and the line between them. */
+/** The indentation of a row that depends on the one above, and of the line between them. */
 export const DEPENDENT_ROW_INDENT = 16;
 export const ROW_ICON_SIZE = 22;
 

@@ -12,7 +12,7 @@ interface Props {
   testID: string;
 }
 
-/** Tells what signing in brings, with a button that leads there. */
+/** Tells what signing in is good for, with a button that opens the sign-in screens. */
 export function SignInCard({ testID, ...texts }: Props) {
   const { t } = useTranslation();
   const { navigate } = useNavigation();

@@ -31,7 +31,7 @@ type TabState = TabNavigationState<ParamListBase>;
 
 export interface TabBarProps {
   state: TabState;
-  /** By the route's key. */
+  /** The options of each tab, by its route's key. */
   options: Record<string, TabOptions>;
   navigation: NavigationHelpers<ParamListBase, TabEvents>;
 }

@@ -25,7 +25,7 @@ export function FilterMenu<Value extends string>({ title, options, value, onSele
       maxHeight={(windowHeight) => windowHeight * WINDOW_SHARE}
       onPlaced={(element) => {
         const chosen = element.querySelector<HTMLElement>('[aria-checked=true]');
-        // The title stays above the rows, and one of them above the chosen one.
+        // Leaves room for the sticky title, and for one row above the chosen one.
         if (chosen) element.scrollTop = chosen.offsetTop - 2 * chosen.offsetHeight;
       }}
     >

@@ -13,7 +13,7 @@ export interface RankedBarRow {
   detail?: string;
   /** From 0 to 1. */
   share: number;
-  /** Leads nowhere. */
+  /** The row can't be pressed, since it leads nowhere. */
   disabled?: boolean;
 }
 

@@ -11,7 +11,7 @@ interface Props {
   /** The button that leads to more of the section. It needs a label and an action. */
   actionLabel?: string;
   onAction?: () => void;
-  /** In the action's place. */
+  /** Stands at the end of the title instead of an action. */
   headerAccessory?: ReactNode;
   children?: ReactNode;
 }

@@ -3,7 +3,7 @@ const WIDE_STOP_MAX = 0.8;
 /** Within this distance the zoom counts as being at a stop. */
 export const ZOOM_STOP_TOLERANCE = 0.05;
 
-/** A camera that doesn't say how far it goes. */
+/** The largest zoom of a camera that doesn't tell its own. */
 const USUAL_MAX = 5;
 
 export function zoomStops(maxZoom: number | undefined, wideZoom: number | undefined): number[] {

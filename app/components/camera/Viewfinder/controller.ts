@@ -13,7 +13,7 @@ export const VIEWFINDER_STROKE = 3;
 export const VIEWFINDER_SPRING: Spring = { damping: 28, stiffness: 320, clamp: true };
 
 interface Glide {
-  /** Without it the outline jumps. */
+  /** Whether the outline moves there instead of jumping. */
   animate: boolean;
 }
 

@@ -18,12 +18,12 @@ const CARD_SHAPE = 63 / 88;
 /** A card's corners are rounded by 3 of its 63 millimetres. */
 const CARD_CORNER = 3 / 63;
 
-/** The switcher above, and the last scanned card with its controls below. */
+/** Room for the tool switcher above the frame, and for the last scanned card with its controls below it. */
 const ABOVE = 64;
 const BELOW_SCANNER = 250;
-/** The column of buttons, and as much on the other side. */
+/** Room for the column of buttons, and as much on the other side. */
 const BESIDE = 64;
-/** Above and below a frame that takes the whole height. */
+/** The margin above and below a frame that takes the whole height. */
 const EDGE = 32;
 
 const home = (width: number, middleX: number, middleY: number): Home => {

@@ -101,7 +101,7 @@ export function createCameraHost() {
     !store.getState().tempReducer.pausedScanner &&
     !getLockState().isLocked &&
     saver.idleState.value < 3 &&
-    // Right after a switch the tool has not said yet.
+    // Undefined right after a switch, when the new tool hasn't registered yet.
     registrations.get(tool)?.wantsCamera !== false;
 
   /** The model is a hundred megabytes, which a phone would rather give to the app in front. */
@@ -316,7 +316,7 @@ export function createCameraHost() {
     else releaseSound();
   }
 
-  /** Once by itself; after that it is the user who asks. */
+  /** Asks for access to the camera by itself only once; after that the user has to press a button. */
   function askPermission() {
     const { showTooltipModal } = store.getState().cardScannerReducer;
     if (hasAskedPermission || !isInFront || showTooltipModal || camera.permission !== 'prompt') return;

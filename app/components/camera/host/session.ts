@@ -125,7 +125,7 @@ export function createCameraSession(listeners: Listeners) {
     get state() {
       return state;
     },
-    /** While its picture runs or is about to. */
+    /** The open camera, whose picture runs or is about to. */
     get camera() {
       return open;
     },

@@ -94,7 +94,7 @@ export function createTorch(camera: () => OpenCamera | undefined, onChange: () =
       if (comesBack) want(true);
       comesBack = false;
     },
-    /** For good: the user has left. */
+    /** Turns the light off for good, since the user has left the camera. */
     off() {
       comesBack = false;
       want(false);

@@ -142,7 +142,7 @@ function Choices({ except, onChoose, onNew }: ChoicesProps) {
 interface RowProps {
   title: string;
   subtitle?: string;
-  /** Said beside what is shown. */
+  /** Told to screen readers in addition to the texts. */
   spoken?: string;
   icon: GlyphName;
   color?: string;

@@ -19,7 +19,9 @@ const BulkTaskContext = createContext<BulkTask>({ ids: [], isWaiting: false, run
 export const BulkTaskProvider = BulkTaskContext.Provider;
 export const useTask = () => useContext(BulkTaskContext);
 
-/** Runs one command at a time for the selected cards. Success ends the selection, while a refusal leaves all as it is. */
+/**
+ * Runs one command at a time for the selected cards. Success ends the selection, while a refusal leaves all as it is.
+ */
 export function useBulkTask(onDone: () => void): BulkTask {
   const selection = useBulkSelectActions();
   const [ids] = useState(selection.getSelectedIds);
@@ -39,7 +41,7 @@ export function useBulkTask(onDone: () => void): BulkTask {
         if (answer !== 'Success') return;
         selection.clearSelection();
         onDone();
-        // Eyes see the cards go, or the dialog.
+        // For screen readers: a silent command shows no notice, only its effect on the list.
         if (isSilent) announce(i18n.t('toasts:collection.done'));
       });
     },

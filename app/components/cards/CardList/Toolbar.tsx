@@ -3,12 +3,12 @@ import styles from './Toolbar.module.css';
 
 interface Props {
   scroller: RefObject<HTMLElement | null>;
-  /** No line under it where the screen's own header casts a shadow. */
+  /** Leaves out the line under the toolbar, for screens whose own header casts a shadow. */
   hideEdge?: boolean;
   count: ReactNode;
   /** Beneath the other controls. */
   below?: ReactNode;
-  /** There is nothing to control yet. */
+  /** The cards are still loading, so the controls are disabled. */
   inert: boolean;
   children: ReactNode;
 }
@@ -17,7 +17,7 @@ interface Props {
 export function Toolbar({ scroller, hideEdge, count, below, inert, children }: Props) {
   const bar = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    // Held at the top, it reaches a pixel out of what is watched.
+    // A toolbar that sticks to the top reaches one pixel out of the observed area, which tells that it is stuck.
     const options = { root: scroller.current, rootMargin: '-1px 0px 0px 0px', threshold: [0, 1] };
     const observer = new IntersectionObserver(([seen]) => {
       const { boundingClientRect, rootBounds } = seen!;

@@ -11,7 +11,7 @@ import { searchListIds } from './searchListIds';
 
 type Ids = readonly string[];
 
-/** The one empty list, so that having nothing is always the same nothing. */
+/** A shared empty list, so that its identity never changes and nothing renders for it. */
 export const EMPTY_IDS: Ids = [];
 const NO_KEYS: ListKeys = new Map();
 
@@ -43,7 +43,7 @@ export interface DisplayIds {
   searchResults: Ids;
   searchActive: boolean;
   filterActive: boolean;
-  /** Something has been worked out since the list is there. */
+  /** The ids to show have been computed at least once. */
   hasComputed: boolean;
   /** Stays what it was while the source loads anew; nothing before it is first known. */
   shownCount?: number;
@@ -88,7 +88,7 @@ export function useDisplayIds({
   const membership = useMembership(filter, gradeListId);
   const community = useCommunitySort(sortOrder, usedKeys, sourceIds);
 
-  /** Nothing while something that it needs is still on its way. */
+  /** Undefined while anything that the computation needs is still loading. */
   const work = useMemo(() => {
     const hasKeys =
       !needsKeys || keysReady || sourceIds.every((id) => usedKeys.has(id) || toItemId(id) === null);

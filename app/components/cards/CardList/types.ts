@@ -21,8 +21,8 @@ export interface CardsFlatListProps {
   /** Item ids in the screen's order. Another array loads anew, so keep it while it lasts. */
   cardsArray: readonly string[];
   /**
-   * The question that the cards answer, such as a searched text: another one is shown from its first card, while new cards
-   * for the same one, such as after an update of the catalogue, leave the list where it is.
+   * The question that the cards answer, such as a searched text: another one is shown from its first card, while new
+   * cards for the same one, such as after an update of the catalogue, leave the list where it is.
    */
   question?: unknown;
   /** The screen is still getting its ids. */
@@ -35,7 +35,7 @@ export interface CardsFlatListProps {
   // eslint-disable-next-line @typescript-eslint/no-explicit-any
   ListHeaderComponent?: ComponentType<any>;
   headerProps?: Readonly<Record<string, unknown>>;
-  /** Counts until the user chooses another, even where a remembered one would. */
+  /** The filter to begin with. It takes precedence over a remembered one until the user chooses another. */
   initialFilter?: CardFilter;
   /** Another value brings the initial filter back and ends selecting. */
   resetKey?: unknown;
@@ -69,7 +69,7 @@ export interface CardsFlatListProps {
   ranks?: ReadonlyMap<string, number>;
   onRefresh?: () => void;
   refreshing?: boolean;
-  /** Said where there are no cards, and none were left out. */
+  /** Shown when the list has no cards at all, not when a filter hides them. */
   emptyText?: string;
   /** The user did something with a card, or scrolls: what led here was worth it. */
   onResultsEngaged?: () => void;

@@ -3,7 +3,7 @@ import { FilterLabel } from '@app/components/filters';
 import { SegmentedControl } from '@app/components/ui/Segments';
 import styles from './FilterSheet.module.css';
 
-/** Without a value it stands for no choice. */
+/** An option without a value removes the choice. */
 export type Option<Value extends string = string> = readonly [value: Value | undefined, label: string];
 
 interface SegmentsProps<Value extends string> {

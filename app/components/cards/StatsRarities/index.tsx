@@ -60,7 +60,7 @@ function Measured({ layoutKey, children }: { layoutKey?: string; children: React
   useLayoutEffect(() => {
     const observer = new ResizeObserver(([entry]) => {
       const { width, height } = entry!.contentRect;
-      // On a screen that isn't shown everything is 0.
+      // The size of a hidden screen is 0, which must not replace the real one.
       if (width > 0) rememberHeight(layoutKey, height);
     });
     observer.observe(content.current!);

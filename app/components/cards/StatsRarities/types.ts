@@ -17,7 +17,7 @@ export interface StatsRaritiesProps {
   autoExpandVariants?: boolean;
   /** Under this name the header's height is remembered for its placeholder. */
   layoutKey?: string;
-  /** Nothing stands above it. */
+  /** The statistics are the first thing in the header. */
   leading?: boolean;
 }
 
@@ -26,6 +26,6 @@ export interface StatsRaritiesSkeletonProps extends Pick<
   'layoutKey' | 'autoExpandVariants' | 'leading'
 > {
   withToggle?: boolean;
-  /** Speaks for itself; false inside a larger placeholder. */
+  /** Tells screen readers that it is loading; false inside a larger placeholder, which does that itself. */
   grouped?: boolean;
 }

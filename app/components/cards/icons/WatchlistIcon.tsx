@@ -34,7 +34,7 @@ export function WatchlistIcon({ cardId, size = 30 }: Props) {
   const icon = useRef<HTMLSpanElement>(null);
   const lastPress = useRef(-Infinity);
 
-  /** Gives the card, but for the second of two presses that come as one slip. */
+  /** Returns the card to watch, or undefined for the second press of an accidental double tap. */
   const accept = (): string | undefined => {
     if (cardId === undefined) return undefined;
     engage();

@@ -18,7 +18,7 @@ interface Props {
   lockedValue?: string;
   /** Names the counted thing, where a sheet has several steppers. */
   subject?: string;
-  /** Who empties the field and leaves it gets the quantity back, and not the least one. */
+  /** A field that is left empty returns to its former quantity instead of the minimum. */
   keepsEmptied?: boolean;
 }
 
@@ -51,7 +51,7 @@ export function QuantityStepper({
     onChange(quantity);
   }
 
-  /** Readers tell by themselves what happens in the field, but not beside a button. */
+  /** Announces the new quantity: screen readers only do that by themselves for the field, not after a button. */
   function press(step: 1 | -1) {
     commit(value + step);
     announce(t('a11y.quantity', { qty: value + step }));

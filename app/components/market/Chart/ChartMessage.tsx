@@ -7,10 +7,10 @@ import styles from './Chart.module.css';
 interface Props {
   icon: GlyphName;
   text: string;
-  /** That of the chart whose place it takes. */
+  /** The height of the chart that the message replaces. */
   height: number;
   iconSize?: number;
-  /** Another try, for what failed. */
+  /** Adds a button that retries a failed request. */
   onRetry?: () => void;
   retryLabel?: string;
 }

@@ -88,7 +88,7 @@ const Guides = ({ plot: { highest, lowest }, formatValue }: { plot: Plot } & Pic
 const DateAxis = ({ data, isWide, formatDate }: Pick<Props, 'data' | 'formatDate'> & { isWide: boolean }) => (
   <div className={styles.axis} style={{ height: AXIS_ROW_HEIGHT, marginBlockStart: AXIS_ROW_MARGIN }}>
     {axisDateLabels(data, isWide ? MORE_PLACES : PLACES, formatDate).map((label, place) => (
-      // A place may be without a label, and keeps its room.
+      // An empty label keeps its place, so that the others stay where they belong.
       <CustomText key={place}>{label}</CustomText>
     ))}
   </div>

@@ -10,7 +10,7 @@ import {
 } from '@app/lib/market/chart';
 
 export const CHART_HEIGHT = 160;
-/** A finger can begin this far above and below the plot. */
+/** How far above and below the plot a finger can begin to scrub. */
 export const GESTURE_VPAD = 12;
 export const AXIS_ROW_HEIGHT = 14;
 export const AXIS_ROW_MARGIN = 4;

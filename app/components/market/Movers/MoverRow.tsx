@@ -86,7 +86,7 @@ export const CardRows = ({ children, testID }: { children: ReactNode; testID?: s
 
 interface SkeletonProps {
   count?: number;
-  /** False for whoever has a group of its own. */
+  /** False inside a `SkeletonGroup`, which tells screen readers that it is loading. */
   grouped?: boolean;
 }
 

@@ -41,7 +41,7 @@ import { liveValue, useLiveValue, type LiveValue } from '@app/utils/liveValue';
 import styles from './PortfolioChart.module.css';
 
 export const COMPACT_CHART_HEIGHT = 72;
-/** The flat card as a whole, for what stands there while it loads. */
+/** The height of the whole card in its compact form, for the placeholder. */
 export const COMPACT_CARD_HEIGHT = 244;
 
 const hidden = () => HIDDEN_VALUE;

@@ -17,7 +17,7 @@ import styles from './TrendCard.module.css';
 interface Props {
   label: string;
   figure: string;
-  /** The figure is a sentence, not the number that all is about. */
+  /** Shows the figure less prominently, for one that is a sentence instead of a number. */
   isQuiet?: boolean;
   /** In percent; null where it isn't known. */
   pct: number | null;

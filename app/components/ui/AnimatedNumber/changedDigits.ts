@@ -1,6 +1,6 @@
 const DIGIT = /\d/;
 
-/** Where the ones stand. */
+/** The index of the digit for the ones. */
 function onesOf(characters: readonly string[], decimalSeparator: string): number {
   const last = characters.findLastIndex((character) => DIGIT.test(character));
   const separator = characters.lastIndexOf(decimalSeparator, last);

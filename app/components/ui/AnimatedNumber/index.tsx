@@ -12,9 +12,9 @@ interface Props {
   decimalSeparator?: string;
   /** Identifies the thing that the number is of. When that changes, the new number shows without rolling. */
   resetKey?: string;
-  /** On one line, however little room there is. */
+  /** Shrinks the number until it fits on one line. */
   shrinkToFit?: boolean;
-  /** Within a text that may take several lines, where the number isn't cut by itself. */
+  /** The number is part of a longer text, which takes care of line breaks. */
   inline?: boolean;
   variant?: TextVariant;
   className?: string;

@@ -3,7 +3,7 @@ interface Props {
   size: number;
 }
 
-/** The picture that the start shows too, so it is there already. What it stands beside says the name. */
+/** Uses the splash's picture, which is loaded already. The text beside it tells the app's name. */
 export const AppLogo = ({ size }: Props) => (
   <img src="/icon.svg" alt="" width={size} height={size} style={{ borderRadius: size * 0.23 }} />
 );

@@ -21,7 +21,7 @@ interface Sheet {
  * called.
  */
 export function followFinger(panel: HTMLElement, sheet: Sheet): () => void {
-  /** The content under the finger scrolls the other way. */
+  /** The finger drags the sheet downwards only, since the content under it scrolls the other way. */
   let movesDownOnly = false;
 
   const stopDragging = followDrag(panel, {

@@ -7,7 +7,7 @@ import styles from './Chip.module.css';
 interface Props {
   children: ReactNode;
   onPress: () => void;
-  /** For chips that stay pressed; the others only do something. */
+  /** Whether the chip is selected. Left out for a chip that is a plain button. */
   selected?: boolean;
   icon?: GlyphName;
   disabled?: boolean;

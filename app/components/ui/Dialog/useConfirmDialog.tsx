@@ -24,7 +24,9 @@ export interface ConfirmOptions extends Pick<
 type Outcome = 'onConfirm' | 'onSecondary' | 'onCancel';
 
 interface ConfirmDialog {
-  /** Asks. Every question ends in exactly one of its callbacks; one that is still open when another comes, as cancelled. */
+  /**
+   * Asks. Every question ends in exactly one of its callbacks; one that is still open when another comes, as cancelled.
+   */
   confirm: (options: ConfirmOptions) => void;
   /** True from a question until its outcome. */
   isOpenRef: RefObject<boolean>;
@@ -40,7 +42,7 @@ export function useConfirmDialog(): ConfirmDialog {
 
   const [confirm] = useState(() => (options: ConfirmOptions) => {
     const earlier = pending.current;
-    // Before the earlier question hears of its end: it may ask again from there.
+    // Set before the earlier question's callback runs, which may ask again.
     pending.current = options;
     isOpenRef.current = true;
     setShown(options);

@@ -3,7 +3,7 @@ import { CustomText } from '@app/components/ui/Text';
 import { displayName } from '@app/config/appInfo';
 import styles from './HeaderBrand.module.css';
 
-/** Stands for the title of the app's first screen. */
+/** The logo with the app's name, which is the title of its first screen. */
 export const HeaderBrand = () => (
   <h1 className={styles.brand} tabIndex={-1}>
     <AppLogo size={26} />

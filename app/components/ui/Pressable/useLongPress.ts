@@ -85,7 +85,7 @@ export function useLongPress(onLongPress: (() => void) | undefined): Handlers {
       else if (noTapBefore.current !== Infinity && !(pointerType === 'touch' && isFollowing)) onLongPress();
     },
     onClickCapture(event) {
-      // Keys and screen readers tap without a finger.
+      // Clicks by keys and screen readers have no detail, and never follow a long press.
       if (event.detail === 0 || performance.now() >= noTapBefore.current) return;
       event.preventDefault();
       event.stopPropagation();

@@ -9,7 +9,7 @@ interface Props extends Pick<
   'ref' | 'value' | 'onChangeText' | 'placeholder' | 'autoFocus' | 'testID'
 > {
   onBack: () => void;
-  /** Behind the field. */
+  /** Controls after the search field. */
   end?: ReactNode;
 }
 

@@ -71,7 +71,7 @@ export function SearchBar({
           accessibilityLabel={clearAccessibilityLabel ?? t('components.searchBar.clear')}
           {...keepsFocus}
           onPress={() => {
-            // Pressed by a key, the button has the focus, and is about to go.
+            // The button disappears with the text. If it has the focus, keyboard users continue in the field.
             if (clear.current!.matches(':focus')) input.current!.focus();
             onChangeText('');
           }}

@@ -9,7 +9,7 @@ export interface HeaderSearchController {
   subscribe(listener: () => void): () => void;
   focus(): void;
   blur(): void;
-  /** Takes the field; fits as its ref. */
+  /** To be used as the field's ref. */
   attach(input: HTMLInputElement | null): void;
   setOnChange(listener: (text: string) => void): void;
 }

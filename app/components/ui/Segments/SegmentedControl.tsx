@@ -9,7 +9,7 @@ import { boxAt, type Box } from './geometry';
 import { SEGMENT_PRESSED_OPACITY, SEGMENT_SPRING } from './motion';
 import styles from './Segments.module.css';
 
-/** Around the segments, on all sides. */
+/** The padding around all segments. */
 export const TRACK_PADDING = 3;
 
 export interface SegmentItem {
@@ -18,7 +18,7 @@ export interface SegmentItem {
   icon?: GlyphName;
   accessibilityLabel?: string;
   disabled?: boolean;
-  /** Drawn after the label. */
+  /** Content after the label, such as a dot. */
   badge?: ReactNode;
 }
 
@@ -68,7 +68,7 @@ export function SegmentedControl({
   const thumb = useRef<HTMLDivElement>(null);
   const [position] = useState(() => springValue(hasChoice ? selectedIndex : 0));
 
-  // Before the slide: a thumb that comes into view is simply there.
+  // A thumb that appears is put in its place at once; only later changes slide.
   const before = useRef({ hasChoice: false, selectedIndex });
   useLayoutEffect(() => {
     if (hasChoice && !before.current.hasChoice) position.set(selectedIndex);

@@ -18,7 +18,7 @@ export interface AnchoredMenuProps {
     anchor: DOMRect,
     room: { width: number; height: number; mirrored: boolean },
   ) => Partial<CSSStyleDeclaration>;
-  /** Once the menu has its size and place. */
+  /** Called once the menu has its size and place. */
   onPlaced?: (menu: HTMLElement) => void;
   className?: string;
   testID?: string;

@@ -16,11 +16,11 @@ export interface SortField<Order extends string> {
 }
 
 export interface SortChoices<Order extends string> {
-  /** By the keys of their texts under `texts`. */
+  /** The fields to sort by. Their names are keys of texts under `texts`. */
   fields: readonly SortField<Order>[];
   texts: string;
   value: Order;
-  /** Told of the chosen order, also when it was chosen already. */
+  /** Called with the chosen order, even if it was in effect already. */
   onChoose: (order: Order) => void;
 }
 

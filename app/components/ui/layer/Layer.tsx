@@ -15,7 +15,7 @@ interface Props {
   onDismiss?: () => void;
   /** Without it neither a tap beside it nor going back closes the layer. */
   dismissable?: boolean;
-  /** What it asks: another question in its place is read out as the first was. */
+  /** Identifies the question that the layer asks. When it changes, screen readers read the new one out. */
   question?: unknown;
   role?: 'dialog' | 'alertdialog';
   'aria-label'?: string;

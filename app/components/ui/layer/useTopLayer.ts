@@ -16,7 +16,9 @@ interface Wishes {
   onBack: () => void;
   /** A tap beside everything that lies on the layer. */
   onTapBeside: () => void;
-  /** What it asks. Once another question takes its place, the focus leaves the answers to the first. */
+  /**
+   * Identifies the question that the layer asks. When it changes, the focus leaves the buttons of the former question.
+   */
   question?: unknown;
 }
 
@@ -53,13 +55,13 @@ function hide(dialog: HTMLDialogElement) {
 export function useTopLayer({ open, onBack, onTapBeside, question }: Wishes) {
   const ref = useRef<HTMLDialogElement>(null);
   const began = useRef(false);
-  /** False also while the screen that it belongs to is hidden. */
+  /** Whether the dialog is shown. It is not while its screen is hidden. */
   const isUp = useRef(false);
   /** Kept while the screen is hidden: whatever was opened last stays on top. */
   const place = useRef<number>(undefined);
   const leave = useEffectEvent(onBack);
 
-  // Before it is shown, which chooses the focus for the first question.
+  // Runs before the dialog is shown, since that sets the focus for the first question.
   useWhenChanged(question, () => {
     if (isUp.current) ref.current!.focus();
   });

@@ -35,7 +35,7 @@ export function lazySheet<Payload extends { owner?: unknown }>(
       );
     }, [isAwaited]);
 
-    /** The opening in which something was typed. */
+    /** The number of the request during which something was typed. */
     const typedIn = useRef(0);
     const seq = request?.seq;
     useEffect(() => {

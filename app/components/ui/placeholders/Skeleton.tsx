@@ -74,7 +74,7 @@ interface GroupProps {
   testID?: string;
 }
 
-/** Readers hear of it once, not of each shape. */
+/** Groups placeholder shapes, so that screen readers announce the loading once and not for each shape. */
 export function SkeletonGroup({ children, className, style, testID }: GroupProps) {
   const { t } = useTranslation();
   return (

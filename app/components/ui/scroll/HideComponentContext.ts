@@ -6,7 +6,7 @@ import { liveValue, type LiveValue } from '@app/utils/liveValue';
  * list that leaves can't bring the bar back over an open sheet.
  */
 interface HiddenFlag extends LiveValue<boolean> {
-  /** Something lies over its place: not even keys reach it. */
+  /** Whether anybody holds the bar away. Then the keyboard doesn't reach it either. */
   readonly isHeld: LiveValue<boolean>;
   /** Holds it away until the returned function is called. */
   hold(): () => void;

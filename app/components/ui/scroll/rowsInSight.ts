@@ -1,7 +1,7 @@
 /**
- * Virtualises a list: decides which rows exist, and positions them. What is in sight is drawn at once. The reserve around
- * it is drawn in the time that frames leave over: the first, fastest part of a flick lives on it, and the slower rest
- * fills it up again. A frame in which the same rows are needed renders nothing.
+ * Virtualises a list: decides which rows exist, and positions them. What is in sight is drawn at once. The reserve
+ * around it is drawn in the time that frames leave over: the first, fastest part of a flick lives on it, and the slower
+ * rest fills it up again. A frame in which the same rows are needed renders nothing.
  */
 import { flushSync } from 'react-dom';
 import { FrameTask } from '@platform/spareTime';
@@ -52,11 +52,11 @@ export class RowsInSight {
   /** The range in sight when the list last moved. */
   #sight = this.drawn.value;
   #goesDown = true;
-  /** How far the list has got in that direction. */
+  /** The farthest position in the present direction. */
   #farthest = 0;
   /** The range that is to be rendered, to the pixel. */
   #reach = this.drawn.value;
-  /** How much is to be drawn behind. */
+  /** The size of the reserve behind the visible rows. */
   #fullBehind = BEHIND;
   #movedAt = 0;
   #resting: ReturnType<typeof setTimeout> | undefined;
@@ -72,7 +72,7 @@ export class RowsInSight {
   /** The rows of a stretch, and how high the whole list is. */
   rowsOf({ top, bottom }: Stretch, count: number) {
     const height = this.#heights.topOf(count);
-    // A list that has become shorter shows its end.
+    // If the list has become shorter than the scroll position, its end is shown.
     const first = this.#heights.rowAt(top < height ? top : height - (bottom - top), count);
     return { first, last: Math.min(this.#heights.rowAt(bottom, count), count - 1), height };
   }
@@ -141,7 +141,7 @@ export class RowsInSight {
     this.#onSeen?.(first, last);
   }
 
-  /** Waits on while the list has moved within the last moments. */
+  /** Once the list has rested for a while, fills up the reserve behind it. */
   #rest(): void {
     const left = this.#movedAt + REST - performance.now();
     this.#resting = left > 0 ? setTimeout(() => this.#rest(), left) : undefined;
