@@ -18,7 +18,7 @@ export function noteDownloadStepShown(): void {
   downloadStepShown = true;
 }
 
-/** The very end. */
+/** Ends the first run for good, and opens the tabs. */
 export function completeFlow(
   { dispatch, store, languageStepShown }: FinishContext,
   skippedRegions: readonly CategoryId[] = [],

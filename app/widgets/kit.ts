@@ -4,7 +4,7 @@ import type { Direction, WidgetChange } from '@formats/widgetData';
 import { METRICS, type Size } from './fitting/metrics';
 import { wt } from './texts';
 
-/** For light and for dark. */
+/** A colour for the light scheme and one for the dark scheme. */
 type Colors = readonly [light: string, dark: string];
 
 export const SURFACE: Colors = ['#FFFFFF', '#222222'];
@@ -80,7 +80,7 @@ const box =
 export const row = box('row');
 export const column = box('column');
 
-/** Takes the room that is left between its neighbours. */
+/** An empty part that takes the free room between its neighbours. */
 export const spacer = (): BoxPart => column({ grows: true });
 
 export interface TextSpec {

@@ -15,7 +15,7 @@ export const DIMENSIONS = [
 ] as const;
 export type AnalyticsDimension = (typeof DIMENSIONS)[number];
 
-// Keys that no id or name can be.
+// Keys of special buckets. No id and no name is equal to one.
 export const UNKNOWN_KEY = '__unknown__';
 export const SEALED_KEY = '__sealed__';
 export const NONE_KEY = '__none__';
@@ -142,7 +142,7 @@ const totalOf = (buckets: readonly AllocationBucket[], measure: Measure): number
 
 export interface RankedBuckets {
   shown: SharedBucket[];
-  /** All beyond the limit together; null without any. */
+  /** All buckets beyond the limit, added up; null when there are none. */
   other: SharedBucket | null;
   otherCount: number;
 }

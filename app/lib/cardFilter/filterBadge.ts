@@ -26,7 +26,7 @@ export function filterTriggerDisabled(ids: readonly string[], keys: ListKeys, fi
 
 interface ChipEntry {
   value: string;
-  /** The items that have it. */
+  /** How many items have the value. */
   count: number;
 }
 

@@ -35,7 +35,7 @@ export const RARITIES_BY_CATEGORY: Readonly<Record<CategoryId, readonly string[]
   ],
 };
 
-/** Series of odds and ends, listed after all others in this order. */
+/** Miscellaneous series, which are listed after all others in this order. */
 export const SERIES_TRAILING_ORDER: Readonly<Record<CategoryId, readonly string[]>> = {
   3: ['Other', 'Trainer Kits', "McDonald's Promos", 'POP Series'],
   85: ['Promos & Special', 'Other'],
@@ -44,7 +44,7 @@ export const SERIES_TRAILING_ORDER: Readonly<Record<CategoryId, readonly string[
 
 /** The app's own group of sets that belong to no series. */
 export const OTHER_SERIES_ID = 0;
-/** The catalogue's own such series, shown as one with the app's. */
+/** The ids of the catalogue's own series of that kind, which the app shows as one with its group. */
 export const OTHER_SERIES_ROW_ID: Readonly<Partial<Record<CategoryId, number>>> = { 3: 100018, 85: 100117 };
 
 export type Supertype = 'Pokémon' | 'Trainer' | 'Energy' | 'Not Set';

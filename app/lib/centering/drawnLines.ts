@@ -58,7 +58,7 @@ export function pointOnLine(to: EditorTransform, lines: LineSet, id: LineId, sta
 
 export type LineGroup = 'outer' | 'inner' | 'amber';
 
-/** Where the user should look, the border's inner line stands out. Its outer one is rarely what is in doubt. */
+/** The colour group of a line. On a doubtful side the inner line is highlighted, since it is usually the wrong one. */
 export const lineGroup = (id: LineId, flags: FaceFlags): LineGroup =>
   isOuter(id) ? 'outer' : isAmber(flags[sideOf(id)]) ? 'amber' : 'inner';
 

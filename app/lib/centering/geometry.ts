@@ -28,7 +28,9 @@ interface Line {
 }
 export type LineSet = Readonly<Record<LineId, Line>>;
 
-/** Which two borders are held against each other: left with right, top with bottom, and for some cards across a corner. */
+/**
+ * Which two borders are held against each other: left with right, top with bottom, and for some cards across a corner.
+ */
 export type Axis = 'lr' | 'tb' | 'lb' | 'tr';
 export type CardLayout = 'standard' | 'ereader';
 
@@ -144,7 +146,7 @@ export function innerAngleDeg(lines: LineSet, side: Side): number {
 export const linesEqual = (one: LineSet, other: LineSet): boolean =>
   LINE_IDS.every((id) => one[id].a === other[id].a && one[id].b === other[id].b);
 
-/** How much of the surroundings the image shows: no line leaves it. */
+/** How far the image reaches beyond the card, in millimetres. Lines can't be moved further. */
 interface Bounds {
   readonly marginMm: number;
 }

@@ -29,7 +29,7 @@ export const RATIO_BAD_AT = 65;
 export const ANGLE_WARN_AT = 0.3;
 export const ANGLE_BAD_AT = 1;
 
-/** For every value that isn't measured. */
+/** Stands for a value that couldn't be measured. */
 export const EM_DASH = '—';
 
 interface ReadoutCell {

@@ -31,7 +31,7 @@ export const formatLocaleNumber = (value: number, digits?: Parameters<typeof for
 /** Such as "1.7 m": the unit is a word of the texts around it. */
 export const formatUnit = (value: number, unit: 'meter' | 'kilogram', language: string): string =>
   new Intl.NumberFormat(language, { style: 'unit', unit })
-    // Any fraction will do for the place of the number; beside a whole one Arabic may have the word alone.
+    // Only the unit's place is wanted, so the number is replaced. It is a fraction, since Arabic omits some whole ones.
     .formatToParts(0.5)
     .map(({ type, value: text }) =>
       type === 'integer' ? formatLocaleNumber(value) : type === 'unit' || type === 'literal' ? text : '',

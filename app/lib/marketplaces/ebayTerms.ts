@@ -1,6 +1,6 @@
 /**
- * The words by which eBay's listings are told apart. In its searches a phrase stands in double quotes, a list in brackets
- * matches any of its members, and a minus sign before a list leaves out whatever holds one of them.
+ * The words by which eBay's listings are told apart. In its searches a phrase stands in double quotes, a list in
+ * brackets matches any of its members, and a minus sign before a list leaves out whatever holds one of them.
  */
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
 
@@ -32,9 +32,9 @@ export const EBAY_NOISE_TERMS = ['lot', 'bulk', 'choose', 'pick', 'bundle', 'dig
 export const EBAY_FAKE_TERMS = ['pack', 'custom', 'fake', 'proxy', 'orica', 'replica', 'ptcgo', 'ptcgl'];
 
 interface PrintingTerms {
-  /** One word of each list must be there. */
+  /** A listing must contain one word of each list. */
   require: readonly (readonly string[])[];
-  /** Gives the printing away when another one is wanted. */
+  /** The words that identify this printing, for excluding it when another one is wanted. */
   marks: readonly string[];
   /** A pattern on a reverse holo, whose listings may well say "reverse". */
   onReverse?: true;

@@ -8,7 +8,7 @@ export interface SuggestedPick<User> {
   readonly pool: readonly User[];
   /** Goes up with every new pool. */
   readonly round: number;
-  /** Whether it was known by then whom the user follows. */
+  /** Whether the user's follows were known when the choice was made. */
   readonly knewFollows: boolean;
   readonly users: readonly User[];
 }

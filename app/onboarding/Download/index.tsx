@@ -68,7 +68,7 @@ function watchOnline(listener: () => void) {
   return () => subscription.remove();
 }
 
-/** Stands still: nothing has begun, or it has failed. */
+/** Whether nothing is under way for the category: its install has not begun, or has failed. */
 function isAtRest(category: CategoryId) {
   const { status } = getCatalogStatus().category[category];
   return (status === 'idle' || status === 'error') && !isBootstrapInflight(category);

@@ -38,7 +38,7 @@ import {
 } from './flowState';
 import styles from './Onboarding.module.css';
 
-// Never the first page, which is there sooner without it.
+// Loaded on demand, since this is never the first page.
 const loadDownload = () => import('@app/onboarding/Download');
 const Download = lazyComponent(loadDownload);
 
@@ -52,7 +52,7 @@ const FLOW_PAGES: Partial<Record<OnboardingStep, ComponentType>> = {
 };
 
 const PAGE_SPRING: Spring = { damping: 26, stiffness: 240 };
-/** In pages: what is closer than this has arrived, for a finger. */
+/** The distance, in pages, from which on a sliding page counts as arrived and answers taps. */
 const NEAR = 0.01;
 
 type PerStep<Value> = Partial<Record<OnboardingStep, Value>>;
@@ -151,7 +151,7 @@ function FlowPage({ entry: { page, slot }, position, current, seen }: FlowPagePr
   useLayoutEffect(
     () =>
       position.draw(element.current!, (value) => ({
-        // Later pages lie where reading goes.
+        // The next page comes from the end of the line, in either direction of reading.
         transform: `translateX(calc(var(--onward) * ${(slot - value) * 100}%))`,
       })),
     [position, slot],

@@ -17,7 +17,7 @@ import styles from './features.module.css';
 import { COMING_SOON, ICONS, WELCOME, WHATS_NEW, type Feature, type FeatureGroup } from './featureTables';
 
 interface FeatureListProps {
-  /** The name of its texts. */
+  /** The page's name, which is also the key of its texts. */
   page: 'welcome' | 'whatsNew';
   title: string;
   subtitle: string;

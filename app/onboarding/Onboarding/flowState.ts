@@ -19,7 +19,7 @@ export interface OnboardingFlowState {
   motion?: { leaving: FlowEntry; token: number };
   /** Where to go once the slide has ended. */
   queued?: FlowRequest;
-  /** For entries and tokens alike. */
+  /** The next id for an entry of the history or for a token. */
   nextId: number;
 }
 

@@ -3,7 +3,7 @@ import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
 import { CustomText } from '@app/components/ui/Text';
 import styles from './steps.module.css';
 
-/** Keyboards and screen readers go on here when the page has come. */
+/** The page's heading, which gets the focus once the page has arrived, for keyboards and screen readers. */
 export function StepTitle({ children }: { children: ReactNode }) {
   return (
     <CustomText as="h1" tabIndex={-1} className={styles.title}>

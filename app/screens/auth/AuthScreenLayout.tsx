@@ -18,7 +18,7 @@ export interface AuthLayout {
 interface Props {
   ref?: Ref<AuthLayout>;
   title: string;
-  /** Above the content, across from the way back. */
+  /** A control in the header, opposite the back button. */
   headerRight?: ReactNode;
   /** Leads to another of these screens. */
   footer?: ReactNode;
@@ -28,7 +28,7 @@ interface Props {
 /** The layout of all screens for signing in, with the content in the middle and above the keyboard. */
 export function AuthScreenLayout({ ref, title, headerRight, footer, children }: Props) {
   const navigation = useNavigation();
-  // Not to another tab, which the tab bar does.
+  // Whether there is a screen to go back to within the tab. Changing tabs is the tab bar's job.
   const canGoBack = [navigation, navigation.getParent()].some(
     (stack) => stack && stack.getState()!.index > 0,
   );

@@ -18,7 +18,7 @@ export function Page({ children }: { children: ReactNode }) {
   );
 }
 
-/** A page of rows. */
+/** A screen with a virtualised list of rows. */
 export function ListPage<Item>(props: Omit<FlatListProps<Item>, 'scrollY' | 'contentClassName'>) {
   const [scrollY] = useState(() => liveValue(0));
   return (

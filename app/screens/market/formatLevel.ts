@@ -2,5 +2,5 @@ import { formatLocaleNumber } from '@app/lib/i18n';
 
 const ONE_DECIMAL = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
 
-/** An index has no unit. */
+/** Formats the level of an index, which has no unit. */
 export const formatLevel = (level: number): string => formatLocaleNumber(level, ONE_DECIMAL);

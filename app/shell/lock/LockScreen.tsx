@@ -45,7 +45,7 @@ function useForemost() {
   useEffect(
     () =>
       frontmost.watch(() =>
-        // After the work that has opened the other one, not within it.
+        // Deferred, since the other dialog is still in the middle of opening.
         queueMicrotask(() => {
           if (!ref.current?.isConnected || frontmost.element === ref.current) return;
           flushSync(() => setOpen(false));

@@ -48,7 +48,7 @@ export function WatchlistNoticeContent({ notice }: { notice: WatchlistNotice }) 
       ? ['components.watchlist.details', editVersion(notice.clientId)]
       : ['components.watchlist.change', choose];
   const message = t(wasAdded ? 'toasts:watchlist.added' : 'toasts:watchlist.removed', { name });
-  // The pill comes together with its words, and readers only tell what changes in a region that was there.
+  // Announced separately: screen readers only notice changes in an existing live region, and the pill is new.
   useEffect(() => announce(message), [id, message]);
 
   return (

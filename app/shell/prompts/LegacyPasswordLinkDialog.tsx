@@ -50,7 +50,7 @@ function PasswordLink({ visible }: { visible: boolean }) {
     if (answer.ok && answer.data.status === 'linked') {
       tellLinked();
       dismissPasswordLinkOffer();
-      // The account's profile tells of the link now.
+      // Reloads the account, whose profile now contains the link.
       emitAuthEvent(USER_DATA_RETRY_EVENT);
       return;
     }

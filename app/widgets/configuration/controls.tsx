@@ -13,7 +13,7 @@ export const Heading = ({ children }: { children: ReactNode }) => (
 interface OptionProps {
   label: string;
   selected: boolean;
-  /** Whether the Tab key stops here; the arrow keys move among the others. */
+  /** Whether the Tab key reaches this option. The others are reached by the arrow keys (roving tabindex). */
   reachable: boolean;
   onPress: () => void;
 }

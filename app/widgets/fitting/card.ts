@@ -238,7 +238,7 @@ function strip(setup: Setup, hasChart: boolean, caption: boolean): CardLayout | 
     if (!withSet.showName) return withName;
     if (!caption || withSet.showCaption) return withSet;
     if (withName.showCaption) return withName;
-    // Gives up the set's name to show the age of the data.
+    // Leaves out the set's name if that makes room for the age of the data.
     const lower = block(nameH, height - m.captionH, false);
     const isAsGood =
       lower.showName &&

@@ -29,7 +29,7 @@ export function valueFont(width: number, height: number, tier: Tier, hasChart: b
   return { grown, font: Math.min(METRICS.valueFontMax, Math.max(BASE_FONT[tier], grown)) };
 }
 
-/** Leaves the chart below it the least that it needs. */
+/** The font size of a value above a chart, which leaves the chart its minimum height. */
 export const chartValueFont = (m: Metrics, font: number, available: number): number =>
   Math.max(SMALLEST_FONT, Math.min(font, fontForBox(available - m.chartMinH)));
 

@@ -25,7 +25,7 @@ import { importSnapshot } from './importSnapshot';
 import { deleteSnapshot, fetchSnapshot, snapshotPath, verifySnapshot } from './snapshotFile';
 
 export interface InstallOptions {
-  /** Leaves the scanner's hashes for later. */
+  /** Downloads the scanner's hashes later. */
   deferHash?: boolean;
   /** Who wants the install, for the timing records. */
   context?: string;

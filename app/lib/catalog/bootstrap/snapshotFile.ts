@@ -87,7 +87,7 @@ export async function verifySnapshot(category: CategoryId): Promise<number> {
   return size;
 }
 
-/** How long the file is when nothing was cut off, or 0 when its last writer didn't say. */
+/** The file's full size by its own header, or 0 if that isn't up to date. */
 function sizeInHeader(bytes: Uint8Array<ArrayBuffer>): number {
   const header = new DataView(bytes.buffer);
   if (header.getUint32(CHANGE_COUNTER) !== header.getUint32(PAGE_COUNT_VALID_FOR)) return 0;

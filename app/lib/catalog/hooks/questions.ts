@@ -21,7 +21,7 @@ import { useAnyCatalogVersion, useAnyValuesVersion, useCatalogVersion } from './
 
 type Nothing = null | undefined;
 
-// Shared, so that a view that has nothing yet isn't given a new nothing at each render.
+// Shared empty values, whose identity stays the same, so that views don't render anew while they load.
 const NONE: readonly never[] = [];
 const NO_SETS: ReadonlyMap<number, CatalogSet> = new Map();
 

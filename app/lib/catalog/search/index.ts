@@ -13,7 +13,7 @@ export { tokenizeQuery } from './tokens';
 
 /** The ids of the matching items, the best first; none when there is neither a word nor a filter. */
 export async function searchItemIds(query: string, filters: SearchFilters): Promise<string[]> {
-  // A single word never names a set.
+  // Sets are only needed for several words: a single one is never taken for the name of a set.
   const sets = tokenizeQuery(query).length > 1 ? await setsOf(filters.categoryId) : undefined;
   const statement = buildSearchSql(query, filters, sets);
   return statement ? readIds(statement.sql, statement.params) : [];

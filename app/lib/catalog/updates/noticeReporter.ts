@@ -10,7 +10,7 @@ interface CatalogNoticeReporter {
   start(): void;
   /** `applied` says whether there is anything new to see. */
   end(applied: boolean): void;
-  /** Said once, however many of the run's jobs find the device full. */
+  /** Tells the user that the device is full, once for all jobs of the run. */
   noSpace(): void;
 }
 

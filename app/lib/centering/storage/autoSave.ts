@@ -64,7 +64,7 @@ export function createAutoSaveQueue({ write, beforeFirstWrite, onWritten, onFail
     try {
       await writePending();
     } finally {
-      // In the same step as the last look at the queue, so that no entry can slip in between and be left.
+      // Synchronous with the last check of the queue: an entry that came in between would never be written.
       draining = undefined;
     }
   }

@@ -73,7 +73,9 @@ const open = (fill?: (database: ResidentDatabase) => void): ResidentDatabase =>
     onTrouble: recordErrorOnce,
   });
 
-/** Damage must show while the database can still be replaced, and not when a screen reads the broken page. */
+/**
+ * Finds damage at the start, when the database can still be replaced, instead of when a screen reads the broken page.
+ */
 function refuseDamage(database: ResidentDatabase): void {
   const { quick_check: verdict } = database.first<{ quick_check: string }>('PRAGMA quick_check(1)')!;
   if (verdict !== 'ok') throw new SqliteError(`SQLITE_CORRUPT: ${verdict}`, SQLITE_CORRUPT);

@@ -30,7 +30,7 @@ export async function ensureAttached(): Promise<Connection | null> {
 }
 
 async function attach(reader: Connection, generation: number): Promise<boolean> {
-  // Makes sure that there is a catalogue.
+  // Opens the catalogue first, which creates its file and tables if necessary.
   await getReaderDb();
   await detachQuietly(reader);
   occupied = true;

@@ -48,7 +48,7 @@ export function fetchSetCompletion(
   return runJoin<SetCompletionRow[] | null>(
     () => null,
     async (reader) => {
-      // The plus keeps SQLite from walking through the whole category.
+      // The unary plus keeps SQLite from using the index on the category, which would go through all its items.
       const owned = await reader.all<{ set_id: number; category_id: number; owned: number }>(
         `SELECT i.set_id, i.category_id, COUNT(*) AS owned
          FROM (SELECT DISTINCT item_id FROM main.collection_items ${scope}) o

@@ -14,7 +14,7 @@ import styles from './PortfolioAnalyticsList.module.css';
 /** The longest list that is shown. */
 export const ROW_CAP = 200;
 
-/** How a list's data came. */
+/** The state of the request for a list's data. */
 export interface Source {
   loading: boolean;
   error: boolean;
@@ -30,7 +30,7 @@ interface Props<Row> {
   rows: readonly Row[];
   keyOf: (row: Row) => string;
   renderRow: (row: Row) => ReactNode;
-  /** Before the cap. */
+  /** The number of rows before the list was cut to `ROW_CAP`. */
   total: number;
   empty: ReactNode;
   ofSets?: boolean;

@@ -22,12 +22,12 @@ type Rows = readonly AnalyticsRow[];
 
 interface Entry {
   itemId: ItemId;
-  /** Where an item may stand there more than once. */
+  /** The key of the row, for lists that may contain an item more than once. */
   key?: string;
 }
 
 interface CopiesProps<Found extends Entry> extends ListProps {
-  /** Keep it while it finds the same: the collection may have thousands of rows. */
+  /** Selects the entries. Has to keep its identity, or thousands of rows would be searched at each render. */
   find: (rows: Rows) => readonly Found[];
   /** The texts of a row beside the card. */
   textsOf: (entry: Found) => ComponentProps<typeof AnalyticsItemRow>;

@@ -31,7 +31,7 @@ export default function PortfolioAnalyticsList() {
   const wanted = useAppState(
     ({ tempReducer }) => params?.listId && resolveAlias(tempReducer.idAliases, params.listId),
   );
-  // A list that has gone leaves all lists.
+  // If the list no longer exists, all lists are shown.
   const { byId } = useListIndex();
   const list = wanted ? byId.get(wanted) : undefined;
 
@@ -56,7 +56,7 @@ export default function PortfolioAnalyticsList() {
 
 function scopeTexts(t: Translate, { kind, product, grading, target }: ListRequest) {
   return [
-    // Without being asked for sealed products, that list has cards alone.
+    // The top holdings contain only cards anyway, unless sealed products were asked for.
     (product === 'sealed' || (product === 'cards' && kind !== 'topHoldings')) &&
       t(`components.market.filter.${product}`),
     grading === 'graded' && t('components.grading.filter.graded'),

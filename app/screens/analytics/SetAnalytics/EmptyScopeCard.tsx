@@ -4,7 +4,7 @@ import { useTranslation } from '@app/lib/i18n';
 import type { SetAnalyticsTabProps } from './types';
 import styles from './SetAnalytics.module.css';
 
-/** For somebody who has nothing of the set: what there is to see nevertheless. */
+/** For users who own nothing of the set: leads to the tabs that are of use to them all the same. */
 export function EmptyScopeCard({ showTab }: Pick<SetAnalyticsTabProps, 'showTab'>) {
   const { t } = useTranslation();
   return (

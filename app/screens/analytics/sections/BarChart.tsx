@@ -24,7 +24,7 @@ interface Props {
 
 export const BAR_CHART_HEIGHT = 120;
 const LEAST_HEIGHT = 2;
-/** With more bars, every other label has the room of two. */
+/** With more bars than this, only every other one is labelled. */
 const MOST_LABELS = 8;
 
 const sizeOf = ({ value }: ChartBar) => (Number.isFinite(value) ? Math.max(0, value) : 0);

@@ -11,7 +11,7 @@ import { formatPct } from '@app/lib/market/indexes';
 import { signedMoney } from '@app/lib/prices/money';
 import styles from './sections.module.css';
 
-/** How many stand there at first, and at most. */
+/** How many rows are shown at first, and how many once the section is unfolded. */
 const RETURNS_SHOWN = 5;
 const MOST_SHOWN = 100;
 

@@ -158,7 +158,7 @@ function SetsCard(props: SetsProps) {
 
 const NOTHING: SetsShape = { rows: 0, seeAll: false, note: false };
 
-/** The card's present shape, or while it loads its last one, or else what the collection lets expect. */
+/** The card's shape for its placeholder: while it loads, its last shape, or else an estimate from the collection. */
 function useShape(
   scope: string,
   rows: AnalyticsTabProps['rows'],

@@ -49,7 +49,7 @@ export default function SellingTab(props: Props) {
   );
 }
 
-/** A sentence, in a quiet colour where there is nothing to do. */
+/** A sentence; `quiet` is for one that asks for no action. */
 const Line = ({ children, quiet = false }: { children: string; quiet?: boolean }) => (
   <CustomText as="p" className={quiet ? analyticsStyles.caption : analyticsStyles.line}>
     {children}

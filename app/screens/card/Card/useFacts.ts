@@ -20,10 +20,10 @@ export interface FactLink {
 
 interface Fact {
   title: string;
-  /** Where its links lead. */
+  /** Tells screen readers where the links lead. */
   hint: string;
   links: readonly FactLink[];
-  /** In the colour of the type that each names. */
+  /** The links are energy types, which are shown in their colours. */
   isType?: boolean;
 }
 

@@ -20,7 +20,7 @@ import styles from './CollectionList.module.css';
 
 interface Props {
   list: IndexedList;
-  /** Leaves the screen, and then does what takes the list away. */
+  /** Closes the screen before it dispatches the command that deletes the list. */
   leaveFirst: (command: AppAction) => void;
 }
 

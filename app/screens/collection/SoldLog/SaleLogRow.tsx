@@ -18,7 +18,7 @@ import styles from './SoldLog.module.css';
 
 interface Props {
   row: SaleRow;
-  /** Where it isn't clear from what list the copies came. */
+  /** The list that the copies were sold from. Left out in the sales of a single list. */
   listName: string | undefined;
   currency: DisplayCurrency;
 }

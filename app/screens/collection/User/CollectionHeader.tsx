@@ -20,7 +20,7 @@ import { useAppState } from '@app/store/useAppState';
 import styles from './User.module.css';
 import { ValueChangeRow } from './ValueChangeRow';
 
-/** Above the lists: all that is in them, together. */
+/** The header above the lists, with the totals of the whole collection. */
 export function CollectionHeader() {
   const uid = useAppState(({ loginReducer }) => loginReducer.uid) ?? '';
   const owned = useOwnedMap();

@@ -15,7 +15,7 @@ import styles from './User.module.css';
 interface Props {
   list: IndexedList;
   values: ListValueStats | undefined;
-  /** The values are on their way. */
+  /** The values are still being loaded. */
   valuesLoading: boolean;
   /** Others don't see its name and description. */
   textHidden: boolean;

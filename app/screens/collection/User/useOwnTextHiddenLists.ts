@@ -17,7 +17,7 @@ async function readOwnLists(userId: string) {
 /** The lists whose name and description others don't see. */
 export function useOwnTextHiddenLists(lists: ListIndex['byId']): ReadonlySet<string> {
   const userId = useSyncedUserId();
-  // The words that the lists have when the answer comes are those that it is about.
+  // Compared with the lists' names and descriptions at the moment of the answer, since that is what it is about.
   const withheldNow = useStable((summaries: Awaited<ReturnType<typeof readOwnLists>>) =>
     withheldWords(summaries, lists),
   );

@@ -5,7 +5,7 @@ import { convertUsd, formatLocaleNumber, type Translate } from '@app/lib/i18n';
 export interface BandDisplayBounds {
   min: number | null;
   max: number | null;
-  /** Into the user's currency; otherwise they are US dollars. */
+  /** Whether the bounds are in the user's currency. Without an exchange rate they are in US dollars. */
   converted: boolean;
 }
 

@@ -59,7 +59,7 @@ export default function MarketMovers() {
     [],
   );
 
-  // Another kind of market has other rarities.
+  // Resets the rarity when the region or the kind of product changes, since others have different rarities.
   const market = `${shown}/${choices.product === 'sealed'}`;
   const [seenMarket, setSeenMarket] = useState(market);
   if (market !== seenMarket) {

@@ -166,7 +166,7 @@ function Index(props: IndexProps) {
   );
 }
 
-/** How many of the set's items the index knows, and of when it is. */
+/** How many of the set's items have a price in the index, and the index's date. */
 function Footnote({ setId, product, payload }: Pick<IndexProps, 'setId' | 'product' | 'payload'>) {
   const { t, currentLanguage } = useTranslation();
   const cards = product === 'cards' ? findSet(payload, setId) : null;

@@ -52,7 +52,7 @@ export function fromPeak(series: IndexSeries): { pct: number; peak: DayValue } |
   return peak.value > 0 ? { pct: (series.at(-1)![1] / peak.value - 1) * 100, peak } : null;
 }
 
-/** Nothing is compared over the whole history, which is as long as each set is old. */
+/** Null for the whole history: its length differs between sets, so that their changes can't be compared. */
 export const changeKeyFor = (timeframe: Timeframe): IndexWindow | null =>
   INDEX_WINDOWS.find((window) => window === timeframe) ?? null;
 

@@ -4,7 +4,7 @@ import { useTranslation } from '@app/lib/i18n';
 import styles from './Pokedex.module.css';
 
 interface Props {
-  /** A search from long ago still counts when a chip of a species adds its filter, so the page names it. */
+  /** The active search. The page names it, since it may be an old one that the user has forgotten. */
   query: string;
   isFiltered: boolean;
   onClear: () => void;

@@ -12,7 +12,7 @@ interface NodeProps {
   onPress: (pokemon: PokedexEntry) => void;
 }
 
-/** Goes on to the right of its arrow; where a species can become several, one below the other. */
+/** A species with all that it evolves into. Several evolutions stand one below the other. */
 function Evolution({ node: { entry, children }, shown, onPress }: NodeProps) {
   const { t } = useTranslation();
   return (

@@ -1,7 +1,7 @@
 import { CustomText } from '@app/components/ui/Text';
 
 interface Props {
-  /** Each with its label before it. */
+  /** Pairs of a label and a value. */
   figures: readonly (readonly string[])[];
   className?: string;
 }

@@ -38,7 +38,7 @@ export default function PokemonDetail() {
   const entry = getPokedexById().get(params?.pokemonId);
   const [scrollY] = useState(() => liveValue(0));
   const scroller = useRef<HTMLDivElement>(null);
-  // A relative takes the place of the one that was read.
+  // The same screen is used when the user chooses a relative, so it has to return to its top.
   useWhenChanged(params?.pokemonId, () => scroller.current?.scrollTo({ top: 0 }));
   return (
     <>
@@ -81,7 +81,7 @@ function Content({ entry }: { entry: PokedexEntry }) {
   }, [entry.id, loading, stats, top.region]);
 
   const installed = useReadyRegions();
-  // A catalogue that isn't there yet may have some.
+  // Regions that aren't downloaded yet may have cards, too.
   const mayHaveCards = (region: Region) =>
     loading || regions[region].totalCards > 0 || !installed.includes(region);
   const shape =

@@ -18,7 +18,7 @@ export interface PokemonCollectionStats {
   /** Over all regions, 0 to 100. */
   overallCompletionPct: number;
   currencySymbol: string;
-  /** The cards of another Pokémon are still being read. */
+  /** The cards of the present Pokémon are still being loaded. */
   loading: boolean;
 }
 

@@ -9,7 +9,7 @@ interface Props {
   children: string;
 }
 
-/** Above each part of what the search screen shows before anything is typed. */
+/** The heading of a section of the search screen, which has several before anything is typed. */
 export const BrowseTitle = ({ icon, as = 'h2', children }: Props) => (
   <CustomText as={as} className={styles.browseTitle}>
     <MaterialDesignIcons name={icon} size={18} color="var(--primary)" />

@@ -69,7 +69,7 @@ export default function SearchCards() {
             ref={field}
             value={query}
             onChangeText={type}
-            // It may have kept the focus since the search key was pressed.
+            // The focus event isn't enough: the field may still have the focus after the search key was pressed.
             onClick={() => setTyping(true)}
             onSubmit={() => {
               record.submit();

@@ -22,7 +22,7 @@ export function filterHistory(terms: readonly string[], query: string): readonly
   return terms.filter((term) => term.toLowerCase().includes(typed) && term.toLowerCase() !== typed);
 }
 
-/** Whether what was found is what the field asks for. */
+/** Whether the shown results belong to the text that is in the field. */
 export const isCaughtUp = (query: string, committedQuery: string): boolean =>
   committedQuery.trim() !== '' && committedQuery.trim() === query.trim();
 
@@ -35,7 +35,7 @@ const ROOM_BELOW = 8;
 interface Room {
   windowHeight: number;
   keyboardHeight: number;
-  /** Where the panel begins. */
+  /** The panel's distance from the top of the window. */
   top: number;
 }
 

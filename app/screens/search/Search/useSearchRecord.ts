@@ -35,7 +35,7 @@ export function useSearchRecord({ query, committedQuery, found, category }: Sear
     if (query === '') logged.current = '';
     const term = awaited.current;
     const isAnswered = committedQuery.trim() === term;
-    // The text may have changed first, even back to one that is answered already.
+    // The text may have changed since it was submitted, even back to one whose results are shown already.
     if (query.trim() !== term || isAnswered) awaited.current = '';
     if (term && isAnswered) recordFound();
   });

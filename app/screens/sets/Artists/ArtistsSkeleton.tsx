@@ -2,7 +2,7 @@ import { SkeletonBar, SkeletonGroup, SkeletonLine } from '@app/components/ui/pla
 import { REGIONS } from '@app/lib/catalog/regions';
 import styles from './Artists.module.css';
 
-/** Names have all lengths. */
+/** The widths of the placeholders for names. */
 const WIDTHS = [150, 110, 170, 130, 95, 160, 120, 180, 105, 140, 125, 165];
 
 export const ArtistsSkeleton = () => (

@@ -8,7 +8,7 @@ interface Props {
   hint: string;
 }
 
-/** In place of artists where there are none to show. */
+/** Replaces the list when there are no artists to show. */
 export const Message = ({ icon, title, hint }: Props) => (
   <div className={styles.message}>
     <MaterialDesignIcons name={icon} size={56} color="var(--border)" />

@@ -25,7 +25,7 @@ interface Props {
   product: 'cards' | 'sealed';
 }
 
-/** Sets that had nothing to show the last time aren't given room while they load. */
+/** Whether each set had data when it was last shown. Only then does a placeholder take room while it loads. */
 const hadData = new Map<string, boolean>();
 
 export const SetValueCard = memo(function SetValueCard({ setId, product }: Props) {

@@ -120,7 +120,7 @@ export function SetsPane({ categoryId, scrollY }: Props) {
           </CustomText>
         )
       }
-      // There are some twenty series: too few for rows that come and go, which would also hold up their unfolding.
+      // Not virtualised: there are only some twenty series, and measuring rows would slow down their unfolding.
       footer={series.map((group) => (
         <SeriesAccordion
           key={`series-${group.id}`}

@@ -8,7 +8,7 @@ import type { LiveValue } from '@app/utils/liveValue';
  */
 export function useSearchMode(
   list: RefObject<HTMLElement | null>,
-  /** Stands around the field. */
+  /** The element around the search field. */
   row: RefObject<HTMLElement | null>,
   scrollY: LiveValue<number>,
 ) {
@@ -16,7 +16,7 @@ export function useSearchMode(
   const endsAtTop = useRef(true);
 
   useEffect(() => scrollY.watch(() => scrollY.value <= 0 && endsAtTop.current && setIsOn(false)), [scrollY]);
-  // Before it is painted: the search row has just moved up there.
+  // Runs before the next paint, since the search row has just moved to the top of the list.
   useWhenChanged(isOn, () => isOn && list.current!.scrollTo({ top: 0 }));
 
   return {

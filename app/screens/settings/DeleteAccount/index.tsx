@@ -37,7 +37,7 @@ export default function DeleteAccount() {
   const [isWrong, setWrong] = useState(false);
   const [isAsking, setAsking] = useState(false);
   const [loading, setLoading] = useState(false);
-  /** Until it has failed: a departing screen begins no second one. */
+  /** Prevents a second deletion. Stays set after success, while the screen is closing. */
   const isRunning = useRef(false);
 
   function ask() {

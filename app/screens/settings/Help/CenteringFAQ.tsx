@@ -20,7 +20,7 @@ const QUESTIONS = [
 
 export default function CenteringFAQ() {
   const { t } = useTranslation();
-  // In the words of the tool's own buttons.
+  // The answers name buttons of the tool, by the same texts as on the buttons.
   const buttons = { scanBack: t('screens:centering.scanBack'), export: t('screens:centering.export.button') };
   return (
     <QuestionPage

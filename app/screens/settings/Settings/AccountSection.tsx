@@ -18,7 +18,7 @@ export function AccountSection({ user }: { user: User | null }) {
   const email = user?.email ?? '';
   const hasEmailIdentity = user?.identities?.some(({ provider }) => provider === 'email') ?? false;
 
-  /** No code can reach some addresses, and then there is only one thing to say. */
+  /** Runs the action unless codes can't be mailed to the account's address; then a notice tells why. */
   function unlessUnreachable(act: () => void) {
     const refusal = emailCodeRefusalKey(email);
     if (refusal) notify({ messageKey: refusal }, 'info', { long: true });

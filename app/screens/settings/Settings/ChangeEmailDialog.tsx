@@ -21,14 +21,14 @@ interface Props {
   onDismiss: () => void;
 }
 
-/** Closed and opened again it goes on where it was, but nobody finds the password in it. */
+/** Changes the account's address. The dialog keeps its state while it is closed, except for the typed password. */
 export function ChangeEmailDialog({ email, userId, visible, onDismiss }: Props) {
   const { t } = useTranslation();
   const titleId = useId();
   const password = useField();
   const address = useField();
   const addressInput = useRef<HTMLInputElement>(null);
-  /** Codes are on their way to it. */
+  /** The new address, once codes have been mailed. */
   const [target, setTarget] = useState<string>();
   const [confirmsCurrent, setConfirmsCurrent] = useState(false);
   const [codeErrorKey, setCodeErrorKey] = useState<string>();

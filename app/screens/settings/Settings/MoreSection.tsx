@@ -64,7 +64,7 @@ export function MoreSection() {
   );
 }
 
-/** There when the newest cards need a newer app. */
+/** Shown when the newest cards require a newer version of the app. */
 function CatalogUpdateRow({ onPressUpdate }: { onPressUpdate: () => void }) {
   const { t } = useTranslation();
   const [isRequired] = useState(() => CATEGORY_IDS.some(isCatalogUpdateRequired));

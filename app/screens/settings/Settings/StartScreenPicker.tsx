@@ -8,12 +8,12 @@ import { useTranslation } from '@app/lib/i18n';
 import { TAB_ICONS, TAB_ROUTES } from '@app/navigation/TAB_ICONS';
 import styles from './Settings.module.css';
 
-/** Where their names are too long for one line, they stand in these two. */
+/** The tabs on two lines, for languages in which their names don't fit on one. */
 const LINES = [TAB_ROUTES.slice(0, 3), TAB_ROUTES.slice(3)];
 
 interface Props {
   heading: string;
-  /** Marks none when it is no tab. */
+  /** The chosen tab. An unknown value marks none. */
   value: string;
   onSelect: (tab: TabName) => void;
 }

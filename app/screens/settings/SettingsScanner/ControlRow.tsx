@@ -5,7 +5,7 @@ import styles from './SettingsScanner.module.css';
 interface Props {
   heading: string;
   description?: string;
-  /** Stands at the end of the line, or below where the line is too short. */
+  /** The control at the end of the row. It wraps below the heading when there is no room beside it. */
   control: ReactNode;
   indent?: number;
   children?: ReactNode;

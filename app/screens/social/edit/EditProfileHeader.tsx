@@ -4,7 +4,7 @@ import styles from './edit.module.css';
 
 interface Props {
   title: string;
-  /** At the end of the bar. */
+  /** A control at the end of the bar. */
   right?: ReactNode;
 }
 

@@ -198,7 +198,7 @@ function Chosen({ item, onPress }: { item: CatalogItem | undefined; onPress: () 
 interface CellProps {
   cell: ShowcaseCell;
   item: CatalogItem;
-  /** Among the chosen ones; -1 for a card that isn't. */
+  /** The card's index among the chosen ones; -1 if it isn't chosen. */
   place: number;
   onPress: () => void;
 }

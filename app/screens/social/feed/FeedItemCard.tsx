@@ -61,7 +61,7 @@ function headlineOf(item: FeedItem, currency: Currency, t: Translate): string {
 
 interface Props {
   item: FeedItem;
-  /** For events of which the heading above doesn't tell the day. */
+  /** Whether the card shows its date, because the heading above it doesn't tell the day. */
   showDate: boolean;
   onOpenDigest: (event: DigestEvent) => void;
 }
@@ -107,7 +107,7 @@ export const FeedItemCard = memo(function FeedItemCard({ item, showDate, onOpenD
 
 interface BodyProps {
   item: FeedItem;
-  /** Missing where the texts in it say enough. */
+  /** The label for screen readers. Without it they read the texts inside. */
   label?: string;
   onPress: () => void;
   children: ReactNode;

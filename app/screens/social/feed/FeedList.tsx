@@ -61,7 +61,7 @@ export function FeedList({ onFind, scrollY }: Props) {
       ).map(({ title, items }) => ({ key: title, data: items })),
     [items, loadedAt, seenAt, following],
   );
-  // Nobody gets to the end of a list without rows, and older events may be by others.
+  // Loads more by itself when all events are hidden, since an empty list can't be scrolled to its end.
   const isAllHidden = items.length > 0 && sections.length === 0;
   useEffect(() => {
     if (isAllHidden) feed.loadMore();

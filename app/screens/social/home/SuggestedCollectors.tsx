@@ -53,7 +53,8 @@ export function SuggestedCollectors({ refresh }: { refresh: DiscoverRefresh }) {
       <CustomText as="h2" variant="title">
         {t('screens:social.suggestedTitle')}
       </CustomText>
-      {/* Others begin at the first: the browser would go on showing whoever was in front, wherever they stand now. */}
+      {/* The key scrolls back to the start with new suggestions: scroll anchoring would follow a user who is still
+          there. */}
       <div key={current.round} className={styles.rail}>
         {current.users.map((user) => (
           <SuggestionCard key={user.userId} user={user} />

@@ -62,7 +62,7 @@ function useFollowerCount(): number | null | undefined {
     async () => (userId === null ? null : readFollowCounts(userId)),
     null,
     [userId],
-    // The line stays as it was, or is left out: nobody came here for it.
+    // A failure is ignored, since the number of followers is only an extra here.
     { maxAge: 0, onError: () => {} },
   );
   return userId === null || error ? null : data?.followers;

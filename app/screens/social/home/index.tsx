@@ -15,7 +15,7 @@ import styles from './home.module.css';
 export default function SocialHome() {
   const isLoggedIn = useIsLoggedIn();
   const uid = useAppState(({ loginReducer }) => loginReducer.uid) ?? '';
-  // Nothing of one user is left when another comes.
+  // The key remounts everything when another user signs in, so that no state of the former one is left.
   return (
     <div className={styles.screen}>
       {isLoggedIn ? <SignedInSocial key={uid} uid={uid} /> : <SignedOutSocial />}

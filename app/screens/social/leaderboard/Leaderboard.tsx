@@ -62,7 +62,7 @@ export default function Leaderboard() {
           scope={scope}
           onChange={(scope) => setChoice({ scope, board: boardIn(scope, board) })}
         />
-        {/* There from the start, so that the rows below don't move. */}
+        {/* Rendered even without a date, so that the rows below don't move when it arrives. */}
         <CustomText as="p" variant="caption" numberOfLines={1} className={styles.updated}>
           {updated && t('screens:leaderboard.updated', { date: updated })}
         </CustomText>

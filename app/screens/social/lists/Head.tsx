@@ -83,7 +83,7 @@ export function Figures({ count, totalUsd, partial }: FiguresProps) {
 interface MissingProps {
   more: More;
   maxPages: number;
-  /** Said when a page couldn't be loaded. */
+  /** The message for when a page couldn't be loaded. */
   failed: string;
   onRetryMore: () => void;
 }
@@ -108,7 +108,7 @@ export function Missing({ more, maxPages, failed, onRetryMore }: MissingProps) {
   );
 }
 
-/** The owner's row, and whatever follows it. */
+/** A placeholder for the header: the owner's row, followed by the children. */
 export const HeadSkeleton = ({ children }: { children: ReactNode }) => (
   <div className={styles.head}>
     <div className={styles.owner}>

@@ -24,7 +24,7 @@ type Page = Awaited<ReturnType<typeof getFollowList>>;
 const usersOf = (page: Page) => (page === 'unavailable' ? [] : page.users);
 const NOBODY: readonly UserCard[] = [];
 
-/** The first page with all that have come since. Who comes again on a later page keeps their place. */
+/** Appends a page to the loaded ones. Users who are listed already are left out. */
 function joined(pages: Page, more: Exclude<Page, 'unavailable'>): Page {
   if (pages === 'unavailable') return pages;
   const known = new Set(pages.users.map(({ userId }) => userId));

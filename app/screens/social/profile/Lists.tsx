@@ -29,7 +29,7 @@ const Block = ({ title, children }: BlockProps) => (
 interface RowProps {
   picture: ReactNode;
   name: string;
-  /** The name isn't the list's own. */
+  /** Whether the name is a placeholder, for a list whose own name is hidden or missing. */
   isSubtle: boolean;
   contents: string;
   onPress: () => void;

@@ -67,7 +67,7 @@ function useLateWatchlists(
       void watchlistsOf(friend!).then((watchlists) => isWanted && arrive(watchlists));
     }
     check();
-    // While it tells of a follow, the store still counts that as under way.
+    // Deferred, since the store still counts a follow as pending while it notifies its listeners.
     const stop = onFollowGraphChange(() => queueMicrotask(check));
     return () => {
       isWanted = false;

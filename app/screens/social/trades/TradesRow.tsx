@@ -7,7 +7,7 @@ import { useTranslation } from '@app/lib/i18n';
 import styles from './trades.module.css';
 import { useTradeFriends } from './useTradeFriends';
 
-/** Leads from the feed to the friends whom the user could trade with. Without any it takes no room. */
+/** A link from the feed to the friends whom the user could trade with. Renders nothing if there are none. */
 export function TradesRow() {
   const { t } = useTranslation();
   const { navigate } = useNavigation();

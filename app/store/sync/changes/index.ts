@@ -15,5 +15,5 @@ export type Change = {
   [Name in keyof Kinds]: { kind: Name; sent: Parameters<Kinds[Name]['send']>[0] };
 }[keyof Kinds];
 
-// The compiler can't tell that the kind found by the change's own name takes what this change sends.
+// The cast is safe, since a change is looked up by its own kind. The compiler can't tell.
 export const kindOf = ({ kind }: Change) => KINDS[kind] as ChangeKind<Change['sent'], unknown>;

@@ -111,7 +111,7 @@ export const PriceChart = memo(function PriceChart({ item }: { item: CatalogItem
 
   const chooseVariant = (next: VariantCode) => {
     setVariant(next);
-    // Back at the printing before, the line is that of usual copies again, as the menu said in between.
+    // A grade without a price for this printing is dropped, even if the user returns to the former printing.
     if (chosenTier && item.gradedPrices[next]?.[chosenTier] == null) setTier(null);
   };
   const choose = (next: Timeframe) => {

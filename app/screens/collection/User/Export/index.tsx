@@ -30,7 +30,7 @@ interface ExportOption {
   value: Option;
   label: string;
   icon: GlyphName;
-  /** How much there is. */
+  /** How many entries the export would have, as a text. */
   count?: string;
   disabled: boolean;
 }

@@ -41,7 +41,7 @@ const chosenTimeframe = storedChoice(
 interface Props {
   categoryId: CategoryId;
   region: Region;
-  /** False while the sets are still loading, which come first. */
+  /** False while the sets are still loading: they take precedence over the market data. */
   live?: boolean;
 }
 

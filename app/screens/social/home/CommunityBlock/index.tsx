@@ -115,7 +115,7 @@ const CommunityBlock = memo(function CommunityBlock({ categoryId, sets, live }: 
           {strip.kind === 'newest' && newestSets.length > 1 && (
             <SetChips sets={newestSets} chosen={newestSet!.id} onChoose={setChosenSet} />
           )}
-          {/* Another set's cards begin at their first. */}
+          {/* The key scrolls back to the first card when the set changes. */}
           <Cards key={strip.setId} strip={strip} items={items} />
         </Strip>
       ))}
@@ -136,7 +136,7 @@ interface StripProps {
   children: ReactNode;
 }
 
-/** The head of a ranking, with the way to its end. */
+/** A ranking under its title, with a link to the complete list. */
 function Strip({ categoryId, kind, setId, set, children }: StripProps) {
   const { t } = useTranslation();
   const { navigate } = useNavigation();
