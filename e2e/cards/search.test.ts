@@ -59,7 +59,7 @@ test('a search is remembered once its results were used, and a tap under the key
 });
 
 test('other cards are shown from the first one on', async () => {
-  const scroller = page.locator('[data-testid=cards-flat-list] > :first-child').filter({ visible: true });
+  const scroller = page.getByTestId('cards-flat-list').locator(':scope > :first-child');
   const place = () => scroller.evaluate((list) => list.scrollTop);
   const scrollDown = async () => {
     await scroller.evaluate((list) => list.scrollTo(0, 3000));
@@ -76,7 +76,7 @@ test('other cards are shown from the first one on', async () => {
   await button('Psychic').tap();
   await expect.poll(found).toBe('Items: 100');
   await scrollDown();
-  await page.getByTestId('region-flag').filter({ visible: true }).tap();
+  await page.getByTestId('region-flag').tap();
   await page.getByRole('menuitemradio', { name: 'Japanese' }).tap();
   await expect.poll(place).toBeLessThan(300);
 });

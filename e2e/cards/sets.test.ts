@@ -131,12 +131,12 @@ test('whoever looks for a set in vain can look for it in another region', async 
   await page.goto(`${inject('address')}/e2e/app/`);
   await page.waitForSelector('#splash', { state: 'detached' });
   await page.waitForFunction(() => app.navigate('ScannerSetSelection'));
-  const field = page.getByRole('searchbox').filter({ visible: true });
+  const field = page.getByRole('searchbox');
   await field.fill('tide');
   await button('Tidepool').waitFor();
   await field.fill('潮');
   await page.getByText('No set is called "潮"').waitFor();
-  await page.getByTestId('region-flag').filter({ visible: true }).tap();
+  await page.getByTestId('region-flag').tap();
   await page.getByRole('menuitemradio', { name: 'Japanese' }).tap();
   await button('潮だまり').waitFor();
   expect(await field.inputValue()).toBe('潮');

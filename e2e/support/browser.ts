@@ -1,5 +1,12 @@
 // The browser that the journeys run in: a phone-sized window of the Chromium or Chrome that this machine has.
-import { chromium, type Browser, type BrowserContext, type BrowserContextOptions } from 'playwright-core';
+import {
+  chromium,
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  type Locator,
+  type Page,
+} from 'playwright-core';
 import { findBrowser } from '../../scripts/browser.mjs';
 
 // Without these the browser's own services keep calling hosts that a closed network refuses.
@@ -34,12 +41,27 @@ export async function launch(...args: string[]): Promise<Browser> {
   const browser = await chromium.launch({ executablePath: findBrowser(), args: [...QUIET, ...args] });
   launched.push(browser);
   const newContext = browser.newContext.bind(browser);
-  browser.newContext = async (options) => patient(await newContext({ ...ENGLISH, ...options }));
+  browser.newContext = async (options) => preparedForJourneys(await newContext({ ...ENGLISH, ...options }));
   return browser;
 }
 
-function patient(context: BrowserContext): BrowserContext {
+/**
+ * Lets a page find only what a user could reach. While one screen gives way to another, both are visible, and a button
+ * that both of them have would otherwise be found twice or on the wrong one.
+ */
+function withReachableElements(page: Page): Page {
+  const reachable = page.locator(':not([inert], [inert] *)');
+  for (const name of ['getByRole', 'getByText', 'getByLabel', 'getByTestId'] as const) {
+    const find = page[name].bind(page) as (...options: unknown[]) => Locator;
+    page[name] = (...options: unknown[]) => find(...options).and(reachable);
+  }
+  return page;
+}
+
+function preparedForJourneys(context: BrowserContext): BrowserContext {
   context.setDefaultTimeout(PATIENCE_MS);
+  const newPage = context.newPage.bind(context);
+  context.newPage = async () => withReachableElements(await newPage());
   return context;
 }
 
@@ -56,7 +78,7 @@ export async function launchWithProfile(
     ...options,
   });
   launched.push(browser);
-  return patient(browser);
+  return preparedForJourneys(browser);
 }
 
 /** Ends the browser at once, as a phone does that runs out of memory. */

@@ -1,9 +1,15 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { back } from '@platform/back';
+import { useFrontScreen } from './useFrontScreen';
 
-/** While it is active, the back button does this and nothing else. */
+/** While it is active and its screen in front, the back button does this and nothing else. */
 export function useBack(active: boolean, onBack: () => void): void {
-  const leave = useEffectEvent(onBack);
+  const isFront = useFrontScreen();
+  const press = useEffectEvent(() => {
+    if (!isFront()) return false;
+    onBack();
+    return true;
+  });
   // Kept while the screen is hidden: on return effects run in the order of the page, not in that of opening.
   const place = useRef<number>(undefined);
   useEffect(() => {
@@ -12,9 +18,6 @@ export function useBack(active: boolean, onBack: () => void): void {
       return;
     }
     place.current ??= back.newPlace();
-    return back.on(() => {
-      leave();
-      return true;
-    }, place.current);
+    return back.on(() => press(), place.current);
   }, [active]);
 }

@@ -9,6 +9,7 @@ import {
 } from 'react';
 import { back } from '@platform/back';
 import { useWhenChanged } from '@app/utils/hiddenScreens';
+import { useFrontScreen } from './useFrontScreen';
 
 interface Wishes {
   open: boolean;
@@ -59,7 +60,12 @@ export function useTopLayer({ open, onBack, onTapBeside, question }: Wishes) {
   const isUp = useRef(false);
   /** Kept while the screen is hidden: whatever was opened last stays on top. */
   const place = useRef<number>(undefined);
-  const leave = useEffectEvent(onBack);
+  const isFront = useFrontScreen();
+  const press = useEffectEvent(() => {
+    if (!isFront()) return false;
+    onBack();
+    return true;
+  });
 
   // Runs before the dialog is shown, since that sets the focus for the first question.
   useWhenChanged(question, () => {
@@ -77,10 +83,7 @@ export function useTopLayer({ open, onBack, onTapBeside, question }: Wishes) {
     isUp.current = true;
     // The browser would choose the first button: readers should begin with the name, and nothing look chosen.
     if (!dialog.querySelector('[autofocus]')) dialog.focus();
-    const forgetBack = back.on(() => {
-      leave();
-      return true;
-    }, here);
+    const forgetBack = back.on(() => press(), here);
     return () => {
       forgetBack();
       isUp.current = false;
