@@ -3,6 +3,7 @@ import type { Locator, Page } from 'playwright-core';
 import { beforeAll, beforeEach, expect, inject, test } from 'vitest';
 import { PHONE } from '../support/browser';
 import { expectFocus, pressAt } from '../support/byKeyboard';
+import { waitForRest } from '../support/motion';
 import { phonesForThisFile } from '../support/phones';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
@@ -208,6 +209,8 @@ test('with text twice as large, what a list is ordered by stands whole above its
   await glass.send('Emulation.setEmulatedOSTextScale', { scale: 2 });
   await open({ searchQuery: 'Rarity: Promo' });
   await button('Sort Cards').tap();
+  await page.getByRole('radio', { name: 'Release Date: New' }).waitFor();
+  await waitForRest(page);
   const name = await page.getByText('Release Date', { exact: true }).boundingBox();
   const choice = await page.getByRole('radio', { name: 'Release Date: New' }).boundingBox();
   await glass.send('Emulation.setEmulatedOSTextScale', { scale: 1 });

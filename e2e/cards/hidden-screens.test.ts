@@ -26,12 +26,15 @@ const scroll = (to?: number) =>
     if (to !== undefined) element!.scrollTop = to;
     return Math.round(element!.scrollTop);
   }, to);
-const openCardInSight = async () => {
+const tapCardInSight = async () => {
   await page.touchscreen.tap(120, 500);
   await page.getByRole('heading', { level: 1, name: /^Snom/ }).waitFor();
-  // Waits until the card's screen has covered the list.
-  await page.getByText('Cards: 300').waitFor({ state: 'hidden' });
-  await button('Close search').waitFor({ state: 'hidden' });
+};
+const expectOthersHidden = () =>
+  expect.poll(() => page.locator('[data-scene][inert]').filter({ visible: true }).count()).toBe(0);
+const openCardInSight = async () => {
+  await tapCardInSight();
+  await expectOthersHidden();
 };
 
 test('a card list and the browse view stand where they were left', async () => {
@@ -68,16 +71,21 @@ test('a card list and the browse view stand where they were left', async () => {
   await goBack();
   await button('Close search').waitFor();
   expect(await page.evaluate(() => document.activeElement?.tagName)).not.toBe('INPUT');
+  // Even a press of Back while the card still comes up is meant for the card.
+  await tapCardInSight();
+  await goBack();
+  await button('Close search').waitFor();
 
   await tab('Search').tap();
   await page.getByRole('heading', { name: 'Rarity', exact: true }).waitFor();
   await scroll(150);
   await button('Promo').tap();
   await button('Promo').waitFor({ state: 'hidden' });
+  await expectOthersHidden();
   await goBack();
   await button('Promo').waitFor();
   expect(await scroll()).toBe(150);
 
-  await expect.poll(() => count('card_viewed')).toBe(2);
+  await expect.poll(() => count('card_viewed')).toBe(3);
   expect(count('set_viewed')).toBe(1);
 });

@@ -1,6 +1,7 @@
 // The pieces that every screen is made of, as people use them: by touch, by keys and by what readers are told.
 import type { Page } from 'playwright-core';
 import { describe, expect, inject, test } from 'vitest';
+import { waitForRest } from '../support/motion';
 import { phonesForThisFile } from '../support/phones';
 
 const phones = phonesForThisFile();
@@ -82,6 +83,8 @@ describe('a question', () => {
   test('lays its buttons one above the other where their words are long', async () => {
     const page = await openGallery('?texts=long');
     await button(page, 'Three ways').tap();
+    await page.getByRole('alertdialog').waitFor();
+    await waitForRest(page);
     const boxes = await Promise.all(
       ['Unwiderruflich entfernen', 'Beide Exemplare behalten', 'Vorgang abbrechen'].map((name) =>
         page.getByRole('alertdialog').getByRole('button', { name }).boundingBox(),

@@ -82,7 +82,7 @@ test('the tab bar makes room while a list goes up, and is back for every new scr
   await expect.poll(() => barIsAway(page)).toBe(false);
 
   // What lies above the rows grows while another screen is in front, and moves them.
-  const note = page.getByLabel('Note in Sets');
+  const note = page.locator('[aria-label="Note in Sets"]');
   const offset = () =>
     note.evaluate((field) => {
       let list: Element = field;

@@ -46,14 +46,14 @@ export async function launch(...args: string[]): Promise<Browser> {
 }
 
 /**
- * Lets a page find only what a user could reach. While one screen gives way to another, both are visible, and a button
- * that both of them have would otherwise be found twice or on the wrong one.
+ * Lets a page find nothing on screens that are covered. While one screen gives way to another, both are visible, and a
+ * button that both of them have would otherwise be found twice.
  */
-function withReachableElements(page: Page): Page {
-  const reachable = page.locator(':not([inert], [inert] *)');
+function withFrontScreenOnly(page: Page): Page {
+  const onFrontScreen = page.locator(':not([data-scene][inert] *, [data-hidden][inert] *)');
   for (const name of ['getByRole', 'getByText', 'getByLabel', 'getByTestId'] as const) {
     const find = page[name].bind(page) as (...options: unknown[]) => Locator;
-    page[name] = (...options: unknown[]) => find(...options).and(reachable);
+    page[name] = (...options: unknown[]) => find(...options).and(onFrontScreen);
   }
   return page;
 }
@@ -61,7 +61,7 @@ function withReachableElements(page: Page): Page {
 function preparedForJourneys(context: BrowserContext): BrowserContext {
   context.setDefaultTimeout(PATIENCE_MS);
   const newPage = context.newPage.bind(context);
-  context.newPage = async () => withReachableElements(await newPage());
+  context.newPage = async () => withFrontScreenOnly(await newPage());
   return context;
 }
 
