@@ -1,8 +1,8 @@
-// One of a collector's two devices, which may be killed at any moment and goes on where it was.
+// One of a collector's two devices. Its page may crash or be closed at any moment, and a new one continues.
 import type { Browser, BrowserContext, Page, Request } from 'playwright-core';
 import { PASSWORD } from '../support/account';
 import { PHONE } from '../support/browser';
-import type { Done } from './verdict';
+import type { FinishedCommand } from './verdict';
 
 /** Longer than the app waits for a silent server. */
 const PATIENCE = 31_000;
@@ -11,10 +11,10 @@ export const WAYS = ['crash', 'reload', 'another address', 'another tab', 'close
 type Way = (typeof WAYS)[number];
 
 export class Device {
-  readonly history: Done[] = [];
+  readonly history: FinishedCommand[] = [];
   readonly errors: string[] = [];
   page!: Page;
-  /** Their answers have stopped half-way. */
+  /** Requests whose answers have stalled. */
   readonly #stalled = new Set<Request>();
 
   private constructor(
@@ -58,7 +58,7 @@ export class Device {
       [this.email, PASSWORD] as const,
     );
     await this.#patiently(() => this.page.evaluate(async () => (await collector()).isReady()));
-    await this.page.evaluate(async () => void (await collector()).followDeadPages());
+    await this.page.evaluate(async () => void (await collector()).finishEarlierPages());
   }
 
   async act(seed: number, count: number): Promise<void> {
@@ -74,16 +74,16 @@ export class Device {
   /** Waits until the backend has answered every change. */
   async settle(): Promise<void> {
     await this.#patiently(() => this.page.evaluate(async () => (await collector()).isSettled()));
-    await this.#readDiary();
+    await this.#readLog();
   }
 
-  async #readDiary(): Promise<void> {
-    const deeds = await this.page.evaluate(async () => (await collector()).takeDeeds());
-    this.history.push(...deeds.map((deed) => ({ ...deed, device: this.name, end: deed.end! })));
-    this.tell(`settled ${deeds.flatMap(({ notices }) => notices).join(', ')}`);
+  async #readLog(): Promise<void> {
+    const log = await this.page.evaluate(async () => (await collector()).takeFinishedCommands());
+    this.history.push(...log.map((logged) => ({ ...logged, device: this.name, end: logged.end! })));
+    this.tell(`settled ${log.flatMap(({ notices }) => notices).join(', ')}`);
   }
 
-  /** The page goes while its changes are on their way, and the app is opened anew. */
+  /** Ends the page while its changes are being sent, and opens the app again. */
   async leave(way: Way): Promise<void> {
     this.tell(way);
     const former = this.page;
@@ -107,7 +107,10 @@ export class Device {
     await this.#outcomeOf(this.page.evaluate(async () => (await collector()).sync()));
   }
 
-  /** Waits until no answer is stalled, so that time needn't fly any more: that ends sound requests too. */
+  /**
+   * Syncs, and waits until no answer is stalled. After that the clock isn't fast-forwarded, which would time out
+   * others.
+   */
   async calmDown(): Promise<void> {
     await this.sync();
     await this.#patiently(async () => this.#stalled.size === 0);
@@ -120,7 +123,7 @@ export class Device {
     return work;
   }
 
-  /** Lets time fly while an answer is stalled, and only then: a slow machine is no silent server. */
+  /** Waits. Only while an answer is stalled, the page's clock is fast-forwarded to the app's timeout. */
   async #patiently(isDone: () => Promise<boolean>): Promise<void> {
     for (let waited = 0; !(await isDone()); waited += 50) {
       if (waited > 120_000) throw new Error(`Device ${this.name} never comes to an end`);

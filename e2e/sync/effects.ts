@@ -1,30 +1,32 @@
-// What a command means for one thing on the backend, where that may be another than the device showed: a device knows
-// nothing of the other one's latest changes, and a command speaks only for the columns that it is about.
+// Predicts what a command does to a unit on the backend. That may differ from what the device showed, which didn't know
+// the other device's latest changes. So a command counts only for the columns that it changes.
 import { COPY, WATCHED_VERSION } from '@app/lib/userData/details';
-import type { Claim } from '../page/collector/diary';
+import type { ShownChange } from '../page/collector/commandLog';
 import type { State } from '../page/collector/state';
-import type { Done } from './verdict';
+import type { FinishedCommand } from './verdict';
 
 type Columns = State[string];
 
-/** The columns that the commands so far have set. Null before the thing is made; what is gone never comes back. */
+/** The columns that the commands so far have set. Null before the unit was created; a deleted one stays "gone". */
 export type Fields = Columns | null | 'gone';
 
-/** All that the command can make of the thing; nothing if the backend must refuse it. */
+/** All possible states of the unit after the command; none if the backend has to refuse it. */
 export type Effect = (fields: Fields) => Fields[];
 
-/** Given by the backend. */
+/** Columns that the backend sets itself. */
 const GIVEN = ['id', 'created_at', 'acquired_at', 'link_key'];
 
-/** The rest of a sale comes from its row as the backend has it, and that of returned copies from their sale. */
+/**
+ * The columns of a sale that its command sets. The backend copies the others from the sold row, and back when returned.
+ */
 const SOLD = ['quantity', 'sold_price', 'sold_price_currency', 'sold_date', 'fees', 'venue', 'sold_note'];
 const RETURNED = ['collection_id', 'item_id', 'quantity'];
 
-/** Every write of a row names these, changed or not. */
+/** Columns that every write of a row contains, changed or not. */
 const ALWAYS_WRITTEN = ['collection_id', 'item_id', 'variant', 'condition', 'quantity'];
 const VERSION = WATCHED_VERSION.columns;
 
-/** Said again for a row that the backend may not have yet. */
+/** Columns that are sent even unchanged while the backend may not have the row yet. */
 const DETAILS = COPY.columns.filter((name) => !ALWAYS_WRITTEN.includes(name));
 
 const lives = (fields: Fields): fields is Columns => fields !== null && fields !== 'gone';
@@ -32,7 +34,7 @@ const lives = (fields: Fields): fields is Columns => fields !== null && fields !
 const pick = (from: Columns, names: readonly string[]): Columns =>
   Object.fromEntries(names.map((name) => [name, from[name]]));
 
-const changedBy = ({ before, after }: Claim): string[] =>
+const changedBy = ({ before, after }: ShownChange): string[] =>
   Object.keys(after!).filter((name) => !GIVEN.includes(name) && (!before || before[name] !== after![name]));
 
 const setting =
@@ -40,26 +42,30 @@ const setting =
   (fields) =>
     lives(fields) ? [{ ...fields, ...columns }] : [];
 
-/** Null if it has nothing to do with the thing. */
-export function effectOf(deed: Done, thing: string, history: readonly Done[]): Effect | null {
-  const claim = deed.claims.find((claim) => claim.thing === thing);
-  if (!claim) return sideEffectOf(deed, thing);
-  if (thing.startsWith('row')) return onRow(deed, claim);
-  const { before, after } = claim;
+/** The command's effect on the unit; null if it has none. */
+export function effectOf(
+  logged: FinishedCommand,
+  unit: string,
+  history: readonly FinishedCommand[],
+): Effect | null {
+  const change = logged.changes.find((change) => change.unit === unit);
+  if (!change) return sideEffectOf(logged, unit);
+  if (unit.startsWith('row')) return onRow(logged, change);
+  const { before, after } = change;
   if (!after) return (fields) => [fields && 'gone'];
   if (!before) {
-    const made = pick(after, thing.startsWith('sale') ? SOLD : changedBy(claim));
-    // An entry gives way to one that watches the same version already.
-    return () => (thing.startsWith('entry') && hasTwin(claim, deed, history) ? [made, null] : [made]);
+    const made = pick(after, unit.startsWith('sale') ? SOLD : changedBy(change));
+    // The backend drops an entry if another one watches the same version already.
+    return () => (unit.startsWith('entry') && hasTwin(change, logged, history) ? [made, null] : [made]);
   }
-  const columns = pick(after, thing.startsWith('entry') ? VERSION : changedBy(claim));
-  // The former default is only told to step back, and may be gone.
+  const columns = pick(after, unit.startsWith('entry') ? VERSION : changedBy(change));
+  // A command that makes another watchlist the default also changes the former one, which may be deleted by now.
   const isAside = columns.is_default === false;
   return (fields) => (isAside && !lives(fields) ? [fields] : setting(columns)(fields));
 }
 
-function onRow({ command }: Done, claim: Claim): Effect {
-  const { before, after } = claim;
+function onRow({ command }: FinishedCommand, change: ShownChange): Effect {
+  const { before, after } = change;
   const isInPlace = (fields: Fields) => lives(fields) && fields.collection_id === before?.collection_id;
   if (command.type === 'SELL_ROW_SAGA') {
     const sold = Number(before!.quantity) - Number(after?.quantity ?? 0);
@@ -68,29 +74,33 @@ function onRow({ command }: Done, claim: Claim): Effect {
       return [fields.quantity === sold ? 'gone' : { ...fields, quantity: Number(fields.quantity) - sold }];
     };
   }
-  // It is taken out of that list, and not out of another one that it has gone to.
+  // A row is only removed from the list in which the device showed it, not after it was moved to another.
   if (!after) return (fields) => [isInPlace(fields) ? 'gone' : fields];
-  if (!before) return () => [pick(after, command.type === 'RETURN_SALE_SAGA' ? RETURNED : changedBy(claim))];
+  if (!before) return () => [pick(after, command.type === 'RETURN_SALE_SAGA' ? RETURNED : changedBy(change))];
   if (command.type === 'BULK_MOVE_TO_LIST_SAGA') return setting(pick(after, ['collection_id']));
 
   const [write = {}] = (command.rows ?? []) as object[];
   const columns = pick(after, [
     ...ALWAYS_WRITTEN,
-    ...changedBy(claim),
+    ...changedBy(change),
     ...DETAILS.filter((name) => name in write || (before.created_at === null && after[name] !== null)),
   ]);
   return (fields) => (fields === null ? [columns] : isInPlace(fields) ? setting(columns)(fields) : []);
 }
 
-function hasTwin({ thing, after }: Claim, { end }: Done, history: readonly Done[]): boolean {
-  const isTwin = (other: Claim) =>
-    other.thing !== thing &&
+function hasTwin(
+  { unit, after }: ShownChange,
+  { end }: FinishedCommand,
+  history: readonly FinishedCommand[],
+): boolean {
+  const isTwin = (other: ShownChange) =>
+    other.unit !== unit &&
     ['watchlist_id', 'item_id', ...VERSION].every((name) => other.after?.[name] === after![name]);
-  return history.some(({ start, claims }) => start <= end && claims.some(isTwin));
+  return history.some(({ start, changes }) => start <= end && changes.some(isTwin));
 }
 
-/** Some commands also reach what their device didn't show. They promised nothing about it. */
-function sideEffectOf({ command }: Done, thing: string): Effect | null {
+/** The possible effect on units that the device didn't show, such as new rows in a list that is deleted. */
+function sideEffectOf({ command }: FinishedCommand, unit: string): Effect | null {
   const { type, listId, watchlistId, itemId, itemIds = [itemId], cardIds, makeDefault } = command;
   const sweeping =
     (column: string, container: unknown, items?: unknown): Effect =>
@@ -101,7 +111,7 @@ function sideEffectOf({ command }: Done, thing: string): Effect | null {
         (!items || (items as string[]).includes(String(fields.item_id)));
       return isReached ? [fields, 'gone'] : [fields];
     };
-  switch (`${thing.split(' ')[0]} ${makeDefault ? 'SET_DEFAULT_WATCHLIST_SAGA' : type}`) {
+  switch (`${unit.split(' ')[0]} ${makeDefault ? 'SET_DEFAULT_WATCHLIST_SAGA' : type}`) {
     case 'row REMOVE_LIST_SAGA':
     case 'row REMOVE_CARDS_FROM_LIST_SAGA':
     case 'row BULK_REMOVE_FROM_LIST_SAGA':

@@ -1,4 +1,4 @@
-// npm run sync-test: tries the named seed and as many after it as are asked for, or else those that are kept.
+// npm run sync-test: runs the given seed and the ones after it, or without one the seeds in `seeds.ts`.
 import { parseArgs } from 'node:util';
 import { launch } from '../support/browser';
 import { startProduct } from '../support/product';

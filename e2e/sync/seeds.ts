@@ -1,4 +1,4 @@
-/** These have found something before. */
+/** Seeds that have found a fault before. */
 export const SEEDS = [
   { seed: 1, steps: 60 },
   { seed: 12, steps: 150 },

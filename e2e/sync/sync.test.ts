@@ -1,4 +1,4 @@
-// Two phones of one account, for as long as a test may take: `npm run sync-test` tries them for longer.
+// A short run of two phones with one account. `npm run sync-test` tries more of them.
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { launch } from '../support/browser';

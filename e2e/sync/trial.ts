@@ -1,5 +1,5 @@
-// Two devices of one collector work at the same time, over a bad network and with pages that die. In the end both and
-// the backend must have the same, and nothing that the user saw done may have gone without a word.
+// Two devices of one collector make random changes at the same time, over an unreliable network and with pages that
+// crash. In the end both must have the same data as the backend, and no change may have been lost without a notice.
 import type { Browser } from 'playwright-core';
 import { signUp } from '../support/account';
 import { PHONE } from '../support/browser';
@@ -11,9 +11,9 @@ interface Trial {
   address: string;
   browser: Browser;
   seed: number;
-  /** Commands, on both devices together. */
+  /** The number of commands, on both devices together. */
   steps: number;
-  /** Hears of every step. */
+  /** Called with a description of every step. */
   tell?: (line: string) => void;
 }
 
@@ -45,7 +45,7 @@ export async function trySync({ address, browser, seed, steps, tell = () => {} }
     await Promise.all(
       turns.map(async ({ device, seed, count, then }) => {
         const way = WAYS[then];
-        // Or a page would hardly ever go with changes that it hasn't sent.
+        // Slows the server down, so that the page is closed while some changes are still unsent.
         if (way)
           await spoil({
             kind: then % 2 ? 'stall' : 'delay',
@@ -66,7 +66,9 @@ export async function trySync({ address, browser, seed, steps, tell = () => {} }
   for (const device of devices) await device.calmDown();
   for (const device of devices) await device.sync();
   const history = devices.flatMap(({ history }) => history);
-  tell(`${history.filter((deed) => !isExcused(deed)).length} of ${history.length} commands count as saved`);
+  tell(
+    `${history.filter((logged) => !isExcused(logged)).length} of ${history.length} commands count as saved`,
+  );
   const [one, other] = await Promise.all(
     devices.map(({ page }) => page.evaluate(async () => (await collector()).localState())),
   );

@@ -9,19 +9,19 @@ import { nextTempId } from '@app/store/sync/pending';
 import { newClientId, plainRowWrite } from '@app/store/sync/collectionRows';
 import type { Random } from '../../support/random';
 
-/** Few, so that both devices mean the same ones. */
+/** Only a few items, so that the two devices often change the same one. */
 export const ITEMS = Array.from({ length: 10 }, (_, place) => String(place + 1));
 const MOST_LISTS = 4;
 const VARIANTS = ['n', 'h'];
 const PSA_9 = { company: 'psa', name: 'MINT', number: 9 };
 
-/** The device has nothing that the command could be about. */
+/** Thrown when the device has nothing that the drawn command could change. */
 class NothingThere extends Error {}
 
 class Draw {
   constructor(
     readonly random: Random,
-    /** Uploaded, and shown by no list yet. */
+    /** Uploaded pictures that no list uses yet. */
     readonly pictures: string[],
   ) {}
 
@@ -140,7 +140,7 @@ function watchlistFor(draw: Draw): AppAction[] {
   ];
 }
 
-/** Every command that changes the collection, with how often it comes. Several are sent in one go. */
+/** Every command that changes the collection, weighted by how often it is drawn. Some are several at once. */
 const MIX: readonly [weight: number, make: (draw: Draw) => AppAction | AppAction[]][] = [
   [8, (draw) => unlessMany(lists, () => commands.createList({ name: draw.name('List') }))],
   [

@@ -11,10 +11,17 @@ import type { AppAction } from '@app/store/handle';
 import { persistor } from '@app/store/persistence';
 import { randomFrom } from '../../support/random';
 import { anyCommands, ITEMS } from './commands';
-import { followDeadPages, isSettled, noteDeed, realTime, takeDeeds, unheard } from './diary';
+import {
+  finishEarlierPages,
+  isSettled,
+  logCommand,
+  realTime,
+  takeFinishedCommands,
+  ignoringNotices,
+} from './commandLog';
 import { backendState, localState } from './state';
 
-export { backendState, followDeadPages, isSettled, localState, store, takeDeeds };
+export { backendState, finishEarlierPages, isSettled, localState, store, takeFinishedCommands };
 
 const pictures: string[] = [];
 
@@ -29,7 +36,7 @@ export async function signIn(email: string, password: string): Promise<string> {
   return uid;
 }
 
-/** Cards that can be added in bulk. */
+/** Fills the catalogue with cards, which bulk commands look up. */
 export async function makeCards(): Promise<void> {
   const writer = await getWriterDb();
   for (const id of ITEMS)
@@ -46,7 +53,7 @@ export async function act(seed: number, count: number): Promise<string[]> {
   while (names.length < count) {
     if (random(12) === 0) await addPicture();
     for (const command of anyCommands(random, pictures)) {
-      // Also after those that are done: the diary notes the end of each before the next one queues up.
+      // The await lets the log queue its own job before the next command is sent.
       await (ASK_THE_CATALOGUE.includes(command.type) ? carryOutLater(command) : carryOut(command));
       names.push(command.type);
     }
@@ -55,7 +62,7 @@ export async function act(seed: number, count: number): Promise<string[]> {
   return names;
 }
 
-/** All others are done when their dispatch returns. */
+/** Commands that first ask the catalogue. All others have changed the device when their dispatch returns. */
 const ASK_THE_CATALOGUE = [
   'BULK_ADD_TO_LIST_SAGA',
   'BULK_ADD_TO_NEW_LIST_SAGA',
@@ -64,11 +71,11 @@ const ASK_THE_CATALOGUE = [
 
 function carryOut(command: AppAction): void {
   const [start, before] = [realTime(), localState()];
-  unheard(() => store.dispatch(command));
-  noteDeed(command, start, before, localState());
+  ignoringNotices(() => store.dispatch(command));
+  logCommand(command, start, before, localState());
 }
 
-/** Syncs and failures change the data meanwhile: only the last change before the answer is the command's. */
+/** Runs a command that answers later. Syncs may change the data meanwhile, so only the last change counts as its own. */
 function carryOutLater(command: AppAction): Promise<void> {
   const start = realTime();
   let after = localState();
@@ -77,7 +84,7 @@ function carryOutLater(command: AppAction): Promise<void> {
   return new Promise((resolve) => {
     const callback = (answer: BulkAnswer) => {
       leave();
-      if (answer === 'Success') noteDeed(command, start, before, after);
+      if (answer === 'Success') logCommand(command, start, before, after);
       resolve();
     };
     store.dispatch({ ...command, callback });
@@ -89,7 +96,7 @@ async function addPicture(): Promise<void> {
   try {
     pictures.push(await uploadListImage(uid!, new Blob(['a picture'], { type: 'image/png' })));
   } catch {
-    // The network is as bad for pictures as for all else.
+    // An upload may fail, since the network is unreliable on purpose.
   }
 }
 

@@ -6,7 +6,7 @@ import { lastPosition, parseServerTs, type KeysetPosition } from '@app/store/syn
 
 type Columns = Record<string, unknown>;
 
-/** The kind and id of each thing, such as "list 5", and its columns. */
+/** The columns of each unit (a list, a watchlist, a row, an entry or a sale), by its kind and id, such as "list 5". */
 export type State = Record<string, Columns>;
 
 const COPIES = ['client_id', 'collection_id', 'item_id', ...COPY.columns, 'created_at'];
@@ -27,7 +27,7 @@ const KINDS = {
 type Kind = keyof typeof KINDS;
 const ALL_KINDS = Object.keys(KINDS) as Kind[];
 
-/** The device keeps these dates to the millisecond. */
+/** Dates that the device stores in milliseconds only. */
 const DATES: Partial<Record<Kind, string>> = {
   list: 'created_at_ms',
   watchlist: 'created_at_ms',
