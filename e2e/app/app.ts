@@ -1,7 +1,7 @@
-// The whole app, started as always, with simple screens where the product's own may change or don't exist yet. What
-// journeys and measurements do from outside the screens, they do through `app`. With `?real-card` cards are the product's, with
-// `?real-scanner` the camera's screen is. With `?news` there are two new things to tell of, and only with `?opinions` the
-// app asks how it is liked.
+// The whole app for journeys and measurements, started as usual, but with simple stand-ins for some of its screens. The
+// global `app` gives access to what can't be reached through the screens. Switches in the address: `?real-card` and
+// `?real-scanner` keep the app's own screens, `?news` adds two announcements, `?opinions` allows the prompt for a
+// review, and `?first-run` begins with the first run.
 import { CATEGORY_IDS } from '@formats/cardData';
 import { CATALOG_SCHEMA_VERSION } from '@formats/catalogSchema';
 import { device } from '@platform/device';
@@ -37,7 +37,7 @@ async function makeEmptyCatalogue() {
 }
 
 async function openApp() {
-  // Everything else reads stored values as it loads.
+  // Loaded first, since other modules read stored values while they are imported.
   await loadKeyValues();
   await prepareTabs();
   const [
@@ -86,29 +86,29 @@ async function openApp() {
     store,
     hasUnsettledWrites,
     navigationRef,
-    // The journeys also try what isn't there.
+    // Typed loosely, since journeys also try screens that don't exist.
     navigate: NavigationService.navigate as (name: string, params?: object) => boolean,
     openQuickAddSheet,
-    /** The camera has seen these cards, each of which may be one of several. */
+    /** Simulates that the camera has detected cards. Each is a list of candidates. */
     async scan(cards: readonly (readonly number[])[], isPage = false) {
       const list = await openScanList();
       await ensureItems(cards.flat());
       const groups = cards.map((group) => group.map((id) => ({ id: String(id) })));
       list.handleNewMatches(groups, isPage ? { batch: list.beginBatch(), rescannable: false } : {});
     },
-    /** Pretends that the catalogue's file has turned out to be broken. */
+    /** Simulates that the catalogue's file was damaged and deleted. */
     loseCards: forgetCatalogImports,
-    /** Pretends that all cards are there again. */
+    /** Simulates that all cards have been downloaded again. */
     regainCards: () => CATEGORY_IDS.forEach((id) => markBootstrapped(id, CATALOG_SCHEMA_VERSION)),
     finishFirstRun: () =>
       completeFlow({ dispatch: store.dispatch, store, languageStepShown: false, flow: { push() {} } }),
   };
   globalThis.app = app;
   await start();
-  // Whoever gets on well with the app is asked how they like it, in the middle of what a journey does next.
+  // The prompt for a review would otherwise open in the middle of a journey.
   const isAsked = location.search.includes('opinions') || store.getState().reviewReducer.hasOptedOut;
   if (!isAsked) store.dispatch(setReviewOptOut());
-  // Later than a new installation takes what it finds for known.
+  // Added after the start, since a new installation marks all existing announcements as read.
   if (location.search.includes('news')) (ANNOUNCEMENTS as Announcement[]).push(...NEWS);
   return app;
 }

@@ -1,6 +1,6 @@
 import type { CameraSource } from '@platform/camera';
 
-/** A camera that looks at a dark table. What it should see, journeys say themselves. */
+/** A simulated camera that films a dark table. Journeys add the detected cards themselves. */
 export const darkCamera: CameraSource = {
   permission: async () => 'granted',
   hasCamera: async () => true,
@@ -10,7 +10,7 @@ export const darkCamera: CameraSource = {
     const draw = () => context.fillRect(0, 0, canvas.width, canvas.height);
     draw();
     const stream = canvas.captureStream();
-    // A picture comes only when the canvas is painted.
+    // Painted again and again, since a canvas only produces a frame when it changes.
     const film = setInterval(() => (stream.active ? draw() : clearInterval(film)), 200);
     return { id: 'dark', stream, abilities: { torch: false, focus: false }, apply: async () => {} };
   },

@@ -9,10 +9,10 @@ type Navigation = NavigationProp<ParamListBase> & { push(name: string, params: o
 
 const ROWS = Array.from({ length: 1000 }, (_, index) => index + 1);
 
-/** How often each of these screens has been drawn. All of them follow one setting. */
+/** How often each screen has rendered. All of them render when one setting changes, unless they are hidden. */
 export const drawn: Record<string, number> = {};
 
-/** The first screen of a tab: more rows than anyone scrolls through, each of which leads on. */
+/** A simple first screen for a tab: a long list whose rows open the detail screen. */
 export function LongList() {
   const { push } = useNavigation<Navigation>();
   const { name } = useRoute();

@@ -1,4 +1,4 @@
-// The app's ways to its services.
+// The app's calls of its services.
 export { SUPABASE_URL } from '@app/config/backend';
 export { invokeFunction } from '@app/lib/functions';
 export { fetchPortfolioHistory } from '@app/lib/portfolioHistory';

@@ -1,4 +1,4 @@
-// The cells of card lists, with the items and the collection that are on the device. It is known which were drawn.
+// Renders the cells of card lists with the data on the device, and records which of them rendered.
 import { Fragment, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { Provider } from 'react-redux';
@@ -35,12 +35,12 @@ export interface Options {
   showRank?: boolean;
 }
 
-/** The items whose cells have been drawn; whoever waits for the next ones empties it. */
+/** The items whose cells have rendered since a test last cleared the set. */
 export const drawn = new Set<string>();
 
 const counted = new Map<CardRowView, CardRowView>();
 
-/** A cell can't be drawn without asking its card's name. */
+/** Notes when the cell renders, by a getter for the card's name, which every cell reads. */
 function count(card: CardRowView): CardRowView {
   const get = () => {
     drawn.add(card.id);
@@ -53,7 +53,7 @@ function count(card: CardRowView): CardRowView {
 /** The cells that were tapped or held. */
 export const pressed: string[] = [];
 
-/** Adds the cells to the page. An item that the catalogue doesn't have gets one too. */
+/** Adds cells for these items to the page, including items that the catalogue doesn't have. */
 export async function drawCells(itemIds: readonly string[], options: Options): Promise<void> {
   const items = await getItemsByIds(itemIds);
   const cells = <Cells itemIds={itemIds} items={items} {...options} />;
@@ -125,7 +125,7 @@ function Cells({ itemIds, items, mode, showRank, watchlistId: _, ...options }: C
   );
 }
 
-/** Adds the statistics of these items; the answer receives what their cells choose. */
+/** Adds the statistics of these items to the page. The returned list collects the filters that are chosen there. */
 export async function drawStatistics(itemIds: readonly string[]): Promise<CardFilter[]> {
   const items = await getItemsByIds(itemIds);
   const filters: CardFilter[] = [];

@@ -1,4 +1,4 @@
-// The user's collection, drawn with the hooks that screens use. Each part tells how often it was drawn.
+// Renders the user's collection with the hooks of the screens. Each element counts its renders in `data-drawn`.
 import { memo, useEffect, useRef } from 'react';
 import { createRoot } from 'react-dom/client';
 import { combineReducers, legacy_createStore } from 'redux';
@@ -17,7 +17,7 @@ import { rootReducers } from '@app/store/reducers';
 export { useReloadableQuery } from '@app/lib/query';
 export { buildExportRows, db, joins, jsonToCsv, reads, writes };
 
-// Without the workers, so that nothing but the caller changes the collection.
+// The store runs without its workers, so that only the test changes the collection.
 export const store = legacy_createStore(combineReducers(rootReducers));
 bindStore(store as unknown as AppStore);
 
@@ -25,7 +25,7 @@ bindStore(store as unknown as AppStore);
 export const signIn = (uid: string | null): void =>
   void store.dispatch(uid === null ? logOut() : requestLogin({ uid, username: uid }));
 
-/** Gives the user lists of so many cards each, one copy of each card. The cards are numbered through all lists. */
+/** Signs the user in with lists of these sizes. All cards are different, and there is one copy of each. */
 export function fill(user: string, ...sizes: number[]): void {
   writes.setSyncUser(user, null);
   db.write((database, changes) => {
@@ -48,7 +48,7 @@ export function fill(user: string, ...sizes: number[]): void {
   signIn(user);
 }
 
-/** Draws all lists with their counts, and of the first one every named card with a button that adds a copy. */
+/** Renders all lists with their counts, and for each item a button that adds a copy to the first list. */
 export function draw(itemIds: readonly string[] = []): void {
   createRoot(document.body.appendChild(document.createElement('main'))).render(<Lists itemIds={itemIds} />);
 }

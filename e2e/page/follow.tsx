@@ -1,4 +1,4 @@
-// Draws a component that does nothing but call a hook, as screens do: it renders anew, is hidden, and comes back.
+// Tests a hook inside a component that can be rendered again, hidden and shown, as screens are.
 import { Activity, useLayoutEffect } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
@@ -8,7 +8,7 @@ export interface Followed<Input, Result> {
   readonly seen: Result[];
   show(input: Input): void;
   hide(): void;
-  /** The last result since the input was shown, once it is as wished. */
+  /** Resolves with the first result for the present input that passes the check. */
   until(isRight: (result: Result) => boolean): Promise<Result>;
 }
 
@@ -30,7 +30,7 @@ export function follow<Input, Result>(
     });
     return null;
   }
-  // At once, as after a tap or a key.
+  // Synchronous, as for an event of the user.
   const draw = (mode: 'visible' | 'hidden') =>
     flushSync(() =>
       root.render(

@@ -16,16 +16,16 @@ declare global {
   var platform: <Ability>(name: string) => Promise<Ability>;
   /** The module of that name in `lib/catalog`, likewise. Load the key values first. */
   var catalog: <Module>(name: string) => Promise<Module>;
-  /** With all that it needs from the device loaded. */
+  /** The user's collection. Its stored data are loaded when this resolves. */
   var collection: () => Promise<typeof import('./collection')>;
-  /** The cells of card lists, over the same. */
+  /** The cells of card lists, with the same data. */
   var cells: () => Promise<typeof import('./cells')>;
-  /** With the kept session loaded. */
+  /** The calls of the services, with the stored session. */
   var backend: () => Promise<typeof import('./backend')>;
-  /** With the app's store and its workers: a page has either this or `collection`. */
+  /** The app's store with all its workers. A page can use either this or `collection`. */
   var collector: () => Promise<typeof import('./collector')>;
   var followHook: typeof follow;
-  /** Until the page has nothing left to do: by then everything that a change leads to has been drawn. */
+  /** Resolves when the page is idle, and everything that a change leads to has rendered. */
   var settled: () => Promise<void>;
 }
 

@@ -1,4 +1,4 @@
-// What people who can't see the screen, or can't touch it, would stumble over, as far as rules can tell.
+// Checks a screen against accessibility rules (WCAG 2.2, AA), as far as a program can.
 import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
 import type { AxeResults, RunOptions } from 'axe-core';
@@ -9,13 +9,13 @@ import { waitForRest } from './motion';
 const RULES: RunOptions = {
   runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
   resultTypes: ['violations'],
-  // A card's name, number and price are said in another order than they are drawn.
+  // Off, since cells tell a card's name, number and price in another order than they show them.
   rules: { 'label-content-name-mismatch': { enabled: false } },
 };
 
 const program = readFile(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 
-/** Holds the screen that the page shows against the rules, once it has come to rest. */
+/** Waits until nothing on the screen moves, and fails if it breaks a rule. */
 export async function expectAccessible(page: Page): Promise<void> {
   await waitForRest(page);
   await page.evaluate(await program);

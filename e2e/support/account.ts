@@ -1,4 +1,4 @@
-// A new account, made as a user makes one.
+// Creates accounts by the same requests as the app.
 import type { Page } from 'playwright-core';
 
 export const PASSWORD = 'a card in the hand';
@@ -20,7 +20,7 @@ export async function signUp(page: Page): Promise<string> {
       const { auth } = client;
       const { data, error } = await auth.verifyOtp({ email, token, type: 'signup' });
       if (error) throw error;
-      // Whoever gets on well with the app is asked how they like it, in the middle of what a journey does next.
+      // The prompt for a review would otherwise open in the middle of a journey.
       await client.from('users').update({ review_opted_out: true }).eq('id', data.user!.id);
     },
     [email, code] as const,

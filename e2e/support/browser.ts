@@ -9,7 +9,7 @@ import {
 } from 'playwright-core';
 import { findBrowser } from '../../scripts/browser.mjs';
 
-// Without these the browser's own services keep calling hosts that a closed network refuses.
+// Switches off the browser's own requests, which would fail again and again in a closed network.
 const QUIET = [
   '--disable-quic',
   '--disable-background-networking',
@@ -24,15 +24,15 @@ export const PHONE: BrowserContextOptions = {
   isMobile: true,
 };
 
-/** Whatever this machine speaks. The journeys know the app's texts by heart, in this one language. */
+/** Journeys look for English texts, whatever the language of this machine is. */
 const ENGLISH = { locale: 'en-US' };
 
-/** How long anything may take that a journey waits for: the machine may be busy with other things. */
+/** The timeout of everything that a journey waits for. It is long, since the machine may be busy. */
 const PATIENCE_MS = 60_000;
 
 const launched: (Browser | BrowserContext)[] = [];
 
-/** Closes all that this process has launched, for whoever gives up a measurement and can't reach its browser. */
+/** Closes all browsers of this process, for a measurement that was given up and may have left one open. */
 export async function closeBrowsers(): Promise<void> {
   await Promise.all(launched.splice(0).map((browser) => browser.close()));
 }
@@ -65,7 +65,7 @@ function preparedForJourneys(context: BrowserContext): BrowserContext {
   return context;
 }
 
-/** A browser whose profile outlives it, to see what a killed or restarted phone still has. */
+/** A browser with a stored profile, to test what is left after a crash or restart. */
 export async function launchWithProfile(
   folder: string,
   options: BrowserContextOptions = {},
@@ -81,7 +81,7 @@ export async function launchWithProfile(
   return preparedForJourneys(browser);
 }
 
-/** Ends the browser at once, as a phone does that runs out of memory. */
+/** Crashes the browser, as when a phone runs out of memory. */
 export async function crashBrowser(browser: BrowserContext): Promise<void> {
   const session = await browser.browser()!.newBrowserCDPSession();
   const closed = browser.waitForEvent('close');

@@ -1,4 +1,4 @@
-// Somebody who neither sees the screen nor touches it: where the keys have led them, and what a screen reader has told.
+// Helpers for journeys by keyboard and screen reader: moving the focus, and reading what was announced.
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 
@@ -6,10 +6,10 @@ declare global {
   var told: string[];
 }
 
-/** More steps than any screen of a journey has. */
+/** The most presses of Tab before a search for a control is given up. */
 const FARTHEST = 80;
 
-/** Has to be called before the page opens. */
+/** Records what screen readers would announce. Has to be called before the page opens. */
 export async function listen(page: Page): Promise<void> {
   await page.addInitScript(() => {
     globalThis.told = [];
@@ -23,7 +23,7 @@ export async function listen(page: Page): Promise<void> {
   });
 }
 
-/** Waits until these words were told, and no others since the last time. */
+/** Waits until exactly these texts have been announced since the last check. */
 export async function expectHeard(page: Page, ...words: string[]): Promise<void> {
   await expect.poll(() => page.evaluate(() => told)).toEqual(words);
   await forgetHeard(page);
@@ -40,11 +40,11 @@ const focused = (page: Page): Promise<string> =>
     return element.ariaLabel ?? (title ?? label ?? element).textContent;
   });
 
-/** Waits until the focus has come to what is called so. */
+/** Waits until the element with this name has the focus. */
 export const expectFocus = (page: Page, name: RegExp): Promise<void> =>
   expect.poll(() => focused(page)).toMatch(name);
 
-/** Goes on to what is called so, and presses a key there. */
+/** Presses Tab until the element with this name has the focus, and then the key. */
 export async function pressAt(page: Page, name: RegExp, key = 'Enter'): Promise<void> {
   const passed: string[] = [];
   for (let steps = 0; steps < FARTHEST; steps++) {

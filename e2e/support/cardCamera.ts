@@ -1,4 +1,4 @@
-// A phone whose camera looks at cards with borders of known widths, in a hand that is nearly still.
+// A simulated camera that films cards with borders of known widths, in a hand that moves a little.
 import { createCanvas, ImageData } from '@napi-rs/canvas';
 import type { BrowserContext, Page } from 'playwright-core';
 import { CENTERING_BACK_HASHES } from '../../platform/vision/centering/backs';
@@ -8,7 +8,7 @@ import { drawScene, type Scene } from '../../platform/vision/centering/testing/s
 const SIZE = { width: 720, height: 1280 };
 
 const SCENES = {
-  /** Reads 60/40. */
+  /** Borders of 60/40. */
   front: {},
   back: { border: [30, 60, 150], paint: paintBack(CENTERING_BACK_HASHES[0]!) },
   table: { isEmpty: true },
@@ -17,7 +17,7 @@ export type Seen = keyof typeof SCENES;
 
 const drawn = new Map<Seen, Buffer>();
 
-/** The card's photo as a file of the phone's library. */
+/** A photo of the scene, as a file for the photo picker. */
 export function photoOf(name: Seen): Buffer {
   let photo = drawn.get(name);
   if (!photo) {
@@ -38,7 +38,7 @@ export function photoOf(name: Seen): Buffer {
 }
 
 declare global {
-  /** The card that the phone's camera sees. */
+  /** The name of the scene that the camera films. */
   var lookedAt: string;
 }
 
@@ -51,7 +51,7 @@ function installCamera({ width, height }: typeof SIZE) {
     const name = globalThis.lookedAt;
     if (!seen.has(name)) seen.set(name, fetched(name));
     canvas.getContext('2d')!.drawImage(await seen.get(name)!, Math.sin(performance.now() / 500), 0);
-    // Ten pictures a second are enough to hold a card still by, and leave the machine to the app.
+    // Ten frames a second are enough for measuring, and leave more time for the app.
     setTimeout(() => void film(), 100);
   };
   globalThis.deviceAtStart = {
@@ -69,7 +69,7 @@ function installCamera({ width, height }: typeof SIZE) {
   };
 }
 
-/** For pages that are opened after it. */
+/** Replaces the camera of all pages that are opened from now on. */
 export async function giveCamera(phone: BrowserContext): Promise<void> {
   await phone.addInitScript(installCamera, SIZE);
   await phone.route('**/seen/*', (route) => {
@@ -81,7 +81,7 @@ export async function giveCamera(phone: BrowserContext): Promise<void> {
 export const lookAt = (page: Page, name: Seen): Promise<void> =>
   page.evaluate((name) => void (globalThis.lookedAt = name), name);
 
-/** Opens the app at the tool that measures borders. */
+/** Opens the app and its centering tool. */
 export async function openCentering(page: Page, address: string, isFirst = true): Promise<void> {
   await page.goto(address);
   await page.getByText('Scan', { exact: true }).tap();
@@ -90,7 +90,7 @@ export async function openCentering(page: Page, address: string, isFirst = true)
   if (isFirst) await page.getByRole('button', { name: 'Skip' }).tap();
 }
 
-/** Holds the inner line of the left border at its middle, and returns the way to pull it. */
+/** Puts a finger on the handle of the inner left line. Returns functions that move and lift it. */
 export async function holdLeftBorder(page: Page) {
   const editor = (await page.getByTestId('centering-editor').boundingBox())!;
   const handle = await page.evaluate(
@@ -100,7 +100,8 @@ export async function holdLeftBorder(page: Page) {
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', by: number) => {
     const point = { x: editor.x + handle + by, y: editor.y + editor.height / 2 };
     const isEnd = type === 'touchEnd';
-    // The finger rests before it leaves: the browser takes a tap right after a flick for what stops the flick.
+    // The time stamp makes the finger rest before it is lifted. Otherwise it is a flick, and the next tap only stops
+    // that.
     const timestamp = Date.now() / 1000 - (isEnd ? 0 : 1);
     return glass.send('Input.dispatchTouchEvent', { type, timestamp, touchPoints: isEnd ? [] : [point] });
   };

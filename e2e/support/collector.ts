@@ -1,4 +1,4 @@
-// Somebody who has just signed up, with the cards that a journey wants and the list that comes with the account.
+// A new user with an account, its first list, and the cards that a journey needs.
 import type { Frame, Page } from 'playwright-core';
 import { PASSWORD, signUp } from './account';
 import { prepareCards } from './phoneWithCards';
@@ -8,7 +8,7 @@ export interface Collector {
   username: string;
 }
 
-/** Signs up without opening the app, which makes their first list. */
+/** Signs up without opening the app. The account's first list is created when that starts. */
 export async function becomeCollector(page: Page, address: string, cards: string): Promise<Collector> {
   await prepareCards(page, address, cards);
   const email = await signUp(page);
@@ -20,7 +20,7 @@ export async function becomeCollector(page: Page, address: string, cards: string
   return { email, username };
 }
 
-/** Ends on the app's first screen. `path` leads to another build of the app. */
+/** Signs up and opens the app's first screen. `path` leads to another build of the app. */
 export async function startCollecting(
   page: Page,
   address: string,
@@ -34,7 +34,7 @@ export async function startCollecting(
   return collector;
 }
 
-/** Signs in on a phone that has nothing stored, as far as the last button. */
+/** Fills in the sign-in form on a new phone, without submitting it. */
 export async function signInOnNewPhone(
   page: Page,
   address: string,
@@ -56,7 +56,7 @@ interface Copies {
   [field: string]: unknown;
 }
 
-/** Puts copies into the list that the app adds to. */
+/** Adds copies to the selected list. */
 export const addCopies = (page: Page | Frame, copies: readonly Copies[]): Promise<void> =>
   page.evaluate((copies) => {
     const rows = copies.map((copy) => ({

@@ -1,12 +1,15 @@
-// The catalogues' files on their way to a fresh phone.
+// Controls the downloads of the catalogues on a new phone.
 import type { Page } from 'playwright-core';
 
 export const SNAPSHOTS = '**/data-files/catalog-*';
 
-/** Installing takes as long as the machine likes. */
+/** A longer timeout, since installing takes long on a busy machine. */
 export const INSTALLED = { timeout: 120_000 };
 
-/** The page with the bars is left out when the cards are there before it. Returns the way to let them come. */
+/**
+ * Holds the downloads back, since the download page is skipped if they end early. Returns a function that releases
+ * them.
+ */
 export async function holdDownloads(page: Page): Promise<() => void> {
   let letCome!: () => void;
   const allowed = new Promise<void>((resolve) => (letCome = resolve));

@@ -1,4 +1,4 @@
-// Films for the browser's fake camera, and single pictures as a camera takes them, of cards that the scanner knows.
+// Videos for the browser's fake camera, and single photos, of cards that the scanner knows.
 import { mkdtempSync, rmSync } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
@@ -23,7 +23,7 @@ export async function knownHashes(address: string): Promise<HashSnapshot['cards'
   return (await read<HashSnapshot>(publicUrl)).cards;
 }
 
-/** So many different cards that the scanner knows. */
+/** Returns `count` different cards that the scanner knows. */
 export async function knownCards(address: string, count: number): Promise<KnownCard[]> {
   const cards = await knownHashes(address);
   return Promise.all(
@@ -35,7 +35,7 @@ export async function knownCards(address: string, count: number): Promise<KnownC
   );
 }
 
-/** A card in a hand that moves a little; from 0 to 1 it comes back to where it was. */
+/** A card in a hand that moves a little. The movement repeats when `time` goes from 0 to 1. */
 export function inHand(picture: Image, time: number): HeldCard {
   const sway = Math.sin(2 * Math.PI * time);
   return { picture, x: 0.5 + sway * 0.008, y: 0.82, width: 0.62, turn: 3 + sway, isHeld: true };
@@ -49,7 +49,9 @@ export function photograph(scene: Scene): Buffer {
   return canvas.toBuffer('image/jpeg', 90);
 }
 
-/** What a browser must be started with to see the film through its camera, over and over. The film may follow later. */
+/**
+ * Returns the arguments with which a browser plays the video as its camera, in a loop. The video can be written later.
+ */
 export function fakeCamera() {
   const folder = mkdtempSync(join(tmpdir(), 'varnelle-film-'));
   const film = join(folder, 'film.mjpeg');

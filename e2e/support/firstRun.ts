@@ -1,4 +1,4 @@
 import type { Page } from 'playwright-core';
 
-/** Done once another page of the first run has come to rest; one that is still leaving may keep the focus for a moment. */
+/** Waits until the next page of the first run has arrived. Its heading then has the focus. */
 export const arriveAtPage = (page: Page) => page.waitForSelector(':not([inert]) > main h1:focus');

@@ -1,8 +1,8 @@
-// What people with small phones, large text or a phone on its side can't read or reach.
+// Checks that everything on a screen can be read and pressed on small phones, with large text and in landscape.
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 
-/** The least part of a name that has to be visible, since a shorter one may belong to several things. */
+/** The share of a text that has to be visible. With less, different names could look the same. */
 const LEAST_SHOWN = 0.75;
 
 const USUAL_TEXT = 16;
@@ -13,7 +13,7 @@ const PHONES = [
   { width: 844, height: 390 },
 ];
 
-/** Holds the screen that the page shows against all of these phones, and gives the page its size back. */
+/** Checks the current screen in the size of each phone, and then restores the size of the page. */
 export async function expectFits(page: Page): Promise<void> {
   const usual = page.viewportSize()!;
   const browser = await page.context().newCDPSession(page);
@@ -23,7 +23,7 @@ export async function expectFits(page: Page): Promise<void> {
     await page.setViewportSize(size);
     await setText(textScale);
     const phone = `${size.width} × ${size.height}, text × ${textScale}`;
-    // Lists measure their rows anew, and texts their lines.
+    // Polled, since lists and texts need a moment to adapt to the new size.
     await expect.poll(() => page.evaluate(findFaults, LEAST_SHOWN), { message: phone }).toEqual([]);
   }
   await setText(1);
@@ -31,7 +31,7 @@ export async function expectFits(page: Page): Promise<void> {
   await browser.detach();
 }
 
-/** Runs in the page. What is only meant to be heard doesn't count. */
+/** Runs in the page. Elements that are only there for screen readers are ignored. */
 async function findFaults(leastShown: number): Promise<string[]> {
   const drawn = () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
   const isShown = (element: Element) => {
@@ -42,7 +42,9 @@ async function findFaults(leastShown: number): Promise<string[]> {
   const nameOf = (element: Element) =>
     (element.ariaLabel || element.textContent || element.className).slice(0, 60);
 
-  /** The element that covers the button, if any. A whole row may be a button under others, and is then pressed beside them. */
+  /**
+   * The element that covers the button, if any. A row may be a button under other controls, and is pressed beside them.
+   */
   function coverOf(button: Element): Element | null {
     const { left, right, top, width, height } = button.getBoundingClientRect();
     const places = width < 120 ? [left + width / 2] : [left + width / 2, left + 24, right - 24];
@@ -58,7 +60,7 @@ async function findFaults(leastShown: number): Promise<string[]> {
     button.scrollIntoView({ block: 'center', inline: 'center', behavior: 'instant' });
     await drawn();
     const cover = coverOf(button);
-    // Rows that leave a long list on the way are gone for good.
+    // Ignores rows that a virtualised list has removed in the meantime.
     if (cover && button.isConnected) faults.push(`${nameOf(button)} lies under ${nameOf(cover)}`);
   }
 
@@ -80,14 +82,14 @@ async function findFaults(leastShown: number): Promise<string[]> {
   return faults;
 }
 
-/** Of these texts, the app's own in the language that it speaks, not even the end of a letter may be cut. */
+/** Checks that none of these texts is cut off, not even by a part of a letter. */
 export async function expectWhole(page: Page, words: ReadonlySet<string>): Promise<void> {
   const cut = async () => (await page.evaluate(findCutTexts)).filter((text) => words.has(text));
-  // Texts of another language are measured anew, and its font may still be on its way.
+  // Polled, since the font of the language may still be loading.
   await expect.poll(cut).toEqual([]);
 }
 
-/** Runs in the page. What is only meant to be heard doesn't count. */
+/** Runs in the page. Elements that are only there for screen readers are ignored. */
 async function findCutTexts(): Promise<string[]> {
   await document.fonts.ready;
   const words = document.createRange();

@@ -1,7 +1,7 @@
-// Screens, sheets and dialogs move when they come. Their places mean something only once they have arrived.
+// Screens, sheets and dialogs are animated. Their positions can only be checked once they have arrived.
 import type { Page } from 'playwright-core';
 
-/** Waits until nothing on the page moves but what always does. */
+/** Waits until all animations have ended, except for endless ones. */
 export const waitForRest = (page: Page): Promise<void> =>
   page.evaluate(async () => {
     const moving = document

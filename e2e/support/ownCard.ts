@@ -1,4 +1,4 @@
-// One card on the phone of somebody who has just signed up.
+// A new user whose catalogue contains a single card.
 import type { Page } from 'playwright-core';
 import { signUp } from './account';
 import { prepareCards } from './phoneWithCards';
@@ -15,11 +15,11 @@ export async function prepareOwner(page: Page, address: string): Promise<void> {
   await signUp(page);
 }
 
-/** Starts the app on the card. */
+/** Starts the app and opens the card's screen. */
 export async function openOwnCard(page: Page, address: string): Promise<void> {
   await page.goto(`${address}/e2e/app/?real-card`);
   await page.waitForSelector('#splash', { state: 'detached' });
   await page.waitForFunction(() => app.navigate('Card', { itemId: '1' }));
-  // The first list comes with the account.
+  // Waits for the account's first list.
   await page.getByRole('button', { name: 'Change list. Current: My Collection' }).waitFor();
 }

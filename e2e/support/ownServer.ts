@@ -1,8 +1,8 @@
-// Journeys run side by side on one server. One that spoils its answers or changes its cards needs another.
+// Journeys share one server and run at the same time. One that injects faults or changes cards needs its own.
 import { afterAll, inject } from 'vitest';
 import { startOwnServer } from './product';
 
-/** The address of a server that is the calling file's alone, and ends with it. */
+/** Starts a server for the calling test file, which stops with it. Returns its address. */
 export async function ownServer(): Promise<string> {
   const { address, stop } = await startOwnServer(inject('program'));
   afterAll(stop);

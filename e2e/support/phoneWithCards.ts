@@ -1,4 +1,4 @@
-// A phone whose first run is over, with whatever cards a journey or a measurement wants on it.
+// Prepares a phone with given cards, on which the first run is completed.
 import type { Page } from 'playwright-core';
 
 type Db = typeof import('@app/lib/catalog/db');
@@ -16,15 +16,15 @@ export async function openCatalogue(page: Page, address: string, content: string
   }, content);
 }
 
-/** Fills the catalogue by SQL and gives one copy of each of the first `owned` items to whoever uses the phone. */
+/** Fills the catalogue by SQL and the collection with one copy of each of the first `owned` items. */
 export async function prepareCards(page: Page, address: string, content: string, owned = 0): Promise<void> {
-  // Real cards would take the place of these.
+  // Blocks the downloads, which would replace these cards.
   await page.context().route('**/data-files/**', (route) => route.abort());
   await openCatalogue(page, address, content);
   await page.evaluate(async (owned) => {
     const { db, fill } = await collection();
     fill('somebody', owned);
-    // The copies stay when nobody is signed in.
+    // Without an owner, the copies aren't removed when nobody is signed in.
     db.write((database) => void database.run('UPDATE sync_state SET owner_user_id = NULL'));
     const { SCHEMA_VERSION } = await catalog<Schema>('db/schema');
     const { markBootstrapped } = await catalog<Status>('status');

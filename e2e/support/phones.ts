@@ -1,4 +1,5 @@
-// The phones of a journey: one browser for the calling file, and as many fresh phones in it as a test opens.
+// Phones for journeys: one browser for each test file, and in it a new phone (browser context) whenever a test wants
+// one.
 import type { Browser, BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach } from 'vitest';
 import { launch, PHONE } from './browser';
@@ -6,11 +7,11 @@ import { launch, PHONE } from './browser';
 export interface Phones {
   readonly browser: Browser;
   /**
-   * A phone with nothing stored. It goes when the test ends; one started before all tests stays for all of them. Without
-   * service workers, so that a test can answer the app's requests itself.
+   * A phone without any stored data, which is closed when the test ends. One that is started before all tests is shared
+   * by them. Service workers are blocked, so that a test can answer the app's requests itself.
    */
   start(options?: BrowserContextOptions): Promise<BrowserContext>;
-  /** A page on a phone of its own. */
+  /** A page on a new phone. */
   open(options?: BrowserContextOptions): Promise<Page>;
 }
 

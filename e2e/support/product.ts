@@ -1,5 +1,5 @@
-// The whole of Varnelle, built and running as a process of its own: making the catalogue takes a core for a while, and
-// whoever tests or measures shouldn't share it.
+// Builds the app and its server and runs them. The server is a process of its own, since it computes for a while at its
+// start, which would slow down tests and measurements.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync } from 'node:fs';
@@ -11,21 +11,21 @@ import { build } from 'vite';
 import type { DataManifest } from '../../formats/cardData';
 
 export interface Product {
-  /** Where the pages stand, without a slash at the end. */
+  /** The address of the app, without a slash at the end. */
   address: string;
-  /** The server's built program, for those who start one themselves. */
+  /** The path of the server's built script, for starting further servers. */
   program: string;
   stop(): Promise<void>;
 }
 
 export async function startProduct(): Promise<Product> {
-  // Laid out as the project is, and inside it, so that the server finds its pages and packages. A folder for each run:
-  // two at once don't take each other's things away.
+  // The folder has the project's layout and lies inside the project, so that the server finds its pages and packages.
+  // Each run has its own, so that several can run at once.
   await mkdir('build', { recursive: true });
   const folder = resolve(await mkdtemp('build/product-'));
   const built = (name: string) =>
     ({ logLevel: 'warn', build: { outDir: join(folder, 'build', name) } }) as const;
-  // Test runners set it to something else, and libraries would bring their slow insides for developers.
+  // Test runners set another value, with which libraries are built with slow checks for developers.
   process.env.NODE_ENV = 'production';
   await build({ configFile: 'vite.config.ts', ...built('app') });
   await build({ configFile: 'e2e/vite.config.ts', ...built('app') });
@@ -48,7 +48,7 @@ export async function startProduct(): Promise<Product> {
   };
 }
 
-/** One more server on the built program, with data of its own. */
+/** Starts another server from the built script, with its own data. */
 export async function startOwnServer(
   program: string,
   settings: Record<string, string> = {},
@@ -70,7 +70,7 @@ async function startServer(program: string, data: string, settings: Record<strin
     address = line.replace(/\/$/, '');
     if (address.startsWith('http')) break;
   }
-  // It has said why on the way out.
+  // The server has printed the reason.
   if (!address.startsWith('http')) throw new Error('The server did not start');
   return {
     address,
@@ -81,16 +81,20 @@ async function startServer(program: string, data: string, settings: Record<strin
   };
 }
 
-/** Prices and picture hashes are made after the server has begun to answer, and would slow down whatever runs beside. */
+/**
+ * Waits until all files are built. The server does that in the background, which would slow down what runs meanwhile.
+ */
 async function finishedFiles(address: string) {
   const answer = await fetch(`${address}/stravo/storage/v1/object/public/data-manifest/v1/manifest.json`);
   const files = ((await answer.json()) as DataManifest).categories.flatMap(({ files }) => files);
-  // One that is still being made answers when it is whole.
+  // A request for an unfinished file is answered when it is complete.
   for (const { publicUrl } of files) await (await fetch(publicUrl)).body?.cancel();
   return files;
 }
 
-/** Making the cards takes a core for a while, so one run keeps them for the next. The server knows outdated ones. */
+/**
+ * Caches the built catalogue files for later runs, since building them takes long. The server replaces outdated ones.
+ */
 const KEPT = resolve('build/cards');
 const CARDS = ['version', 'catalog'];
 
@@ -103,6 +107,6 @@ async function keepCards(folder: string) {
   const copy = join(folder, 'cards');
   for (const name of CARDS) await cp(join(folder, 'data', name), join(copy, name), { recursive: true });
   await rm(KEPT, { recursive: true, force: true });
-  // Whole or not at all, and the first of several runs wins.
+  // Atomic. If another run was faster, its copy stays.
   await rename(copy, KEPT).catch(() => {});
 }

@@ -1,7 +1,7 @@
-/** A number from 0 up to but without the limit. */
+/** Returns a whole number from 0 up to, but not including, `limit`. */
 export type Random = (limit: number) => number;
 
-/** The same numbers for the same seed, everywhere. */
+/** A seeded generator: the same seed gives the same numbers on every machine. */
 export function randomFrom(seed: number): Random {
   let state = seed;
   return (limit) => {

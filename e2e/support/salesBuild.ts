@@ -1,8 +1,8 @@
-// The same app with purchase prices and sales, which the product's own build lacks.
+// Builds the app with purchase prices and sales, which are switched off by default.
 import { dirname, resolve } from 'node:path';
 import { build } from 'vite';
 
-/** Puts it beside the pages of the server with that program. Returns the path that leads to it. */
+/** Adds the build to the pages of the running server. Returns its path there. */
 export async function buildWithSales(program: string): Promise<string> {
   const path = '/with-sales';
   await build({

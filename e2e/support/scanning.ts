@@ -1,13 +1,13 @@
-// The whole app with its camera on, through the browser's own way to it.
+// Opens the app's own scanner with the browser's fake camera.
 import type { Page } from 'playwright-core';
 import { prepareCards } from './phoneWithCards';
 
 type KeyValue = typeof import('@platform/keyValue');
 
-/** Several megabytes of program are compiled before the first picture is looked at. */
+/** A longer timeout, since the vision library is loaded and compiled before the first frame is processed. */
 export const UNTIL_SEEN = { timeout: 180_000 };
 
-/** Only the given cards are on the phone; they are called "Snom 1" and so on. */
+/** Opens the scanner. The catalogue contains only the given cards, which are named "Snom 1" and so on. */
 export async function openScanner(page: Page, address: string, cards: readonly number[]): Promise<void> {
   const items = cards.map((id, at) => `(${id}, 3, 1, 'Snom ${at + 1}', '${at + 1}', 1, '["n"]')`);
   await prepareCards(
@@ -16,7 +16,7 @@ export async function openScanner(page: Page, address: string, cards: readonly n
     `INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool');
      INSERT INTO items (id, category_id, set_id, name, number, product_type, variants) VALUES ${items.join()};`,
   );
-  // With the tenth scanned card collectors are asked how they like the app, in front of the camera.
+  // Prevents the prompt for a review, which would cover the camera after ten scanned cards.
   await page.evaluate(async () => {
     const values = (await platform<KeyValue>('keyValue')).keyValueStore();
     values.set('persist:root', JSON.stringify({ reviewReducer: { hasOptedOut: true } }));
@@ -27,7 +27,7 @@ export async function openScanner(page: Page, address: string, cards: readonly n
   await page.getByRole('button', { name: 'Start Scanning' }).tap(UNTIL_SEEN);
 }
 
-/** Done once the first of them has been named. */
+/** Opens the scanner and waits until it has recognised the first card. */
 export async function startScanning(page: Page, address: string, cards: readonly number[]): Promise<void> {
   await openScanner(page, address, cards);
   await page.getByTestId('last-scanned').getByText('Snom').waitFor(UNTIL_SEEN);

@@ -1,4 +1,4 @@
-// What all journeys share: one running product.
+// Builds and starts the one server that all journeys share.
 import type { TestProject } from 'vitest/node';
 import { startProduct, type Product } from './product';
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-/** Where in the browser's storage, of whatever kind, one of the texts stands. */
+/** Searches all storage of the page (local storage, databases, caches and files) for the texts. */
 export const tracesOf = (page: Page, texts: string[]): Promise<string[]> =>
   page.evaluate(async (texts) => {
     const found: string[] = [];
