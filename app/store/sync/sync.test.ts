@@ -325,6 +325,12 @@ test('a change of a list that a dead page never created is said to have failed',
   expect([getList('-92'), notices()]).toEqual([undefined, ['toasts:collection.errorUpdatingList']]);
 });
 
+test('an edit that changes nothing leaves a list hidden that another device has hidden', async () => {
+  store.dispatch(commands.editList({ listId: '1', name: 'List 1' }));
+  await answered();
+  expect(backend.updateCollection).toHaveBeenCalledWith('1', { name: 'List 1' });
+});
+
 test('a picture stays while another list shows it', async () => {
   for (const id of ['1', '2']) createList({ ...aList(id), image: 'shared' });
   store.dispatch(commands.removeList('2'));

@@ -69,17 +69,19 @@ export function* editListWorker({ data }: ReturnType<typeof editListCommand>): S
   });
 }
 
-/** The changed fields for the backend. They are never empty, so that the list's time of change moves there too. */
+/**
+ * The changed fields for the backend. They are never empty, so that the list's time of change moves there too. Nothing
+ * but a change of it tells who may see the list, or a list that another device has just hidden would be public again.
+ */
 function listPatch(
   before: ListRecord,
   after: Pick<ListRecord, 'name' | 'description' | 'image' | 'isPrivate'>,
 ): Partial<CollectionFields> {
   const patch: Partial<CollectionFields> = {};
-  if (after.name !== before.name) patch.name = after.name;
   if (after.description !== before.description) patch.description = after.description || null;
   if (after.image !== before.image) patch.image = after.image || null;
-  if (after.isPrivate !== before.isPrivate || Object.keys(patch).length === 0)
-    patch.is_public = !after.isPrivate;
+  if (after.isPrivate !== before.isPrivate) patch.is_public = !after.isPrivate;
+  if (after.name !== before.name || Object.keys(patch).length === 0) patch.name = after.name;
   return patch;
 }
 
