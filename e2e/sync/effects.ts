@@ -22,12 +22,10 @@ const GIVEN = ['id', 'created_at', 'acquired_at', 'link_key'];
 const SOLD = ['quantity', 'sold_price', 'sold_price_currency', 'sold_date', 'fees', 'venue', 'sold_note'];
 const RETURNED = ['collection_id', 'item_id', 'quantity'];
 
-/** Columns that every write of a row contains, changed or not. */
-const ALWAYS_WRITTEN = ['collection_id', 'item_id', 'variant', 'condition', 'quantity'];
 const VERSION = WATCHED_VERSION.columns;
 
-/** Columns that are sent even unchanged while the backend may not have the row yet. */
-const DETAILS = COPY.columns.filter((name) => !ALWAYS_WRITTEN.includes(name));
+/** Columns that every write names, and that are sent only if they change or the backend may not have the row yet. */
+const ALWAYS_NAMED = ['variant', 'condition', 'quantity'];
 
 const lives = (fields: Fields): fields is Columns => fields !== null && fields !== 'gone';
 
@@ -80,10 +78,14 @@ function onRow({ command }: FinishedCommand, change: ShownChange): Effect {
   if (command.type === 'BULK_MOVE_TO_LIST_SAGA') return setting(pick(after, ['collection_id']));
 
   const [write = {}] = (command.rows ?? []) as object[];
+  const isUnconfirmed = before.created_at === null;
+  const isSent = (name: string) =>
+    isUnconfirmed ? name in write || after[name] !== null : name in write && !ALWAYS_NAMED.includes(name);
   const columns = pick(after, [
-    ...ALWAYS_WRITTEN,
+    'collection_id',
+    'item_id',
     ...changedBy(change),
-    ...DETAILS.filter((name) => name in write || (before.created_at === null && after[name] !== null)),
+    ...COPY.columns.filter(isSent),
   ]);
   return (fields) => (fields === null ? [columns] : isInPlace(fields) ? setting(columns)(fields) : []);
 }

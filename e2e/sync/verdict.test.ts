@@ -50,10 +50,13 @@ test.each<{ name: string; log: FinishedCommand[]; right: (Row | null)[]; wrong: 
     wrong: [{ quantity: 3 }],
   },
   {
-    name: 'of two that cross either does, and as a whole',
+    name: 'of two that cross either does, and what only one has changed holds in any case',
     log: [done('A', 10, { quantity: 3, variant: 'h' }), done('B', 10, { quantity: 4 })],
-    right: [{ quantity: 3, variant: 'h' }, { quantity: 4 }],
-    wrong: [{}, { quantity: 4, variant: 'h' }],
+    right: [
+      { quantity: 3, variant: 'h' },
+      { quantity: 4, variant: 'h' },
+    ],
+    wrong: [{}, { quantity: 4 }],
   },
   {
     name: 'sold copies come off whatever is there',

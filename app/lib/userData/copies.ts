@@ -1,12 +1,12 @@
 /** Copies before and after a change. */
 import { COPY, type Copies } from './details';
 import { applyPurchaseKeys } from './fields';
-import type { CollectionRow, RowWrite } from './records';
+import type { CollectionRow, RowPatch } from './records';
 
 const NO_COPIES = COPY.read({});
 
 /** The copies after a write. Fields that the write leaves out stay, and null clears them. */
-export function changedCopies(before: Copies | null, write: RowWrite): Copies {
+export function changedCopies(before: Copies | null, write: RowPatch): Copies {
   const stored = before ?? NO_COPIES;
   const named = COPY.fields.filter((field) => write[field] !== undefined);
   const after: Copies = {

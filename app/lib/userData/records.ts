@@ -28,6 +28,9 @@ export interface RowWrite extends AlwaysWritten, Partial<Omit<Copies, keyof Alwa
   id?: number | null;
 }
 
+/** A change of a row that is there may also leave out what the others always name. */
+export type RowPatch = Omit<RowWrite, keyof AlwaysWritten> & Partial<AlwaysWritten>;
+
 export interface ListRecord {
   /** Below zero until the backend has given the list its own. */
   id: string;

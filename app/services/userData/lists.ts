@@ -55,7 +55,7 @@ export async function upsertCollectionItems(
   const { data, status } = await ask(
     client.rpc('upsert_collection_items', { p_collection_id: Number(listId), p_rows: rows }),
   );
-  const kept = rows.filter(({ quantity }) => quantity > 0).map((row) => row.client_id);
+  const kept = rows.filter(({ quantity }) => quantity !== 0).map((row) => row.client_id);
   return allOf(kept, listOf(data, status), status);
 }
 

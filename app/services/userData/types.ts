@@ -70,12 +70,13 @@ export interface CollectionFields {
   is_public: boolean;
 }
 
-/** One row for `upsert_collection_items`: what is left out keeps its value, what is null is cleared. */
+/**
+ * One row for `upsert_collection_items`: what is left out keeps its value, what is null is cleared, and a quantity of 0
+ * removes the row.
+ */
 export interface RowInput extends Partial<ColumnsOf<typeof COPY>> {
   client_id: string;
   item_id: number;
-  /** 0 removes the row. */
-  quantity: number;
   /** The whole grade, sent instead of its single columns. */
   grade?: Grade | null;
 }

@@ -7,6 +7,7 @@ import { COPY, type Copies } from '@app/lib/userData/details';
 import type { Condition, Grade } from '@app/lib/userData/fields';
 import { gradedPlainRowsOf, plainRowsOf } from '@app/lib/userData/plainRows';
 import { findPlainRow, getList, type CollectionRow, type ListRecord } from '@app/lib/userData/reads';
+import type { RowPatch } from '@app/lib/userData/records';
 import { recordCollectionRows, type RowWrite } from '@app/lib/userData/writes';
 import type { RowInput, ServerItemRow } from '@app/services/userData';
 import { containerKey, parseItemKey, rowItemKey, rowKey } from './keys';
@@ -19,7 +20,7 @@ type MaybeRow = CollectionRow | null;
  * change.
  */
 export interface RowChange {
-  writes: RowWrite[];
+  writes: RowPatch[];
   before: ReadonlyMap<string, MaybeRow>;
   after: ReadonlyMap<string, MaybeRow>;
 }
@@ -60,7 +61,7 @@ export function rowChange(
   wanted: readonly RowWrite[],
   currentRowOf: (clientId: string) => MaybeRow | undefined,
 ): RowChange {
-  const writes: RowWrite[] = [];
+  const writes: RowPatch[] = [];
   const before = new Map<string, MaybeRow>();
   const after = new Map<string, MaybeRow>();
   for (const write of wanted) {
@@ -77,10 +78,27 @@ export function rowChange(
   return { writes, before, after };
 }
 
-function sent(write: RowWrite, current: MaybeRow, next: MaybeRow): RowWrite {
+function sent(write: RowWrite, current: MaybeRow, next: MaybeRow): RowPatch {
   const complete = { ...write, ...(current?.id === null && untoldDetails(current, write)) };
   if (next?.grade) complete.condition = null;
-  return complete;
+  return current && next && current.id !== null ? withoutUnchanged(complete, current, next) : complete;
+}
+
+/** What callers name whether it changes or not. A value of the owner's is one detail, in whatever way it is given. */
+const ALWAYS_NAMED = [
+  ['variant'],
+  ['condition'],
+  ['quantity'],
+  ['customValue', 'customValueCurrency', 'modifierPercent'],
+] as const;
+
+/** Another device may have changed the rest of the row since, which must not be undone by the way. */
+function withoutUnchanged(write: RowWrite, current: CollectionRow, next: CollectionRow): RowPatch {
+  const patch: RowPatch = { ...write };
+  for (const fields of ALWAYS_NAMED)
+    if (fields.every((field) => current[field] === next[field]))
+      for (const field of fields) delete patch[field];
+  return patch;
 }
 
 /** The row's details that the write leaves out. They are sent as well while the backend may not have the row yet. */
@@ -113,17 +131,17 @@ export const rowEntries = (
     after: row,
   }));
 
-export const rowInputs = (writes: readonly RowWrite[]): RowInput[] => writes.map(rowInput);
+export const rowInputs = (writes: readonly RowPatch[]): RowInput[] => writes.map(rowInput);
 
-function rowInput({ clientId, itemId, ...write }: RowWrite): RowInput {
-  const { grade, ...plain } = write;
+function rowInput({ clientId, itemId, ...write }: RowPatch): RowInput {
+  const { variant, condition, quantity, grade, ...others } = write;
   return {
     client_id: clientId,
     item_id: Number(itemId),
-    ...COPY.toColumns({ ...plain, ...paymentOf(write) }),
-    variant: write.variant || null,
-    condition: grade ? null : write.condition,
-    quantity: Math.max(0, write.quantity),
+    ...COPY.toColumns({ ...others, ...paymentOf(write) }),
+    ...(variant !== undefined && { variant: variant || null }),
+    ...(condition !== undefined && { condition: grade ? null : condition }),
+    ...(quantity !== undefined && { quantity: Math.max(0, quantity) }),
     ...(grade !== undefined && { grade }),
   };
 }

@@ -118,6 +118,20 @@ test('a row that the backend may not have yet is sent whole with its next change
   expect(getRow(clientId)).toMatchObject({ ...RAW, quantity: 4 });
 });
 
+test('what another device has changed in the same row stays when this one changes something else', async () => {
+  const { clientId } = await entered(RAW);
+  const theirs = { condition: 'MP', quantity: 9, custom_value: 7 };
+  await upsertCollectionItems(client, listId, [{ client_id: clientId, item_id: 100, ...theirs }]);
+  const { writes } = rowChange(listId, [{ ...RAW, clientId, itemId: '100', variant: 'n' }], getRow);
+  await upsertCollectionItems(client, listId, rowInputs(writes));
+  newDevice();
+  await sync('collection_items');
+  expect(getRow(clientId)).toMatchObject({
+    ...{ ...RAW, variant: 'n' },
+    ...{ condition: 'MP', quantity: 9, customValue: 7 },
+  });
+});
+
 test('a sale keeps what was known of its copies, also when it is corrected or taken back', async () => {
   const terms: Required<Omit<SellData, 'rowClientId' | 'saleClientId' | 'quantity'>> = {
     soldPrice: 99.5,

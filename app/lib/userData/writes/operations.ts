@@ -3,7 +3,7 @@
  */
 import type { ServerItemRow, ServerWatchRow } from '@app/services/userData';
 import { write } from '../db';
-import type { ListRecord, RowWrite, WatchlistRecord } from '../records';
+import type { ListRecord, RowPatch, WatchlistRecord } from '../records';
 import { recordWatchlistRowsTx } from './entries';
 import {
   editListTx,
@@ -37,7 +37,7 @@ import {
 /** Like all that follow, returns false when there is no such list. */
 export const writeRows = (
   listId: string,
-  writes: readonly RowWrite[],
+  writes: readonly RowPatch[],
   { updatedAt }: { updatedAt?: number } = {},
 ): boolean =>
   write((...tx) => {
@@ -46,7 +46,7 @@ export const writeRows = (
     return true;
   });
 
-export const createList = (list: ListRecord, writes: readonly RowWrite[] = []): void =>
+export const createList = (list: ListRecord, writes: readonly RowPatch[] = []): void =>
   write((...tx) => {
     upsertListTx(...tx, list);
     for (const row of writes) writeRowTx(...tx, Number(list.id), row);

@@ -4,7 +4,7 @@ import type { ServerItemRow } from '@app/services/userData';
 import type { ChangeBuilder } from '../changes';
 import { changedCopies } from '../copies';
 import { COPY, type Copies } from '../details';
-import type { CollectionRow, RowWrite } from '../records';
+import type { CollectionRow, RowPatch } from '../records';
 import type { StoredRow } from '../storedRows';
 
 /** A row as it is stored, with the number that only this device knows. */
@@ -58,12 +58,12 @@ export function writeRowTx(
   database: ResidentDatabase,
   changes: ChangeBuilder,
   listId: number,
-  write: RowWrite,
+  write: RowPatch,
 ): void {
   const stored = localRowTx(database, write.clientId);
   // Another command has moved the row to another list, where this one must not change it.
   if (stored && stored.collection_id !== listId) return;
-  if (write.quantity <= 0) {
+  if (write.quantity !== undefined && write.quantity <= 0) {
     if (stored) deleteRow(database, changes, stored);
     return;
   }
@@ -88,7 +88,7 @@ export function writeRowsTx(
   database: ResidentDatabase,
   changes: ChangeBuilder,
   listId: string,
-  writes: readonly RowWrite[],
+  writes: readonly RowPatch[],
 ): boolean {
   const id = Number(listId);
   if (!listExistsTx(database, id)) return false;
