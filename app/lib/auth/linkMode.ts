@@ -11,13 +11,13 @@ type Profile = Pick<
   'created_at' | 'firebase_uid' | 'legacy_checked_at' | 'legacy_email_verified' | 'v3_migration_status'
 >;
 
-/** For this long a new account may turn out to be a second way to sign in to another one. */
+/** How long a new account counts as new. During this time it may turn out to belong to a user who has another one. */
 const NEW_ACCOUNT_MS = 20 * 60_000;
 
 interface Circumstances {
   /** The user has just signed in. */
   interactive: boolean;
-  /** An earlier link is still to be finished. */
+  /** An earlier attempt to link the older account has to be finished first. */
   owed: boolean;
   /** Milliseconds since the epoch; without it the time of the sign-in. */
   now?: number;
@@ -55,7 +55,7 @@ export function interactiveLinkMode(session: Session, profile: Profile, now?: nu
 const socialIdentities = ({ user }: Session) =>
   (user.identities ?? []).filter(({ provider }) => provider === 'google' || provider === 'apple');
 
-/** Whether the user can sign in in a way that the time doesn't know of yet. */
+/** Whether the account has got another way to sign in since that time. */
 export function identityAttachedSince({ user }: Session, since: string | null): boolean {
   if (since === null || !user.identities?.length) return true;
   return user.identities.some(({ created_at }) => {
@@ -67,7 +67,7 @@ export function identityAttachedSince({ user }: Session, since: string | null): 
   });
 }
 
-/** The older account's address was never proved, and a sign-in that proves it may have come since. */
+/** Whether the older account's address was never proved, but the user has since signed in in a way that may prove it. */
 export function hardeningMayBeOwed(session: Session, profile: Profile): boolean {
   if (!profile.firebase_uid || profile.legacy_email_verified !== false) return false;
   const email = session.user.email?.toLowerCase();
@@ -78,10 +78,10 @@ export function hardeningMayBeOwed(session: Session, profile: Profile): boolean 
   });
 }
 
-/** The user's data may turn out to be another account's. */
+/** Whether the sign-in may still lead to another account, which holds the user's data. */
 export const mightStillBeSwitched = (session: Session, profile: Profile): boolean =>
   !profile.firebase_uid && !profile.legacy_checked_at && socialIdentities(session).length > 0;
 
-/** There is an older account whose lists haven't been brought over yet. */
+/** Whether the lists of an older account are still to be imported. */
 export const mayStillBringLists = (profile: Profile): boolean =>
   profile.firebase_uid !== null && profile.v3_migration_status !== 'migrated';

@@ -1,38 +1,25 @@
-/** Requests for the sheets for sales. They are mounted beside the tabs, so that any screen can open them. */
-import { useSyncExternalStore } from 'react';
-import { createSignal } from '@platform/signal';
+/**
+ * Requests for the sheets that sell copies and edit sales. The two share one store, so that opening one closes the
+ * other.
+ */
+import { createSheetRequestStore, type SheetRequest } from './sheetRequest';
 
-export type SaleSheetRequest = {
-  /** Another number each time, so that a sheet starts afresh even for the same copy or sale. */
-  readonly seq: number;
-} & (
+type SaleSheetOpening =
   | { readonly kind: 'sell'; readonly rowClientId: string; readonly listId: string }
-  | { readonly kind: 'edit'; readonly saleClientId: string }
-);
+  | { readonly kind: 'edit'; readonly saleClientId: string };
 
-let current: SaleSheetRequest | null = null;
-let openings = 0;
-const changed = createSignal();
+export type SaleSheetRequest = SheetRequest<SaleSheetOpening>;
 
-function show(request: SaleSheetRequest | null): void {
-  current = request;
-  changed.emit();
-}
+/** Each request is owned by its kind, so that a closing sheet can't close the one that has taken its place. */
+const requests = createSheetRequestStore<SaleSheetOpening & { owner: SaleSheetOpening['kind'] }>();
 
 export const openSellSheet = (rowClientId: string, listId: string): void =>
-  show({ kind: 'sell', rowClientId, listId, seq: ++openings });
+  requests.open({ owner: 'sell', kind: 'sell', rowClientId, listId });
 
 export const openSaleEditSheet = (saleClientId: string): void =>
-  show({ kind: 'edit', saleClientId, seq: ++openings });
+  requests.open({ owner: 'edit', kind: 'edit', saleClientId });
 
-/** A sheet names its kind, so that it can't close the one that has taken its place. */
-export function closeSaleSheet(kind?: SaleSheetRequest['kind']): void {
-  if (current && (kind === undefined || kind === current.kind)) show(null);
-}
-
-export const getSaleSheetRequest = (): SaleSheetRequest | null => current;
-
-export const subscribeSaleSheet = changed.subscribe;
-
-export const useSaleSheetRequest = (): SaleSheetRequest | null =>
-  useSyncExternalStore(subscribeSaleSheet, getSaleSheetRequest);
+export const closeSaleSheet = (kind?: SaleSheetOpening['kind']): void => requests.close(kind);
+export const getSaleSheetRequest = (): SaleSheetRequest | null => requests.get();
+export const subscribeSaleSheet = requests.subscribe;
+export const useSaleSheetRequest = (): SaleSheetRequest | null => requests.useRequest();
