@@ -6,14 +6,10 @@ import { MarketStateView } from '@app/components/market/MarketStateView';
 import { MoverRow, MoverRowsSkeleton } from '@app/components/market/Movers';
 import { RegionSwitcher } from '@app/components/market/RegionSwitcher';
 import { useTitle } from '@app/components/ui/Header/useTitle';
-import { MaterialDesignIcons } from '@app/components/ui/Icon';
-import { Pressable } from '@app/components/ui/Pressable';
 import { ToggleButtonGroup } from '@app/components/ui/Segments';
 import { CustomText } from '@app/components/ui/Text';
 import { useItems, useReadyRegions, useSets } from '@app/lib/catalog/hooks';
 import { MOVER_TIMEFRAMES } from '@app/lib/catalog/market/movers';
-import { PRICE_BANDS } from '@app/lib/catalog/market/moves';
-import { bucketLabel } from '@app/lib/catalog/rarity';
 import { isRegion, REGION_CATEGORY, type CategoryId, type Region } from '@app/lib/catalog/regions';
 import { useTranslation } from '@app/lib/i18n';
 import { marketIndexStore, setIndexStore } from '@app/lib/market/files';
@@ -25,13 +21,12 @@ import { useMembershipInputs } from '@app/lib/userData/hooks';
 import type { RouteParams } from '@app/navigation/routes';
 import { useAppState } from '@app/store/useAppState';
 import { ListPage } from '../Page';
-import { bandText } from './bands';
-import { DIRECTIONS, firstChoices, MOVE_TYPES, PRODUCTS, SORTS } from './choices';
+import { DIRECTIONS, firstChoices, PRODUCTS } from './choices';
 import { MarketBreadthBar } from './MarketBreadthBar';
 import { selectNewReleases } from './newReleases';
 import { NewReleasesStrip } from './NewReleasesStrip';
 import { RarityStrip } from './RarityStrip';
-import { RefineMenuChip } from './RefineMenuChip';
+import { RefineChips } from './RefineChips';
 import { SetMoversRow, SetMoversRowSkeleton } from './SetMoversRow';
 import styles from './MarketMovers.module.css';
 
@@ -86,7 +81,7 @@ interface Props {
 function Movers({ categoryId, choices, choose, regions }: Props) {
   const { t } = useTranslation();
   const { navigate } = useNavigation();
-  const { direction, product, timeframe, sort, band, rarity } = choices;
+  const { direction, product, timeframe, band, rarity } = choices;
   const isSealed = product === 'sealed';
 
   const overview = useMarketOverview(categoryId, timeframe, product, direction);
@@ -175,57 +170,12 @@ function Movers({ categoryId, choices, choose, regions }: Props) {
         <CustomText as="h2" variant="section" numberOfLines={2}>
           {t(`screens:marketMovers.listTitle.${product}`)}
         </CustomText>
-        <div className={styles.chips}>
-          <RefineMenuChip
-            testID="refine-sort"
-            label={sort === 'pct' ? '%' : currency.symbol || '$'}
-            options={SORTS.map((value) => ({ value, label: t(`components.market.sort.${value}`) }))}
-            value={sort}
-            onChange={(value) => choose({ sort: value })}
-            accessibilityLabel={t('components.market.sort.a11y', {
-              sort: t(`components.market.sort.${sort}`),
-            })}
-          />
-          <RefineMenuChip
-            testID="refine-band"
-            label={bandText(t, band, currency)}
-            options={PRICE_BANDS.map((value) => ({ value, label: bandText(t, value, currency) }))}
-            value={band}
-            onChange={(value) => choose({ band: value })}
-            accessibilityLabel={t('components.market.band.a11y', { band: bandText(t, band, currency) })}
-            active={band !== 'any'}
-          />
-          {hasHistory && (
-            <RefineMenuChip
-              testID="refine-moves"
-              label={t(`components.market.moveType.${moveType}`)}
-              options={MOVE_TYPES.map((value) => ({
-                value,
-                label: t(`components.market.moveType.${value}`),
-              }))}
-              value={moveType}
-              onChange={(value) => choose({ moveType: value })}
-              accessibilityLabel={t('components.market.moveType.a11y', {
-                moveType: t(`components.market.moveType.${moveType}`),
-              })}
-              active={moveType !== 'all'}
-            />
-          )}
-          {rarity !== null && (
-            <Pressable
-              testID="rarity-clear"
-              data-active
-              accessibilityLabel={t('components.market.rarity.clearA11y', {
-                rarity: bucketLabel(categoryId, rarity),
-              })}
-              onPress={() => choose({ rarity: null })}
-              className={styles.chip}
-            >
-              <CustomText numberOfLines={1}>{bucketLabel(categoryId, rarity)}</CustomText>
-              <MaterialDesignIcons name="close" size={16} />
-            </Pressable>
-          )}
-        </div>
+        <RefineChips
+          categoryId={categoryId}
+          choices={{ ...choices, moveType }}
+          choose={choose}
+          hasMoveHistory={hasHistory}
+        />
       </div>
     </div>
   );
