@@ -238,23 +238,38 @@ test('what was unsent when the backend ended the session goes out at the next si
   expect(await signIn('ann')).toEqual([undefined, 0]);
 });
 
-test.each([
-  { name: 'a server error', spoilt: new backend.UserDataError('', 'server', '', 502) },
-  { name: 'a lost network', spoilt: failure('network') },
-])('what an earlier page had left is delivered in spite of $name', async ({ spoilt }) => {
+/** A change that its page has left to the next one; nothing is sent until the user signs in again. */
+async function leaveUnsent(): Promise<void> {
   vi.mocked(backend.upsertCollectionItems).mockReturnValue(nothing);
   store.dispatch(commands.editRows('1', [aRow(CLIENT)], { silent: true }));
   await answered();
   store.dispatch(logOut({ sessionEnded: true }));
   release();
+  vi.mocked(backend.upsertCollectionItems).mockReset();
+}
+
+test.each([
+  { name: 'a server error', spoilt: new backend.UserDataError('', 'server', '', 502) },
+  { name: 'a lost network', spoilt: failure('network') },
+])('what an earlier page had left is delivered in spite of $name', async ({ spoilt }) => {
+  await leaveUnsent();
   vi.mocked(backend.fetchItems).mockRejectedValueOnce(spoilt).mockResolvedValue([]);
-  vi.mocked(backend.upsertCollectionItems)
-    .mockReset()
-    .mockResolvedValue([aServerRow(CLIENT, 7)]);
+  vi.mocked(backend.upsertCollectionItems).mockResolvedValue([aServerRow(CLIENT, 7)]);
   store.dispatch(requestLogin({ uid: 'ann', username: 'ann' }));
   await synced();
   expect(backend.upsertCollectionItems).toHaveBeenCalledTimes(1);
   expect([getRow(CLIENT)?.id, notices()]).toEqual([7, []]);
+});
+
+test('what an earlier page had left is named at once when another device has removed its row', async () => {
+  await leaveUnsent();
+  vi.mocked(backend.fetchItems).mockResolvedValue([]);
+  const gone = new backend.UserDataError('', 'not_found', 'ROW_GONE', 500);
+  vi.mocked(backend.upsertCollectionItems).mockRejectedValue(gone);
+  store.dispatch(requestLogin({ uid: 'ann', username: 'ann' }));
+  await answered();
+  expect(notices()).toEqual(['toasts:collection.lastChangeUnsure']);
+  expect(backend.upsertCollectionItems).toHaveBeenCalledTimes(1);
 });
 
 test('a silent server costs the changes behind the first one no time of their own', async () => {

@@ -177,7 +177,8 @@ async function withRetries<Answer>(ctx: WriteContext, work: () => Promise<Answer
     } catch (error) {
       const { kind, status } = toUserDataError(error);
       const isUnreachable = kind === 'network' || kind === 'timeout';
-      const mayRecover = status >= 500 && ++serverErrors < MOST_SERVER_ERRORS;
+      // A row that another device has removed is reported with status 500 too, and stays removed.
+      const mayRecover = kind === 'server' && status >= 500 && ++serverErrors < MOST_SERVER_ERRORS;
       if (!(isUnreachable || mayRecover) || isStale(ctx)) throw error;
       if (isUnreachable) store.dispatch(setOffline(true));
       await backOnline(pause);
