@@ -110,7 +110,6 @@ test('a session that is ended elsewhere asks its user to sign in again, with wha
   await fill(page, 'New Username', username);
   await press(page, "Let's Go!");
   await expect.poll(() => listOf(page)).toMatch(/^\d+$/);
-  // From here on any request of the app may find out.
   await page.getByRole('tab', { name: 'Sets' }).click();
   const ask = (path: string, token: string, body?: object) =>
     fetch(`${address}/auth/v1/${path}`, {
@@ -122,6 +121,7 @@ test('a session that is ended elsewhere asks its user to sign in again, with wha
       },
       body: JSON.stringify(body),
     });
+  // Signs out everywhere. Any later request of the app may be the one that notices.
   const elsewhere = await ask('token?grant_type=password', '', { email, password: PASSWORD });
   await ask('logout?scope=global', (await elsewhere.json()).access_token);
 
@@ -225,7 +225,7 @@ test('what is wrong is said at its field, and what was typed stays', async () =>
   await press(page, 'Resend code');
   await expect.poll(() => typed.inputValue()).toBe('');
   expect(await typed.getAttribute('aria-invalid')).not.toBe('true');
-  // The answer doesn't wait for the mail.
+  // The server answers before it has sent the mail.
   await expect.poll(() => codeFor(address, email)).not.toBe(first);
   await fill(page, 'Code', await codeFor(address, email));
   await press(page, 'Verify');
@@ -248,7 +248,7 @@ test('what is wrong is said at its field, and what was typed stays', async () =>
   await fill(other, 'Code', await codeOnceMailed(other, email));
   await press(other, 'Verify');
   await fill(other, 'New password (at least 6 characters)', 'another card in the hand');
-  // The code is used up when the network fails, and what it opened outlasts a look at another tab.
+  // The code is used up when the network fails. The form must still work without it, also after a look at another tab.
   await other.route('**/auth/v1/user', (route) => route.abort('internetdisconnected'));
   await press(other, 'Save New Password');
   await other.getByText('Connection error').first().waitFor();

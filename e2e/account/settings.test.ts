@@ -17,7 +17,7 @@ beforeAll(async () => {
 });
 afterAll(() => browser.close());
 
-/** Before the app itself has been there. */
+/** Stores settings from another page, before the app starts for the first time. */
 async function store(context: BrowserContext, settings: string) {
   const page = await context.newPage();
   await page.goto(`${address}/e2e/page/`);
@@ -33,7 +33,7 @@ async function store(context: BrowserContext, settings: string) {
   await page.close();
 }
 
-/** Read past the app, which may know more than it has stored. */
+/** The settings as they are stored. The app itself may have newer ones in memory. */
 const onDisk = (page: Page) =>
   page.evaluate(
     (key) =>

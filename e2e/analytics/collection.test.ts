@@ -34,7 +34,7 @@ test('the figures come to the collection’s total, follow every choice, and lea
 
   await button('Region, Japanese').waitFor();
 
-  // Nothing is read anew for a choice, so the next picture has its figures.
+  // A choice needs no new read, so its figures are there in the next frame.
   const after = (chip: string) =>
     page.evaluate(async (chip) => {
       document.querySelector<HTMLElement>(`button[aria-label="${chip}"]`)!.click();
@@ -61,7 +61,7 @@ test('the figures come to the collection’s total, follow every choice, and lea
   await back();
   await back();
 
-  // The list that is looked at goes away, on whatever phone: what is left is the whole.
+  // The chosen list is deleted, here or on another phone. The figures are those of all lists then.
   await button('Lists, All lists').tap();
   await page.getByRole('menuitemradio', { name: 'Binder of favourites' }).tap();
   await total('$50.5').waitFor();

@@ -29,7 +29,7 @@ test('a small collection is worth reading about in every tab', async () => {
   await addCopies(page, [{ itemId: '1', quantity: 3 }, { itemId: '2' }, { itemId: '3' }]);
   await page.waitForFunction(() => app.navigate('PortfolioAnalytics'));
 
-  // Four copies have a price; the fifth isn't worth nothing.
+  // The average is that of the four copies with a price. The fifth doesn't count as 0.
   await figure('Average Card: $17.5').waitFor();
   await section('About These Values').getByText('1 card has no price yet.').waitFor();
   await section('Most Valuable')

@@ -51,7 +51,7 @@ test('thousands of cards keep their toolbar in sight and their place while one o
     await expect.poll(scrolled).toBe(0);
     await page.mouse.move(200, 500);
     await page.mouse.wheel(0, 5000);
-    // Tiles without a price change are lower than thought, which the list makes up for above the screen.
+    // Tiles without a price change are lower than estimated, so the list corrects its offset by a little.
     await expect.poll(scrolled).toBeCloseTo(5000, mode === 'Grid with Details' ? -2.5 : 2);
     const top = await list().evaluate((element) => element.getBoundingClientRect().top);
     expect((await bar().boundingBox())!.y).toBeCloseTo(top, 0);
@@ -180,7 +180,7 @@ test('a search narrows while it is typed and is gone with its field', async () =
   await field.fill('no such card');
   await list().getByText('No items match your search or filters').waitFor();
   expect(await button('Clear filters').count()).toBe(0);
-  // Whoever closes it by a key goes on at what opened it, and needn't pass all cards to reach the tabs.
+  // After closing by a key, the focus is on the button that opened the search, and a link skips the cards.
   await button('Close search').press('Enter');
   await expectFocus(page, /^Open search/);
   await pressAt(page, /^Skip the list/);

@@ -11,7 +11,6 @@ const PICTURE = `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="550
 const phones = phonesForThisFile();
 let page: Page;
 
-// The catalogue holds two cards; the screens before them are simple ones.
 beforeEach(async () => {
   page = await phones.open();
   await page
@@ -50,7 +49,7 @@ test('the neighbours of a card take its place, over a missing one too, and back 
   await heading('Snom').waitFor();
   expect(await button('Next card').count()).toBe(0);
   await page.getByText('No image yet').waitFor();
-  // What was folded on one card is folded on all of them.
+  // A section that was folded on one card is folded on all of them.
   expect(await button('About').getAttribute('aria-expanded')).toBe('false');
   await expect
     .poll(() => page.evaluate(() => app.store.getState().listReducer.recentViewedCards))

@@ -20,7 +20,7 @@ let page: Page;
 beforeAll(async () => {
   page = await phones.open();
   await prepareCards(page, inject('address'), CARDS, 5);
-  // At another rate the same dollars lie between other stops.
+  // Keeps the exchange rate as it is: the slider's stops depend on it.
   await page.route('**/exchange_rates*', (route) => route.abort());
   await page.evaluate(
     async (settings) => (await platform<KeyValue>('keyValue')).keyValueStore().set('persist:root', settings),
@@ -58,7 +58,7 @@ test('exactly the cards remain that the sheet has counted, at prices of the own 
   await collected('All').tap();
 
   const thumb = sheet().getByRole('slider', { name: 'Minimum value' });
-  // Which waits until it rests and nothing covers it.
+  // `hover` waits until the thumb rests and nothing covers it.
   await thumb.hover();
   const place = (await thumb.boundingBox())!;
   const [x, y] = [place.x + place.width / 2, place.y + place.height / 2];

@@ -53,7 +53,7 @@ test('a card list and the browse view stand where they were left', async () => {
   await expectAccessible(page);
   await goBack();
 
-  // Whoever applies a filter is led to the first cards once, and not again after each card.
+  // Applying a filter scrolls to the first cards once, and not again on the way back from each card.
   await button('Filters').tap();
   await button(/^Show/).tap();
   await page.getByRole('dialog').waitFor({ state: 'hidden' });
@@ -63,7 +63,7 @@ test('a card list and the browse view stand where they were left', async () => {
   await button('Open search').waitFor();
   expect(await scroll()).toBe(3000);
 
-  // A search that is open leaves the keyboard where it is.
+  // An open search doesn't bring up the keyboard again on the way back.
   await button('Open search').tap();
   await page.keyboard.type('snom');
   await page.keyboard.press('Enter');
@@ -71,7 +71,7 @@ test('a card list and the browse view stand where they were left', async () => {
   await goBack();
   await button('Close search').waitFor();
   expect(await page.evaluate(() => document.activeElement?.tagName)).not.toBe('INPUT');
-  // Even a press of Back while the card still comes up is meant for the card.
+  // Back closes the card, and not the search, even while the card is still sliding in.
   await tapCardInSight();
   await goBack();
   await button('Close search').waitFor();

@@ -20,7 +20,7 @@ const CATALOGUE = `
 const series = (values: number[]) =>
   values.map((value, place) => [dayBefore(values.length - 1 - place), value] as const);
 
-/** The files of the market as the card-data service lists them, or nothing once it is out of reach. */
+/** Whether the card-data service can be reached. */
 let isServed = true;
 const FILES = {
   'market-index': {
@@ -95,7 +95,7 @@ test('the week’s top gainers stand above the sets at once after a reload, with
   await button(/^English market, Singles index: /).waitFor();
   await button('See all').tap();
   await heading('Market').waitFor();
-  // The rows stand below the charts of the market, and only what the screen shows is there.
+  // Scrolls down, since the rows are below the charts and only exist while they are on the screen.
   await page.mouse.move(200, 400);
   const pikachu = button(/^Pikachu, \$20, up 25.0 percent/);
   await expect
@@ -126,7 +126,7 @@ test('a finger that rests on the chart reads its days, one that moves up scrolls
   await chart.scrollIntoViewIfNeeded();
   const { x, y, width } = (await chart.boundingBox())!;
   const glass = await page.context().newCDPSession(page);
-  // The finger's own clock: it rests without anybody waiting.
+  // The touches have times of their own, so that the test needn't wait while the finger rests.
   let timestamp = Date.now() / 1000;
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     glass.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: (timestamp += 0.01) });

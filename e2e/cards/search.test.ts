@@ -43,7 +43,7 @@ test('a search is remembered once its results were used, and a tap under the key
 
   await button(/^Pikachu/).tap();
   await page.evaluate(() => device.send('back', undefined));
-  // Found nothing, and so led nowhere.
+  // This search finds nothing, so it isn't remembered.
   await field().fill('snorlax');
   await page.keyboard.press('Enter');
   await page.getByText('No cards match "snorlax"').waitFor();

@@ -120,7 +120,7 @@ test('a failed question can be asked again, and an answer that a newer one overt
     reload();
     await query.until(({ data }) => data === 'found');
 
-    // What is known outlives a failure.
+    // A failed read leaves the earlier answer.
     const failed = new Promise<void>((resolve) => {
       answer = async () => {
         resolve();
@@ -169,7 +169,7 @@ test('a screen that comes back reads again what is too old by then, and keeps sh
       await settled();
       const before = query.seen.length;
       query.show(null);
-      // Another screen that opens later has its answer later.
+      // Once another screen has its answer, this one would have read again too.
       await open(async () => 'found');
       return { reads, isEmptied: query.seen.slice(before).some(({ data }) => data === 'nothing') };
     };

@@ -28,7 +28,7 @@ test('a catalogue that the browser has thrown away is fetched again, and not tak
   await search.fill('pika');
   await page.getByText('Pikachu').first().waitFor();
 
-  // Private windows do so to a page that nobody has used for a while, and leave empty folders.
+  // Private windows delete a page's files after a while without use, and leave empty folders.
   const browser = await page.context().newCDPSession(page);
   await browser.send('Storage.clearDataForOrigin', { origin: address, storageTypes: 'file_systems' });
   await page.evaluate(async () => {
@@ -61,7 +61,7 @@ test('a broken catalogue gives way to a new one, under the running app and at it
         UPDATE sqlite_schema SET rootpage = 9999 WHERE name = 'sync_state';
         PRAGMA writable_schema = RESET;`);
     });
-  /** What is left of the category, and of its cards. */
+  /** Whether the category still counts as installed, and which of its cards are left. */
   const look = () =>
     page.evaluate(async () => {
       const { getReaderDb, readSyncState } = await catalog<Db>('db');

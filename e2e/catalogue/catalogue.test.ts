@@ -100,7 +100,7 @@ test('bad files and a full disk leave the old catalogue as it was, and say what 
     const response = await route.fetch();
     await route.fulfill({ status: 200, body: spoil(await response.body()) });
   };
-  // Without the size, each file has to show by itself what is wrong with it.
+  // Removes the sizes, by which the app would notice each damage at once.
   await page.route(
     MANIFEST,
     answer((text) => String(text).replace(/"byteSize":\d+/g, '"byteSize":null')),
@@ -149,7 +149,7 @@ test('bad files and a full disk leave the old catalogue as it was, and say what 
 
 test('a damaged catalogue that an install comes upon is replaced, and everything downloaded again', async () => {
   expect(await download()).toEqual(['ready', 'ready', 'ready']);
-  // A page that has not opened the databases yet.
+  // Needs a page that hasn't opened the databases yet.
   await openPage();
   const seen = await page.evaluate(async (category) => {
     const root = await navigator.storage.getDirectory();

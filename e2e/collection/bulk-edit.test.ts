@@ -24,7 +24,7 @@ test('selected cards move with all that is known of them, and without a network 
   const bar = page.getByRole('toolbar');
 
   await page.waitForFunction(() => app.navigate('Set', { setId: 1 }));
-  // Before, there is nothing that could be selected.
+  // Nothing can be selected before the cards are there.
   await button(/^Card 1\b/).waitFor();
   await button('Select items').tap();
   await page.getByText('Select all', { exact: true }).tap();
@@ -58,7 +58,7 @@ test('selected cards move with all that is known of them, and without a network 
   await page.context().setOffline(false);
   await isOffline(false);
 
-  // The selection and its dialog have waited.
+  // The selection and its dialog are still there.
   await page.getByRole('dialog').getByText('Move', { exact: true }).first().tap();
   await button('Move 2 cards').tap();
   await button('Move').last().tap();

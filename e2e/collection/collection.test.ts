@@ -88,7 +88,7 @@ test('a damaged file gives way to a new one with all that could be read', async 
       const start = await (await file.getFile()).slice(0, 512).text();
       if (!start.startsWith('/userdata.db\0')) continue;
       const stream = await file.createWritable({ keepExistingData: true });
-      // The browser's driver has a header of its own before the database.
+      // SQLite's driver for browsers keeps a header of 4096 bytes before the database.
       await stream.write({ type: 'write', position: 4096 + at, data: new Uint8Array(size).fill(7) });
       await stream.close();
     }

@@ -53,7 +53,7 @@ test('more copies than can be entered go down one by one, wherever they are coun
 
   await page.evaluate(async () => app.openQuickAddSheet({ itemId: '1' }));
   const sheet = page.getByTestId('quick-add-sheet');
-  // Neither does a look into the field change anything.
+  // Entering the field without typing doesn't change the number.
   await sheet.getByRole('spinbutton').first().tap();
   await sheet.getByRole('button', { name: 'Remove Normal' }).tap();
   await button('Save').tap();
@@ -61,7 +61,7 @@ test('more copies than can be entered go down one by one, wherever they are coun
 });
 
 test('what was entered outlives the moment in which the backend numbers its new list', async () => {
-  // The account's first list has its number already.
+  // Waits until the backend has numbered the account's first list, so that only the new one has no number.
   await expect.poll(numberedLists).toBe(1);
   let number = () => {};
   const numbered = new Promise<void>((resolve) => (number = resolve));

@@ -14,7 +14,7 @@ import { prepareCards } from '../support/phoneWithCards';
 import { tracesOf } from '../support/traces';
 
 const address = inject('address');
-/** The app speaks English there; numbers and money are the country's. */
+/** English texts, but Germany's currency and way of writing numbers. */
 const IN_GERMANY = { locale: 'en-DE', serviceWorkers: 'block' } as const;
 const BACKEND = /\/(auth|rest|functions)\/v1\//;
 
@@ -35,7 +35,7 @@ afterAll(async () => {
 const button = (name: string | RegExp, on = page) => on.getByRole('button', { name });
 const field = (name: string, on = page) => on.getByLabel(name, { exact: true });
 const tab = (name: string, on = page) => on.getByRole('tab', { name });
-/** By the keyboard: a card that was scrolled to what is tapped on it has hidden the tab bar from fingers. */
+/** Uses the keyboard, since scrolling down a card hides the tab bar from fingers. */
 const openTab = (name: string) => tab(name).press('Enter');
 
 const slowDownBackend = () =>
@@ -44,7 +44,7 @@ const slowDownBackend = () =>
     await route.continue();
   });
 
-/** Two copies at 12.50 each. */
+/** The button of the list with both copies, at 12.50 each. */
 const COLLECTED = /^My Collection, 2 cards, €25$/;
 
 async function passWelcome() {
@@ -103,7 +103,7 @@ async function describeEntry() {
   await button(/PSA 9 MINT · German .*quantity: 2/).waitFor();
 }
 
-/** A change that can't be sent is undone, and the user is told. */
+/** Checks that a change that can't be sent is undone, and that the user is told. */
 async function loseAndFindBackend() {
   const offline = page.getByText("You're offline. You see what is saved on this device.");
   await phone.route(BACKEND, (route) => route.abort('connectionrefused'));
@@ -119,7 +119,7 @@ async function loseAndFindBackend() {
   await openTab('Sets');
 }
 
-/** By somebody who has no account yet, on a phone that has the cards. */
+/** Adds a card as somebody without an account, who has to create one on the way. */
 async function collectFirstCard({ isCutOff = false } = {}) {
   const id = crypto.randomUUID().slice(0, 8);
   const email = `Eva-${id}@Cards.Example`;

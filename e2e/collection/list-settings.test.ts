@@ -58,7 +58,7 @@ test('a list is renamed, shared, exported, emptied and deleted', async () => {
   await edit();
   expect(await button('Delete Cards').count()).toBe(0);
   await button('Delete List').tap();
-  // Enter twice isn't enough: the second question takes the focus from the answer to the first.
+  // Pressing Enter twice doesn't delete the list: the second question itself has the focus, and not its "Yes".
   await button('Yes, delete!').press('Enter');
   await page.keyboard.press('Enter');
   const lastChance = page.getByRole('alertdialog', { name: /^Are you SURE/ });

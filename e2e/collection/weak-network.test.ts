@@ -61,7 +61,7 @@ test('who signs in on a new phone while requests break sees their whole collecti
   const phone = await phones.open();
   await signInOnNewPhone(phone, address, CARDS, ann);
 
-  // As often as a sync tries before the app counts as offline.
+  // A sync tries three times before the app counts as offline.
   await spoil({ kind: 'refuse', path: '/rest/v1/collections', times: '3' });
   await phone.getByRole('button', { name: 'Sign in with Email' }).tap();
   const offline = phone.getByText(/offline/i).first();

@@ -72,7 +72,7 @@ test('who follows a collector reads at once what they have added, a whole collec
   const tab = (name: string) => page.getByRole('tab', { name, exact: true });
   await other.collect(800);
 
-  // With the product's own first screens.
+  // The page loads again, now with the product's own first screens.
   await page.goto(address);
   await tab('Community').tap();
   await page.getByText('0 followers').waitFor();

@@ -55,7 +55,7 @@ test('a collector chooses what others see, and whom they share it with', async (
   await ann.visit(ben.username);
   await ann.button('Follow').tap();
 
-  // From here on with the product's own way for links.
+  // Opened by its link, as collectors share it.
   await ben.page.goto(`${address}/u/${ann.username}`);
   await ben.button('Favorite Pokémon: Charizard').waitFor();
   const shown = ben.page.getByRole('button', { name: /^(Mew|Eevee|Pikachu)$/ });
@@ -83,7 +83,7 @@ test('a collector chooses what others see, and whom they share it with', async (
   await ann.page.getByRole('heading', { level: 1, name: 'My Collection' }).waitFor();
   answer();
   await ann.page.getByText('Collector blocked.').first().waitFor();
-  // The profile goes from beneath the list.
+  // Blocking him removes his profile, which was open beneath his list.
   const ofProfile = ann.page.getByRole('button', { name: 'More Options', includeHidden: true });
   await expect.poll(() => ofProfile.count()).toBe(0);
   await ann.button('Back').tap();

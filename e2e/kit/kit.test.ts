@@ -17,7 +17,7 @@ const happened = (page: Page) => page.getByTestId('happened').textContent();
 const goBack = (page: Page) => page.evaluate(() => device.send('back', undefined));
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
 
-/** Where a tap lands whatever lies over it. A locator's own tap would wait until nothing does. */
+/** The middle of a button, for taps while something covers it. A locator's own `tap` would wait until nothing does. */
 async function placeOf(page: Page, name: string) {
   const { x, y, width, height } = (await button(page, name).boundingBox())!;
   return [x + width / 2, y + height / 2] as const;
@@ -205,7 +205,7 @@ test('a menu opens at what is chosen, is walked through by keys, and gives the f
   expect(await anchor.getAttribute('aria-expanded')).toBe('false');
   expect(await focused(page)).toBe('Holo favourites 5');
 
-  // Tab leaves the menu and goes on from the control that it hangs on.
+  // Tab leaves the menu and moves to the control after the one that opened it.
   const next = await anchor.evaluate((control) => {
     const controls = [...document.querySelectorAll('button:enabled, input')] as HTMLElement[];
     return controls.slice(controls.indexOf(control as HTMLElement) + 1).find(({ tabIndex }) => tabIndex >= 0)

@@ -19,7 +19,7 @@ async function open(options: BrowserContextOptions = {}) {
   // Listening from the start: the browser needs a moment before it hands its file choosers to the test.
   page.on('filechooser', () => {});
   await page.goto(`${inject('address')}/e2e/page/`);
-  // A button, for what browsers allow only after a press.
+  // Adds a button, since browsers allow some things only after a press.
   await page.evaluate(() => {
     const button = document.createElement('button');
     button.textContent = 'Start';
@@ -31,12 +31,12 @@ async function open(options: BrowserContextOptions = {}) {
 }
 
 declare global {
-  /** Does the work at the next press of "Start"; `answer` is what came of it, or the error as text. */
+  /** Does the work at the next press of "Start". `answer` is its result, or the error as text. */
   var atStart: (work: () => unknown) => void;
   var answer: Promise<unknown>;
 }
 
-// By mouse: on a busy machine a tap can last so long that the browser takes it for a long press.
+// Clicks by mouse: on a busy machine a tap can last so long that the browser takes it for a long press.
 const start = () => page.getByRole('button', { name: 'Start' }).click();
 const answer = () => page.evaluate(() => globalThis.answer);
 const clipboard = () => page.evaluate(() => navigator.clipboard.readText());
@@ -187,7 +187,7 @@ test('a file is saved under its name', async () => {
   expect(await answer()).toBe('shared');
 });
 
-/** Says in a photo's file that the camera was held upright: the picture is to be turned clockwise. */
+/** Adds to a photo's file that the camera was held upright, so that the picture is turned clockwise. */
 function heldUpright(jpeg: Buffer): Buffer {
   const orientation = '4d4d002a00000008' + '0001' + '0112000300000001' + '00060000' + '00000000';
   const exif = Buffer.from(`457869660000${orientation}`, 'hex');
@@ -195,7 +195,7 @@ function heldUpright(jpeg: Buffer): Buffer {
   return Buffer.concat([jpeg.subarray(0, 2), head, exif, jpeg.subarray(2)]);
 }
 
-/** Upright: blue and red above, yellow and green below. */
+/** Once turned upright, the photo is blue and red above, yellow and green below. */
 async function photo(): Promise<Buffer> {
   const data = await page.evaluate(() => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 1200, height: 1200 });

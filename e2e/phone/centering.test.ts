@@ -14,7 +14,7 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const ratio = () => page.locator('[data-cell="lr"]').textContent();
 const values = () => page.getByTestId('centering-values');
 
-/** In each test and not before it: on a busy machine what sees the cards takes long to load. */
+/** Opens the centering tool, whose detection may take long to load on a busy machine. */
 async function openPhone() {
   page = await phones.open();
   page.setDefaultTimeout(100_000);
@@ -23,7 +23,7 @@ async function openPhone() {
   await openCentering(page, inject('address'));
 }
 
-/** Answers while the finger is still down. */
+/** Widens the border, and checks that the ratio follows while the finger is still down. */
 async function widenLeftBorder() {
   const border = await holdLeftBorder(page);
   for (let by = 4; by <= 24; by += 4) await border.pull(by);
@@ -88,7 +88,7 @@ test('a photo is measured too, and what its files say is what was corrected', as
   await button('Save').tap();
   await button('1 card').waitFor();
 
-  // The phone was off in between.
+  // Loads the page again, as after the phone was off.
   await openCentering(page, inject('address'), false);
   await button('1 card').tap();
   const list = page.getByTestId('centering-list');
@@ -97,7 +97,7 @@ test('a photo is measured too, and what its files say is what was corrected', as
   await widenLeftBorder();
   const corrected = await ratio();
 
-  // Whoever has looked at another app closes the dialog by going back, and not the card behind it.
+  // Back closes the dialog, and not the card behind it, also after a look at another app.
   await button('Choose the card').tap();
   const picker = page.getByRole('dialog', { name: 'Choose the card' });
   await picker.waitFor();

@@ -58,12 +58,12 @@ test('a second tab waits for the first to be closed or left, and no other has th
 
   await start(third);
   await heard(third, 'elsewhere');
-  // Left, but still there for the back button.
+  // The browser keeps the page that is left here in memory, for the back button.
   await second.goto(inject('address').replace('127.0.0.1', 'localhost'));
   expect(await heard(third, 'open')).toEqual(['elsewhere', 'owner', 'open']);
   second.goBack().catch(() => {});
   await second.waitForURL(`${inject('address')}/e2e/page/`);
-  // What it had in memory is out of date, so it began anew.
+  // The page has loaded again, since its data in memory was out of date.
   await second.waitForFunction(() => !globalThis.told);
   await context.close();
 });

@@ -64,7 +64,7 @@ async function live(name: string, { schema = SCHEMA, workerHangs = false } = {})
   return page;
 }
 
-/** Writes and dies in the same breath. */
+/** Crashes the page right after the writes. */
 async function writeAndDie(page: Page, ...writes: string[]): Promise<void> {
   await page.evaluate((writes) => writes.forEach((sql) => cards.run(sql)), writes);
   const crashed = page.waitForEvent('crash');
@@ -74,7 +74,7 @@ async function writeAndDie(page: Page, ...writes: string[]): Promise<void> {
   await page.close();
 }
 
-/** What the page has, once the worker has the same. */
+/** The page's rows, once the file holds the same. */
 async function safe(page: Page, name: string): Promise<unknown[]> {
   const [here, there, waiting] = await page.evaluate(async (name) => {
     await cards.saved();
@@ -142,7 +142,7 @@ test('a page that dies after a migration keeps what was written before and since
   ]);
 });
 
-/** Resolves in a worker that tries in vain to open files, at its next attempt. */
+/** For a worker that can't open its files: resolves at its next attempt. */
 const untilRefused = () =>
   new Promise<void>((resolve) => {
     const files = FileSystemFileHandle.prototype as unknown as Record<
@@ -299,7 +299,7 @@ test('a full device is told at once, and the commits are saved as soon as there 
   expect(seen).toEqual({ error: full, troubles: [full], rows: [{ id: 1 }] });
 
   await session.send('Storage.overrideQuotaForOrigin', { origin });
-  // As when the user leaves to make room.
+  // The page is told that it is hidden, as when the user leaves it to delete other files.
   await page.evaluate(async () => {
     document.dispatchEvent(new Event('visibilitychange'));
     const { openDatabase } = await platform<Sqlite>('sqlite');

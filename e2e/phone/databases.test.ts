@@ -85,7 +85,7 @@ test('nobody slips into an open transaction, and it ends as a whole', async () =
     let late: Promise<unknown> = Promise.resolve();
     const failed = cards.transaction(async (inside) => {
       await inside.run('UPDATE cards SET price = 2 WHERE id = 1');
-      // Another caller, who neither knows of the transaction nor may share its fate.
+      // These come from another caller, and must succeed although the transaction fails.
       outside.push(cards.run('UPDATE cards SET price = price + 10 WHERE id IN (1, 2)'), price(1));
       late = failed.catch(() => inside.run('UPDATE cards SET price = 99'));
       await inside.run("INSERT INTO cards VALUES (30000, 'Card 1', 1)");
@@ -226,7 +226,7 @@ test('a browser killed in the middle of writing a transaction leaves the old sta
   await page.evaluate(async () => {
     const { openDatabase } = await platform<Sqlite>('sqlite');
     const writer = await openDatabase('cards.db');
-    // Written into the file long before the commit.
+    // With so small a cache, changes reach the file long before the commit.
     await writer.script('PRAGMA cache_spill = ON; PRAGMA cache_size = 10; BEGIN');
     await writer.run("UPDATE cards SET price = 2, name = name || ' half written'");
   });

@@ -19,7 +19,7 @@ async function openPage(path = '/e2e/page/') {
 }
 
 describe('back', () => {
-  /** Takes as many presses as there are names, the last name first, and writes down each that was pressed away. */
+  /** Opens a layer for each name. A press of Back closes the last one and adds its name to the page's title. */
   const openLayers = (page: Page | Frame, names: string[]) =>
     page.evaluate(async (names) => {
       const { back } = await platform<typeof import('@platform/back')>('back');

@@ -19,7 +19,7 @@ const camera = fakeCamera();
 const phones = phonesForThisFile(...camera.args);
 let ids: number[];
 
-/** In a mirror no card looks like itself. */
+/** A card's picture, mirrored if the scanner mustn't recognise it. */
 async function drawn(id: number, isMirrored: boolean) {
   const answer = await fetch(`${inject('address')}/stravo/storage/v1/object/public/assets/cards/${id}.webp`);
   const picture = await loadImage(Buffer.from(await answer.arrayBuffer()));

@@ -22,7 +22,7 @@ afterAll(camera.remove);
 test('a card held to the camera is in the list once, however long it is held', async () => {
   const page = await phones.open();
   await listen(page);
-  // A card that isn't seen for two seconds has gone. On a busy machine that may be a single picture.
+  // Slows the page's time down: the scanner forgets a card after two seconds, too short for a busy machine.
   await page.addInitScript(() => {
     const now = Date.now;
     const start = now();

@@ -95,7 +95,7 @@ test('the user says which of several cards it is; a binder page stands in its ow
   const lastScanned = () => page.getByTestId('last-scanned').textContent();
   await expect.poll(lastScanned).toContain('Snom B');
 
-  // A card that is scanned while the user corrects another one stays as it is.
+  // A correction applies to the card that it was begun for, and not to one that is scanned meanwhile.
   await button(/^Condition/).tap();
   await page.evaluate(() => app.scan([[4]]));
   await expect.poll(lastScanned).toContain('Snom D');
@@ -105,7 +105,7 @@ test('the user says which of several cards it is; a binder page stands in its ow
   await button(/^Mode/).tap();
   await page.getByRole('menuitemradio', { name: 'Binder' }).tap();
   await button('Got It').tap();
-  // The last card of another mode would lie over the page.
+  // The card that was scanned last in the other mode disappears, since it would cover the binder page.
   await page.getByTestId('last-scanned').waitFor({ state: 'detached' });
   await page.evaluate(() => app.scan([[5], [6, 7], [8]], true));
   await chooser.getByRole('button', { name: /^Snom G/ }).tap();
@@ -135,7 +135,7 @@ test('the user says which of several cards it is; a binder page stands in its ow
   await page.keyboard.press('Escape');
   await list().waitFor({ state: 'detached' });
 
-  // The other modes correct the last card, not the page.
+  // Other modes show the last card again, and not the binder page.
   await button(/^Mode/).tap();
   await page.getByRole('menuitemradio', { name: 'Auto' }).tap();
   await expect.poll(lastScanned).toContain('Snom E');

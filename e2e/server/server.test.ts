@@ -31,7 +31,7 @@ function run(settings: Record<string, string> = {}, ...args: string[]) {
     });
     server.once('exit', () => reject(new Error(`It ended: ${said.error}`)));
   });
-  // Not every start gets that far.
+  // Tests that stop the server early don't await this, and its failure isn't an error then.
   ready.catch(() => {});
   const ended = once(server, 'exit').then(([code]) => code as number | null);
   return { said, ready, ended, kill: (signal: NodeJS.Signals) => server.kill(signal) };
@@ -43,7 +43,7 @@ test('a killed server starts again on its data, and one that is asked to stop en
   halfway.kill('SIGKILL');
   await halfway.ended;
 
-  // Two that took the same folder would ruin its database.
+  // Two servers with the same folder would ruin its database, so only one of them may start.
   const atOnce = [run(), run(), run()];
   const first = await Promise.any(atOnce.map((server) => server.ready.then(() => server)));
   const address = await first.ready;
@@ -81,7 +81,7 @@ test.each([
   expect(server.said).toEqual({ out: '', error: expect.stringMatching(/^[^\n]+\.\n$/) });
 });
 
-/** Eight bytes make the smallest module. */
+/** The eight bytes in `page.js` are the smallest WebAssembly module. */
 const PAGES = {
   'index.html': '<script src="/page.js" type="module"></script><script>document.title = "inline"</script>',
   'frame.html': 'A page of its own',
@@ -114,7 +114,7 @@ test('pages may do what the app needs, meet the faults, and none from elsewhere 
     await page.waitForFunction(() => document.title);
     expect(await page.title()).toBe('A page of its own, WebAssembly in a worker, WebAssembly in the page');
 
-    // The browser would ask once more by itself, and the app never hear of the fault.
+    // If the server just closed the connection, the browser would repeat the request, and the app wouldn't see a fault.
     server.faults.put({ kind: 'refuse', path: '/frame.html', times: 1 });
     const outcome = await page.evaluate(() =>
       fetch('/frame.html').then(

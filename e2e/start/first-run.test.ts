@@ -28,7 +28,7 @@ test('a new user is welcomed while the cards already arrive, and then finds the 
   await expectAccessible(page);
   await expectFits(page);
 
-  // Who taps twice still sees every page.
+  // A double tap doesn't skip a page.
   await button("Let's go").dblclick();
   await arrived();
   expect(await heading()).toBe("And there's more to come");
@@ -59,7 +59,7 @@ test('a new user is welcomed while the cards already arrive, and then finds the 
 
 test('cards that could not arrive at first come with another try', async () => {
   await page.route(SNAPSHOTS, (route) => route.abort('connectionrefused'));
-  // A browser may leave its question open for ever.
+  // Some browsers never answer when they are asked for permission.
   await page.addInitScript(() => (Notification.requestPermission = () => new Promise(() => {})));
   await page.goto(inject('address'));
   await button("Let's go").click();

@@ -42,7 +42,7 @@ test('a German browser is greeted in German and nothing else, with or without a 
   await page.goto(address);
   await greeted();
 
-  // The texts came before anything on the device could keep them.
+  // The texts were loaded before the service worker ran, and have to be kept all the same.
   const keptTexts = () =>
     page.evaluate(async () => {
       const files = await (await caches.open('wanted files')).keys();
@@ -53,13 +53,13 @@ test('a German browser is greeted in German and nothing else, with or without a 
   await page.reload();
   await greeted();
 
-  // A language that can't be had leaves the present one.
+  // The present language stays if another one can't be loaded.
   await language(page, 'Polski').tap();
   await page.getByText(german.languageSelection.unavailable).waitFor();
   expect(await heading(page)).toBe(german.languageSelection.title);
   expect(await language(page, 'Deutsch').isChecked()).toBe(true);
 
-  // Keys that pass a language don't choose it.
+  // Moving to a language by the arrow keys doesn't choose it; Enter does.
   await language(page, 'Deutsch').press('ArrowDown');
   await expectFocus(page, /^English/);
   expect(await language(page, 'Deutsch').isChecked()).toBe(true);

@@ -26,7 +26,7 @@ async function openApp(atStart: DeviceAtStart = {}, search = ''): Promise<Page> 
 
 async function finishFirstRun(page: Page) {
   await page.click(`text=Let's go`);
-  // The next page has come to rest.
+  // The next page's heading has the focus once its animation has ended.
   await page.waitForSelector('h1:focus');
   await page.evaluate(() => app.finishFirstRun());
 }
@@ -63,7 +63,7 @@ test('each tab keeps its own history, its fields and its place', async () => {
 
   await tab(page, 'Search').click();
   await expectHeading(page, '"cardId":"35"');
-  // The tab in front leads to its first screen, which stands where it was left.
+  // A press on the tab that is open leads back to its first screen, which is as it was left.
   await tab(page, 'Search').click();
   await page.getByText('Card 35 of Search').waitFor();
   expect(await page.getByRole('textbox', { name: 'Note in Search' }).inputValue()).toBe('holo');
@@ -81,7 +81,7 @@ test('the tab bar makes room while a list goes up, and is back for every new scr
   await page.getByText('Card 14 of Sets').click();
   await expect.poll(() => barIsAway(page)).toBe(false);
 
-  // What lies above the rows grows while another screen is in front, and moves them.
+  // The content above the rows grows while another screen is in front, and moves the rows.
   const note = page.locator('[aria-label="Note in Sets"]');
   const offset = () =>
     note.evaluate((field) => {
@@ -102,7 +102,7 @@ test('the tab bar makes room while a list goes up, and is back for every new scr
 
   await drag(await context.newCDPSession(page), [200, 600], [200, 200]);
   await expect.poll(() => barIsAway(page)).toBe(true);
-  // The browser takes no wheel while the finger's movement is still running out.
+  // The browser ignores the wheel until the scrolling by finger has come to rest.
   const last = page.getByText('Card 1000 of Sets');
   await expect.poll(async () => (await page.mouse.wheel(0, 100_000), last.isVisible())).toBe(true);
   await expect.poll(() => barIsAway(page)).toBe(false);
@@ -113,7 +113,7 @@ test('the tab bar makes room while a list goes up, and is back for every new scr
 
 test('only what is in front is drawn, and only when it has changed', async () => {
   const page = await context.newPage();
-  // React tells its developer tools of everything that it draws.
+  // Pretends to be React's developer tools, which are told of everything that is drawn.
   await page.addInitScript(() => {
     const tools = {
       drawings: 0,
@@ -138,14 +138,14 @@ test('only what is in front is drawn, and only when it has changed', async () =>
         const count = () => [tools.drawings, app.drawn.Search!, app.drawn.Sets!];
         const before = count();
         for (let time = 0; time < times; time++) app.store.dispatch(action);
-        // By then everything that the change leads to has been drawn.
+        // In the next idle moment, everything that the change leads to has been drawn.
         await new Promise((resolve) => requestIdleCallback(resolve));
         const [drawings, search, sets] = count().map((after, index) => after - before[index]!);
         return { drawings, search, sets };
       },
       [action, times] as const,
     );
-  // What the start leaves for idle moments may draw something of its own meanwhile.
+  // Retried, since work that the start has put off may also draw something meanwhile.
   await expect
     .poll(() => dispatch({ type: 'TOGGLE_THEME', isDark: false }, 100))
     .toEqual({ drawings: 0, search: 0, sets: 0 });
@@ -183,7 +183,7 @@ test('a finger from the edge leads back, and one from the top refreshes', async 
 test('the second tap of a double tap counts for nothing on the screen that the first has opened or brought back', async () => {
   const page = await openApp();
   const [row, enough] = ['Card 3 of Sets', 'Enough'].map((name) => page.getByRole('button', { name }));
-  /** Moments are given, since a busy machine has none of its own to spare. */
+  /** Presses at a given time, since real presses may be too slow on a busy machine. */
   const press = (button: Locator, at: number, { x = 200, detail = 1 } = {}) =>
     button.evaluate(
       (element, { at, x, detail }) => {
@@ -202,7 +202,7 @@ test('the second tap of a double tap counts for nothing on the screen that the f
     [{ after: 300 }, false],
     [{ after: 400 }, true],
     [{ after: 90, x: 320 }, true],
-    // A key, or what a screen reader does in its user's place.
+    // Presses by keys and screen readers have the detail 0.
     [{ after: 90, detail: 0 }, true],
   ] as const) {
     now += 10_000;
@@ -230,7 +230,7 @@ test('navigation from outside the screens tells the truth', async () => {
 
   expect(await navigate('Settings')).toBe(true);
   await expectHeading(page, 'Settings');
-  // Only a tab that never showed holds it, and a screen above the tabs is in front.
+  // "Artists" belongs to a tab that hasn't been open yet, and a screen above the tabs is in front.
   expect(await navigate('Artists')).toBe(true);
   await expectHeading(page, 'Artists');
   await pressBack(page);

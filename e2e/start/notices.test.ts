@@ -1,11 +1,11 @@
-// What the app tells in passing. The page's time passes only when a test says so: a busy machine would outlast a notice.
+// Short notices. The page's clock moves only when a test says so, since notices may leave too early for a busy machine.
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
 import { pressAt } from '../support/byKeyboard';
 import { phonesForThisFile } from '../support/phones';
 
 const DAY = 86_400_000;
-/** Enough for one notice to leave, or for readers to be told of it. */
+/** Long enough for a notice to leave, and for screen readers to be told of it. */
 const A_MOMENT = 300;
 
 const phones = phonesForThisFile();
@@ -20,7 +20,7 @@ beforeEach(async () => {
   await page.clock.pauseAt(Date.now() + DAY);
 });
 
-/** Screen readers hear the same words from elsewhere. */
+/** The visible notice. Another element holds the same words for screen readers. */
 const notice = (text: string) => page.locator('[popover]').getByText(text);
 
 async function expectHeardIn(dialog: string, text: string) {
@@ -62,7 +62,7 @@ test('notices come one at a time above the tab bar, and taps go through them', a
 test('what can be undone can be undone over an open dialog, too', async () => {
   await openDialog();
   await page.evaluate(() => app.notifyWatchlist({ kind: 'removed', watchlistId: '1', itemId: '5' }));
-  // For keys it comes next, wherever they are, and waits as long as they are there.
+  // Tab leads to the notice from anywhere, and the notice stays as long as it has the focus.
   await page.getByRole('button', { name: 'Undo' }).waitFor();
   await page.keyboard.press('Tab');
   await page.clock.runFor(60_000);
@@ -93,7 +93,7 @@ test('a notice answers and is heard in the dialog that opened last, wherever tha
     await new Promise((resolve) => later.addEventListener('toggle', resolve));
     app.notifyWatchlist({ kind: 'added', watchlistId: '1', itemId: '5' });
   });
-  // What "Change" opens is the last dialog then.
+  // The new dialog stands before the other one in the page, and has the notice all the same.
   await expectHeardIn('#later', 'Added to');
   await page.getByRole('button', { name: 'Change' }).click();
   expect(await page.evaluate(() => app.store.getState().tempReducer.watchlistPicker)).toEqual({

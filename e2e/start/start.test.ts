@@ -19,7 +19,7 @@ beforeAll(async () => {
 
 afterAll(() => browser.close());
 
-/** Once this has settled, the next start needs no network. */
+/** Resolves once the app's files are on the device, so that the next start needs no network. */
 const filesKept = (page: Page) => page.evaluate(async () => void (await navigator.serviceWorker.ready));
 
 test('a second tab waits until the first is closed', async () => {
@@ -38,7 +38,7 @@ test('a second tab waits until the first is closed', async () => {
 });
 
 test('it says why it cannot keep anything, instead of starting for ever', async () => {
-  // A page that came neither from this machine nor over HTTPS gets no files and no locks.
+  // Browsers give files and locks only to pages from this machine or over HTTPS.
   const insecure = await launch('--host-resolver-rules=MAP elsewhere.test 127.0.0.1');
   const page = await insecure.newPage(PHONE);
   await page.goto(address.replace('127.0.0.1', 'elsewhere.test'));
@@ -64,7 +64,7 @@ test('files that do not arrive end in a sentence and another try', async () => {
   await page.goto(address);
   const again = page.locator('text=Try again');
   expect(await again.isVisible()).toBe(false);
-  // Ten seconds later.
+  // The button appears by an animation with a delay of ten seconds, which is skipped here.
   await page.evaluate(() => document.getAnimations().forEach((animation) => animation.finish()));
   await context.unroute('**/assets/index-*.js');
   await again.click();
@@ -83,7 +83,7 @@ test('parts that do not arrive later on are fetched again, and the app goes on',
     return route.abort('connectionreset');
   });
   await page.goto(address);
-  // The browser itself asks twice.
+  // The browser repeats a failed request once by itself, so more than two show that the app tries again.
   const tries = () => PARTS.map((part) => dropped.filter((url) => url.includes(part)).length);
   await expect.poll(() => Math.min(...tries())).toBeGreaterThan(2);
   const arrived = page.waitForResponse(ANY);
@@ -110,7 +110,7 @@ test('it starts without a network, and a new version replaces the old one whole'
   const folder = await mkdtemp(join(tmpdir(), 'varnelle-versions-'));
   const pages = join(folder, 'pages');
   const newer = join(folder, 'newer');
-  // Test runners set it to something else, and what is built for developers has no files on the device.
+  // Test runners set it to "test", and only builds for production keep their files on the device.
   vi.stubEnv('NODE_ENV', 'production');
   const buildPages = (outDir: string, words: string) =>
     build({
@@ -127,7 +127,7 @@ test('it starts without a network, and a new version replaces the old one whole'
     });
   await buildPages(pages, 'Welcome to the old');
   await buildPages(newer, 'Welcome to the new');
-  // Only pages: they need no services, and making a catalogue takes long.
+  // This server has only the pages, since making a catalogue for the services takes long.
   const none = async () => ({
     handle: async () => new Response(null, { status: 404 }),
     close: async () => {},
@@ -158,7 +158,7 @@ test('it starts without a network, and a new version replaces the old one whole'
 
   await rename(pages, join(folder, 'older'));
   await cp(newer, pages, { recursive: true });
-  // Unchanged files aren't fetched again: if they were, this spoilt one would keep the new version from being installed.
+  // Spoils a file that both versions share. The new one can only be installed if it doesn't fetch that file again.
   const [engine] = (await readdir(join(pages, 'assets'))).filter((name) => /^sqlite3-.*wasm$/.test(name));
   await writeFile(join(pages, 'assets', engine!), 'spoilt');
   // The running version goes on with its own files while the new ones are fetched.
@@ -168,7 +168,7 @@ test('it starts without a network, and a new version replaces the old one whole'
     const registration = (await navigator.serviceWorker.getRegistration())!;
     while (!registration.waiting) await new Promise((resolve) => setTimeout(resolve, 50));
   });
-  // Nor does a second tab that goes on meanwhile take the old files away from the first, which is loading again.
+  // A second tab takes over while the first loads again. That mustn't take the old files away from the first.
   const second = await context.newPage();
   await second.goto(server.address);
   await second.waitForSelector('text=Varnelle is open in another tab');
@@ -176,7 +176,7 @@ test('it starts without a network, and a new version replaces the old one whole'
   await second.waitForSelector('text=Welcome to the old');
   await second.close();
   await page.waitForSelector('text=Welcome to the old');
-  // No start waits long for a version: on a busy machine it comes with one of the next.
+  // A start doesn't wait long for a new version. On a busy machine it may take several starts.
   const versionOfNextStart = async () => {
     await page.reload();
     return page.getByText(/Welcome to the (old|new)/).textContent();

@@ -11,7 +11,7 @@ const CARD = `
   INSERT INTO items (id, category_id, set_id, name, product_type, variants) VALUES (1, 3, 1, 'Otter', 1, '["n"]');`;
 
 test('a widget shows what its list is worth, follows it, and forgets it with its owner', async () => {
-  // On a desk, where the phone is drawn and has a home screen.
+  // A wide window, where the app runs in the drawn phone with its home screen.
   const page = await phones.open({
     viewport: { width: 1100, height: 940 },
     isMobile: false,
@@ -39,14 +39,14 @@ test('a widget shows what its list is worth, follows it, and forgets it with its
   await addCopies(frame(), [copies]);
   await widget.getByText('$21', { exact: true }).waitFor();
 
-  // By now the list has a name that widgets know.
+  // The list can be chosen for the widget by its name now.
   await widget.getByRole('button', { name: 'Change this widget' }).click();
   await press('Settings');
   await phone.getByRole('radio', { name: 'My Collection' }).click();
   await phone.getByRole('button', { name: 'Save' }).click();
   await widget.getByText('My Collection').waitFor();
 
-  // A tap leads to the list, which is worth the same there. The tab beneath tells it too, and stays hidden.
+  // A tap opens the list, which shows the same value. The hidden tab beneath shows it too.
   await widget.getByRole('button', { name: /^My Collection \$21/ }).click();
   await phone.getByText('$21').filter({ visible: true }).first().waitFor();
 
