@@ -1,6 +1,7 @@
 /** Hands saved results on: as a table, as pictures, or both. */
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { listFormContainerStyle } from '@app/components/lists/ListForm';
+import { ActionRow } from '@app/components/ui/ActionRow';
 import { Button } from '@app/components/ui/Button';
 import { DialogIcon } from '@app/components/ui/Dialog/DialogIcon';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
@@ -110,7 +111,8 @@ function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: Form
   const summary = [
     t('screens:centering.cards', { count: plan.length }),
     parts.filter(Boolean).join(' + '),
-    bytes > 0 && `~${formatByteSize(bytes, currentLanguage)}`,
+    // Isolated, since Hebrew and Arabic would turn it round.
+    bytes > 0 && `\u2066~${formatByteSize(bytes, currentLanguage)}\u2069`,
   ];
 
   function cancel() {
@@ -182,7 +184,7 @@ function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: Form
       {progress === 'dismissed' && (
         <CustomText className={styles.summary}>{t('screens:centering.export.dismissed')}</CustomText>
       )}
-      <div className={styles.buttons}>
+      <ActionRow className={styles.buttons}>
         <Button mode="outlined" disabled={progress === 'cancelling'} onPress={cancel}>
           {t('screens:centering.cancel')}
         </Button>
@@ -194,7 +196,7 @@ function ExportForm({ ids, entries, onClose, onBusyChange, onCancelReady }: Form
         >
           {t('screens:centering.export.button')}
         </Button>
-      </div>
+      </ActionRow>
     </div>
   );
 }

@@ -16,8 +16,14 @@ export function setQuantityFormatter(format: (quantity: number) => string): void
   formatQuantity = format;
 }
 
-/** Among Hebrew and Arabic, "$5" would end in its sign, and a Latin name take the full stop along. */
-const RIGHT_TO_LEFT = /[\p{Script=Hebrew}\p{Script=Arabic}]/u;
+/**
+ * Among Hebrew and Arabic, "$5" would end in its sign, "-20" in its minus, and a Latin name take the full stop along.
+ * A text without any letters says by a mark that it runs that way.
+ */
+const RIGHT_TO_LEFT = /[\p{Script=Hebrew}\p{Script=Arabic}\u200f]/u;
+
+/** A placeholder or a number, with the signs that belong to it. After a letter or a number, a dash is a hyphen. */
+const FIGURE = /((?<![\p{L}\d}])[-+×])?(?:\{\{(\w+)\}\}|\d+(?:[.,]\d+)*)([%°])?/gu;
 
 /** Signs that many languages write apart from the word or number before them, but never at the start of a line. */
 const BEFORE_SIGN = / (?=[%:;!?»])/g;
@@ -28,12 +34,13 @@ export function fillIn(text: string, given: Readonly<Record<string, unknown>>): 
   const isMirrored = RIGHT_TO_LEFT.test(text);
   return text
     .replace(BEFORE_SIGN, '\u00a0')
-    .replace(/\{\{(\w+)\}\}(%?)/g, (placeholder, name: string, percent: string, start: number) => {
-      if (!Object.hasOwn(values, name)) return placeholder;
-      const value = written(name, values[name]) + percent;
+    .replace(FIGURE, (figure, before = '', name: string | undefined, after = '', start: number) => {
+      if (name && !Object.hasOwn(values, name)) return figure;
+      const value = name ? before + written(name, values[name]) + after : figure;
       // Addresses are read by other apps too, which would take the marks for a part of them.
-      const isAddress = name === 'url' || text[start - 1] === '/' || text[start + placeholder.length] === '/';
-      return isMirrored && !isAddress ? `\u2068${value}\u2069` : value;
+      const isAddress = name === 'url' || text[start - 1] === '/' || text[start + figure.length] === '/';
+      const couldTurn = name || before || after;
+      return isMirrored && couldTurn && !isAddress ? `\u2068${value}\u2069` : value;
     });
 }
 

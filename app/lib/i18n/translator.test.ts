@@ -16,9 +16,13 @@ beforeEach(() => {
   });
   texts.add('pl', { common: { card: { plain_few: '{{count}} karty', plain: 'Karty' } } });
   texts.add('zh', { common: { card: { plain: '卡' }, hello: '你好' } });
-  texts.add('he', { common: { hello: 'שלום {{name}}.' } });
+  texts.add('he', { common: { hello: 'שלום {{name}}.', months: 'ב-12 ל-{{n}}' } });
   texts.add('ar', {
-    common: { rising: '{{pct}}% صاعدة', share: 'انظر {{name}}: {{webHost}}/set/{{setId}} {{url}}' },
+    common: {
+      rising: '{{pct}}% صاعدة',
+      limits: 'بين -20 و 0° و 55% و +{{n}}',
+      share: 'انظر {{name}}: {{webHost}}/set/{{setId}} {{url}}',
+    },
   });
   texts.add('de', { common: { rarer: 'Seltener als {{pct}} % aller Karten' } });
   texts.add('zh-TW', { common: { card: { plain: '卡片' } } });
@@ -53,6 +57,8 @@ test.each<[language: string, key: string, options: TextOptions | undefined, text
     'انظر \u2068Ann\u2069: w.example/set/7 u',
   ],
   ['ar', 'rising', { pct: 41 }, '\u206841%\u2069 صاعدة'],
+  ['ar', 'limits', { n: 3 }, 'بين \u2068-20\u2069 و \u20680°\u2069 و \u206855%\u2069 و \u2068+3\u2069'],
+  ['he', 'months', { n: 3 }, 'ב-12 ל-\u20683\u2069'],
   ['de', 'rarer', { pct: 90 }, 'Seltener als 90\u00a0% aller Karten'],
   ['en', 'hello', { name: null }, 'Hello '],
   ['en', 'hello', undefined, 'Hello {{name}}'],

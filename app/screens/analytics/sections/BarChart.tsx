@@ -29,7 +29,7 @@ const MOST_LABELS = 8;
 
 const sizeOf = ({ value }: ChartBar) => (Number.isFinite(value) ? Math.max(0, value) : 0);
 
-/** Upright bars side by side, for months or the like. */
+/** Upright bars side by side, for months or the like. Time runs from left to right, as in the other charts. */
 export const BarChart = memo(function BarChart({
   bars,
   height = BAR_CHART_HEIGHT,
@@ -40,7 +40,7 @@ export const BarChart = memo(function BarChart({
   const isMarked = (bar: ChartBar) => bar.marked === true && sizeOf(bar) > 0;
   return (
     <div data-testid={testID}>
-      <div className={styles.bars}>
+      <div dir="ltr" className={styles.bars}>
         {bars.map((bar, place) => {
           const { key, label, valueText, a11yLabel } = bar;
           const size = sizeOf(bar);

@@ -115,7 +115,7 @@ function Group({ title, rows }: { title: string; rows: V3ImportDetail[] }) {
                 </CustomText>
               )}
             </div>
-            <span>×{formatLocaleNumber(quantity)}</span>
+            <span dir="ltr">×{formatLocaleNumber(quantity)}</span>
           </li>
         ))}
       </ul>

@@ -7,6 +7,7 @@ import {
   ListFormTitle,
 } from '@app/components/lists/ListForm';
 import { useSortedLists } from '@app/components/lists/useSortedLists';
+import { ActionRow } from '@app/components/ui/ActionRow';
 import { Button } from '@app/components/ui/Button';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
 import { IconButton } from '@app/components/ui/IconButton';
@@ -209,7 +210,7 @@ function ExportDialog({ visible, onClose }: { visible: boolean; onClose: () => v
             <FieldError message={isListMissing ? selectList : null} />
           </div>
         )}
-        <div className={styles.buttons}>
+        <ActionRow className={styles.buttons}>
           <Button
             mode="outlined"
             disabled={
@@ -222,7 +223,7 @@ function ExportDialog({ visible, onClose }: { visible: boolean; onClose: () => v
           <Button mode="contained" loading={running !== undefined} onPress={() => void run()}>
             {t('components.exportModal.export')}
           </Button>
-        </div>
+        </ActionRow>
       </div>
     </Modal>
   );
