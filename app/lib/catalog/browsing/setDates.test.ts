@@ -19,7 +19,8 @@ test('a set is named with its year and month where these tell anything', () => {
   for (const none of [null, '', 'soon', '20230301']) expect(labels(none)).toEqual(['Base', null]);
   expect(labels('2023-03-01', 'Base', 'promo')).toEqual(['Base', null]);
   expect(labels('2023-03-01', 'Base Promos')).toEqual(['Base Promos', null]);
-  expect(
-    formatSetReleaseMonthYear({ name: 'Base', releaseDate: '2023-03-01', setType: null }, '?'),
-  ).toContain('2023');
+  for (const language of ['?', 'th'])
+    expect(
+      formatSetReleaseMonthYear({ name: 'Base', releaseDate: '2023-03-01', setType: null }, language),
+    ).toContain('2023');
 });

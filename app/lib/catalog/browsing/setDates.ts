@@ -28,7 +28,8 @@ const formats = new Map<string, Intl.DateTimeFormat>();
 function formatFor(locale: string): Intl.DateTimeFormat {
   let format = formats.get(locale);
   if (!format) {
-    const parts = { month: 'short', year: 'numeric' } as const;
+    // The year is the one in sets' names, whatever calendar the language prefers.
+    const parts = { month: 'short', year: 'numeric', calendar: 'gregory' } as const;
     try {
       format = new Intl.DateTimeFormat(locale, parts);
     } catch {
