@@ -1,7 +1,7 @@
 /** The building blocks of all widgets: colours, the age of the data, and the pieces of rows. */
 import type { BoxPart, DrawingPart, TextPart } from '@platform/widgetHost';
 import type { Direction, WidgetChange } from '@formats/widgetData';
-import { METRICS, type Size } from './fitting/metrics';
+import { lineFor, METRICS, type Size } from './fitting/metrics';
 import { wt } from './texts';
 
 /** A colour for the light scheme and one for the dark scheme. */
@@ -95,6 +95,18 @@ export const text = (
   spec: TextSpec,
   properties?: Partial<Omit<TextPart, 'type' | Exclude<keyof TextSpec, 'width'>>>,
 ): TextPart => ({ type: 'text', ...spec, ...properties });
+
+/** The name of the list that a widget shows. The app's own words for all of them grow smaller before they are cut. */
+export const nameText = (
+  name: string | null | undefined,
+  all: string,
+  size: number,
+  { dark, fontScale }: Pick<Look, 'dark' | 'fontScale'>,
+): TextPart =>
+  text(
+    { text: name ?? all, size, bold: true, color: pick(ACCENT, dark) },
+    name ? undefined : { height: lineFor(size, fontScale), shrinks: 'up' },
+  );
 
 export const caption = (words: string, isDark: boolean): TextPart =>
   text({ text: words, size: 10, bold: false, color: pick(SUBTLE, isDark) }, { margin: { top: 2 } });

@@ -6,17 +6,16 @@ import type { WidgetConfig } from '@app/lib/widgets/records';
 import { METRICS } from '../fitting/metrics';
 import { portfolioFit } from '../fitting/portfolio';
 import {
-  ACCENT,
   caption,
   captionOf,
   column,
   directionColor,
   frame,
   LogoRow,
+  nameText,
   pick,
   spacer,
   SUBTLE,
-  text,
   TEXT,
   type Look,
 } from '../kit';
@@ -41,17 +40,7 @@ export function PortfolioWidget({ data, config, ...look }: Input): BoxPart {
     caption: age !== null,
   });
 
-  const name =
-    fit.showName &&
-    LogoRow(
-      {},
-      text({
-        text: data.listName ?? wt('allLists'),
-        size: fit.nameFontSize,
-        bold: true,
-        color: pick(ACCENT, dark),
-      }),
-    );
+  const name = fit.showName && LogoRow({}, nameText(data.listName, wt('allLists'), fit.nameFontSize, look));
   const [value, changeLine] = valueParts(
     { ...fit, changeLineWidth: fit.changeInline ? fit.rightWidth : fit.textWidth },
     { text: data.valueText, color: pick(TEXT, dark), change },

@@ -3,7 +3,7 @@ import type { BoxPart } from '@platform/widgetHost';
 import type { WatchlistPayload } from '@formats/widgetData';
 import type { WidgetConfig } from '@app/lib/widgets/records';
 import { watchlistFit } from '../fitting/lists';
-import { ACCENT, GAIN, LOSS, pick, ShrinkRow, SUBTLE, text, type Look } from '../kit';
+import { GAIN, LOSS, nameText, pick, ShrinkRow, SUBTLE, text, type Look } from '../kit';
 import { wt } from '../texts';
 import { listWidget } from './list';
 
@@ -13,12 +13,7 @@ export function WatchlistWidget({
   ...look
 }: Look & { data: WatchlistPayload; config: WidgetConfig }): BoxPart {
   const { dark } = look;
-  const name = text({
-    text: data.watchlistName ?? wt('allWatchlists'),
-    size: 13,
-    bold: true,
-    color: pick(ACCENT, dark),
-  });
+  const name = nameText(data.watchlistName, wt('allWatchlists'), 13, look);
   const part = (words: string, colors: typeof GAIN) =>
     text({ text: words, size: 12, bold: true, color: pick(colors, dark) }, { margin: { left: 4 } });
   const { upCount, downCount } = data;
