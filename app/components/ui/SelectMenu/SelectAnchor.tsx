@@ -1,5 +1,6 @@
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
+import { CustomText } from '@app/components/ui/Text';
 import styles from './SelectMenu.module.css';
 
 interface Props {
@@ -25,7 +26,7 @@ export const SelectAnchor = ({ label, onOpen, expanded, compact, wide, ...rest }
     data-compact={compact ? '' : undefined}
     data-wide={wide ? '' : undefined}
   >
-    <span className={styles.anchorLabel}>{label}</span>
+    <CustomText className={styles.anchorLabel}>{label}</CustomText>
     <MaterialDesignIcons name="chevron-down" size={18} />
   </Pressable>
 );
