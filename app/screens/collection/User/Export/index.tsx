@@ -1,18 +1,11 @@
 import { useId, useRef, useState } from 'react';
 import { requestReviewPromptCheck, toggleExportModalVisible } from '@app/actions/tempActions';
-import {
-  listFormContainerStyle,
-  ListFormOption,
-  ListFormOptions,
-  ListFormTitle,
-} from '@app/components/lists/ListForm';
+import { listFormContainerStyle, ListFormTitle } from '@app/components/lists/ListForm';
 import { useSortedLists } from '@app/components/lists/useSortedLists';
 import { ActionRow } from '@app/components/ui/ActionRow';
 import { Button } from '@app/components/ui/Button';
-import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
 import { IconButton } from '@app/components/ui/IconButton';
 import { Modal } from '@app/components/ui/Modal';
-import { moveFocus } from '@app/components/ui/roving';
 import { SelectAnchor, SelectMenu } from '@app/components/ui/SelectMenu';
 import { CustomText } from '@app/components/ui/Text';
 import { FieldError } from '@app/components/ui/TextField';
@@ -23,18 +16,9 @@ import { useTranslation } from '@app/lib/i18n';
 import { useAppDispatch } from '@app/store/useAppState';
 import { logExportCollection } from '@app/utils/analytics';
 import styles from './Export.module.css';
-import { centeringResults, storeScanList, useOtherSources } from './sources';
-
-type Option = 'collection' | 'scanList' | 'centering' | 'list';
-
-interface ExportOption {
-  value: Option;
-  label: string;
-  icon: GlyphName;
-  /** How many entries the export would have, as a text. */
-  count?: string;
-  disabled: boolean;
-}
+import { OptionPicker } from './OptionPicker';
+import { centeringResults, storeScanList } from './sources';
+import { useExportOptions, type Option } from './useExportOptions';
 
 /** The button that turns what the user has into files, and the dialog behind it. */
 export function ExportListModal() {
@@ -67,32 +51,8 @@ function ExportDialog({ visible, onClose }: { visible: boolean; onClose: () => v
   const dispatch = useAppDispatch();
   const titleId = useId();
   const lists = useSortedLists('nameasc');
-  const others = useOtherSources();
   const centering = useCenteringExport();
-  const { results = 0, images = 0 } = others?.centered ?? {};
-  const scanned = others?.scanned ?? 0;
-
-  const cards = (count: number) => t('components.exportModal.cardCount', { count });
-  const pictures = t('screens:centering.export.images', { count: images });
-  const hasLists = lists.length > 0;
-  const options: ExportOption[] = [
-    { value: 'collection', label: 'entireCollection', icon: 'cards-outline', disabled: !hasLists },
-    {
-      value: 'scanList',
-      label: 'scanList',
-      icon: 'line-scan',
-      count: cards(scanned),
-      disabled: scanned === 0,
-    },
-    {
-      value: 'centering',
-      label: 'centeringList',
-      icon: 'crop-free',
-      count: results > 0 ? `${cards(results)} · ${pictures}` : cards(0),
-      disabled: results === 0,
-    },
-    { value: 'list', label: 'collectionList', icon: 'format-list-bulleted', disabled: !hasLists },
-  ];
+  const options = useExportOptions(lists.length > 0);
   const [chosen, setChosen] = useState<Option>();
   const option = chosen ?? options.find(({ disabled }) => !disabled)?.value ?? 'collection';
 
@@ -158,35 +118,7 @@ function ExportDialog({ visible, onClose }: { visible: boolean; onClose: () => v
     >
       <div className={styles.content}>
         <ListFormTitle title={t('components.exportModal.title')} id={titleId} />
-        <ListFormOptions
-          role="radiogroup"
-          aria-labelledby={titleId}
-          onKeyDown={(event) => moveFocus(event, '[role=radio]')}
-        >
-          {options.map(({ value, label, icon, count, disabled }) => {
-            const name = t(`components.exportModal.${label}`);
-            const isChosen = value === option;
-            return (
-              <ListFormOption
-                key={value}
-                role="radio"
-                aria-checked={isChosen}
-                disabled={disabled}
-                accessibilityLabel={count ? `${name}, ${count}` : name}
-                icon={icon}
-                label={name}
-                hint={count}
-                end={
-                  <MaterialDesignIcons
-                    name={isChosen ? 'radiobox-marked' : 'radiobox-blank'}
-                    color={isChosen ? 'var(--primary)' : 'var(--subtle-text)'}
-                  />
-                }
-                onPress={() => choose(value)}
-              />
-            );
-          })}
-        </ListFormOptions>
+        <OptionPicker options={options} chosen={option} onChoose={choose} labelledBy={titleId} />
         {option === 'centering' && <Status progress={centering.progress} />}
         {option === 'list' && (
           <div>
