@@ -84,6 +84,20 @@ test('gives a card that it does not know an outline that stays, and no name', ()
   expect(seen.slice(6).every((cards) => cards.length === 1)).toBe(true);
 });
 
+test('outlines an unknown card at once where a known one lay, and whichever of its edges it follows', () => {
+  const tracker = new CardTracker(index);
+  const outlines = (card: Partial<HeldCard>) => tracker.look(look({ cards: [held(card)] }), LIVE).length;
+  outlines({});
+  expect(outlines({ picture: stranger })).toBe(1);
+
+  tracker.forget();
+  // The sleeve in one picture, the printed frame in the next.
+  const seen = Array.from({ length: 9 }, (_, at) =>
+    outlines({ picture: stranger, width: at % 2 ? 0.5 : 0.6 }),
+  );
+  expect(seen.slice(5)).toEqual([1, 1, 1, 1]);
+});
+
 test('names all nine cards of a binder page, and follows them', () => {
   const tracker = new CardTracker(index);
   for (let at = 0; at < 6; at++) {

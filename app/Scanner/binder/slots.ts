@@ -10,7 +10,7 @@ import type { MatchGroup } from '@app/lib/scanList';
 
 /** A pocket keeps its card's name for so long. */
 const BINDER_SLOT_HOLD_MS = 300;
-/** How long a pocket's place is kept while its card isn't seen. */
+/** How long a pocket's place is kept while its card isn't seen, and until a second picture doesn't show it. */
 export const BINDER_POCKET_HOLD_MS = 500;
 export const BINDER_COMMIT_COOLDOWN_MS = 300;
 /** Two outlines whose areas differ more are not the same pocket. */
@@ -119,6 +119,10 @@ export function dropOddSizes(frame: BinderFrame): BinderFrame {
 const moved = (polygon: Quad, [x, y]: Vector): Quad =>
   mapCorners(polygon, ([cornerX, cornerY]) => [cornerX + x, cornerY + y]);
 
+/** Whether the latest picture showed the pocket. A slow phone's next one may be longer in coming than any time set here. */
+export const wasJustSeen = ({ seenAt }: BinderSlot, state: BinderState | null | undefined): boolean =>
+  seenAt === state?.frameAt;
+
 /** The match that a slot still has. */
 const heldMatch = ({ ids, matchedAt }: BinderSlot, now: number): Pick<BinderSlot, 'ids' | 'matchedAt'> =>
   matchedAt !== null && now - matchedAt <= BINDER_SLOT_HOLD_MS
@@ -154,7 +158,8 @@ export function updateBinder(before: BinderState | null, frame: BinderFrame, now
     moves.length > 0 ? [median(moves.map(([x]) => x)), median(moves.map(([, y]) => y))] : [0, 0];
   const paired = new Set(pairs.values());
   const held = old.flatMap((slot, at): BinderSlot[] => {
-    if (paired.has(at) || now - slot.seenAt > BINDER_POCKET_HOLD_MS) return [];
+    if (paired.has(at)) return [];
+    if (now - slot.seenAt > BINDER_POCKET_HOLD_MS && !wasJustSeen(slot, before)) return [];
     const polygon = moved(slot.polygon, shift);
     if (pairsWith(polygon, polygons)) return [];
     return [{ polygon, ...heldMatch(slot, now), seenAt: slot.seenAt }];

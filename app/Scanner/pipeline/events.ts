@@ -6,6 +6,7 @@ import type { MatchGroup } from '@app/lib/scanList';
 import {
   dropOddSizes,
   updateBinder,
+  wasJustSeen,
   type BinderCommit,
   type BinderSlot,
   type BinderState,
@@ -110,11 +111,16 @@ function applyToPage(
   if (!polygons && !lost) return;
   if (!polygons && !kept.binder) return callbacks.updateBinderOutlines([]);
   const frame = dropOddSizes({ polygons: polygons ?? [], cardIds, gen });
-  kept.binder = updateBinder(kept.binder ?? null, frame, now);
+  const before = kept.binder;
+  kept.binder = updateBinder(before ?? null, frame, now);
+  // What only this picture lacks is drawn until the next one has been looked at.
+  const outlineOf = (slot: BinderSlot) => ({
+    polygon: slot.polygon,
+    matched: slot.ids !== null,
+    seenAt: wasJustSeen(slot, before) ? now : slot.seenAt,
+  });
   callbacks.updateBinderOutlines(kept.binder.slots.map(outlineOf));
 }
-
-const outlineOf = ({ polygon, ids, seenAt }: BinderSlot) => ({ polygon, matched: ids !== null, seenAt });
 
 /** From shares of the camera's view to its pixels. */
 export const inView = (corners: Quad, { width, height }: { width: number; height: number }): Quad =>

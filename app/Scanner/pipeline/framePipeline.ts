@@ -124,7 +124,8 @@ export function createFramePipeline(first: PipelineInputs) {
     const groups = cards.map(({ matches }) => matches).filter((matches) => matches.length > 0);
     const isMatched = groups.length > 0;
     const seen = polygons[0];
-    const lost = !seen && hadCards;
+    // The pockets of a page are only given up once a second picture doesn't show them.
+    const lost = !seen && (hadCards || Boolean(kept.binder?.slots.length));
     hadCards = seen !== undefined;
 
     const tap = window && resolveTapFrame(window, seen, groups, Date.now());

@@ -137,9 +137,11 @@ export class CardTracker {
         const before = this.#guesses.find(
           (guess) => overlap(guess.card, card) && isAsLarge(guess.card, card),
         );
+        // A card that has just lost its name is still there.
+        const wasNamed = this.#lost.some((lost) => overlap(lost.card, card));
         return {
           card: { ...card, nearest: undefined, prints: undefined },
-          pictures: 1 + (before?.pictures ?? 0),
+          pictures: 1 + (before?.pictures ?? (wasNamed ? STAYING.pictures : 0)),
         };
       });
     return this.#guesses.filter(({ pictures }) => pictures >= STAYING.pictures).map(({ card }) => card);
@@ -182,4 +184,5 @@ function movedTo<Card extends NamedCard>(card: Card, { corners, hash, distance64
   };
 }
 
-const isAsLarge = (a: FoundCard, b: FoundCard) => Math.abs(Math.log(a.size / b.size)) < 0.15;
+/** An outline may follow the card's sleeve in one frame and its printed border in the next. */
+const isAsLarge = (a: FoundCard, b: FoundCard) => Math.abs(Math.log(a.size / b.size)) < 0.2;
