@@ -23,6 +23,13 @@ async function openPhone() {
   await openCentering(page, inject('address'));
 }
 
+/** Whether the button can be tapped without scrolling. */
+const isWithinReach = (name: string) =>
+  button(name).evaluate((element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  });
+
 /** Widens the border, and checks that the ratio follows while the finger is still down. */
 async function widenLeftBorder() {
   const border = await holdLeftBorder(page);
@@ -45,6 +52,12 @@ test('a card is measured on both sides, corrected and kept', async () => {
   await lookAt(page, 'back');
   await button('Scan Back').tap();
   await page.getByText('Back · International back').waitFor();
+
+  const usual = page.viewportSize()!;
+  await page.setViewportSize({ width: 568, height: 320 });
+  for (const name of ['Undo', 'Hide the lines', 'Rescan', 'Save'])
+    await expect.poll(() => isWithinReach(name), { message: name }).toBe(true);
+  await page.setViewportSize(usual);
   await button('Save').tap();
   await button('1 card').waitFor();
 });
@@ -54,6 +67,8 @@ test('a new card is not lost to a saved one that is opened meanwhile', async () 
   await lookAt(page, 'front');
   await button('Save').tap();
   await values().waitFor();
+  // What the camera sees would be taken for the back before the list is opened.
+  await lookAt(page, 'table');
   await button('Scan Back').tap();
   await button('1 card').tap();
   const list = page.getByTestId('centering-list');
