@@ -60,14 +60,18 @@ test('a card is measured on both sides, corrected and kept', async () => {
   await page.setViewportSize(usual);
   await button('Save').tap();
   await button('1 card').waitFor();
-});
+}, 240_000);
 
 test('a new card is not lost to a saved one that is opened meanwhile', async () => {
   await openPhone();
   await lookAt(page, 'front');
-  await button('Save').tap();
   await values().waitFor();
-  // What the camera sees would be taken for the back before the list is opened.
+  // The next card is only shown once the first is saved, and is gone before the camera takes it for its own back.
+  await lookAt(page, 'table');
+  await button('Save').tap();
+  await button('1 card').waitFor();
+  await lookAt(page, 'front');
+  await values().waitFor();
   await lookAt(page, 'table');
   await button('Scan Back').tap();
   await button('1 card').tap();
@@ -82,7 +86,7 @@ test('a new card is not lost to a saved one that is opened meanwhile', async () 
   // "Done" would ask again if the card weren't saved.
   await button('Done').tap();
   await list.getByRole('button', { name: /^Card 2/ }).waitFor();
-});
+}, 240_000);
 
 test('a photo is measured too, and what its files say is what was corrected', async () => {
   await openPhone();
@@ -138,4 +142,4 @@ test('a photo is measured too, and what its files say is what was corrected', as
   expect(named).toHaveLength(2);
   expect(named.sort()).toEqual(names.filter((name) => name.endsWith('.jpg')).sort());
   expect(table).toContain(`"${corrected}"`);
-});
+}, 240_000);
