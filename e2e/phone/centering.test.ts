@@ -66,7 +66,7 @@ test('a new card is not lost to a saved one that is opened meanwhile', async () 
   await openPhone();
   await lookAt(page, 'front');
   await values().waitFor();
-  // The next card is only shown once the first is saved, and is gone before the camera takes it for its own back.
+  // Without a card in view meanwhile: the camera would measure it again, or take the front for its own back.
   await lookAt(page, 'table');
   await button('Save').tap();
   await button('1 card').waitFor();

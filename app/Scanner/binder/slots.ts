@@ -119,7 +119,7 @@ export function dropOddSizes(frame: BinderFrame): BinderFrame {
 const moved = (polygon: Quad, [x, y]: Vector): Quad =>
   mapCorners(polygon, ([cornerX, cornerY]) => [cornerX + x, cornerY + y]);
 
-/** Whether the latest picture showed the pocket. A slow phone's next one may be longer in coming than any time set here. */
+/** Whether the latest picture showed the pocket. On a slow phone the next one may take longer than the times above. */
 export const wasJustSeen = ({ seenAt }: BinderSlot, state: BinderState | null | undefined): boolean =>
   seenAt === state?.frameAt;
 

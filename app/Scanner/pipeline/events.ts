@@ -113,7 +113,7 @@ function applyToPage(
   const frame = dropOddSizes({ polygons: polygons ?? [], cardIds, gen });
   const before = kept.binder;
   kept.binder = updateBinder(before ?? null, frame, now);
-  // What only this picture lacks is drawn until the next one has been looked at.
+  // A pocket that only this picture lacks stays outlined until the next one has been processed.
   const outlineOf = (slot: BinderSlot) => ({
     polygon: slot.polygon,
     matched: slot.ids !== null,

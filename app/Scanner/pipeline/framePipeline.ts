@@ -124,7 +124,7 @@ export function createFramePipeline(first: PipelineInputs) {
     const groups = cards.map(({ matches }) => matches).filter((matches) => matches.length > 0);
     const isMatched = groups.length > 0;
     const seen = polygons[0];
-    // The pockets of a page are only given up once a second picture doesn't show them.
+    // Pockets are dropped after a second picture without them, so that one has to be reported too.
     const lost = !seen && (hadCards || Boolean(kept.binder?.slots.length));
     hadCards = seen !== undefined;
 

@@ -137,7 +137,7 @@ export class CardTracker {
         const before = this.#guesses.find(
           (guess) => overlap(guess.card, card) && isAsLarge(guess.card, card),
         );
-        // A card that has just lost its name is still there.
+        // A card that has just lost its name needn't prove itself again.
         const wasNamed = this.#lost.some((lost) => overlap(lost.card, card));
         return {
           card: { ...card, nearest: undefined, prints: undefined },
