@@ -10,6 +10,7 @@ import { copiesA11y, groupHoldings, holdingsHasSummary } from './holdings';
 import { rowMeta } from './metaLine';
 import { cellChange, changeText, isHeadline } from './priceChange';
 import { displayNames, imagePlaceholderFill, toRowView } from './rowView';
+import { watchedA11y } from './versionTexts';
 
 vi.mock('@app/store/handle', () => ({
   store: { getState: () => ({ loginReducer: { currency: { code: 'USD' } } }), subscribe() {} },
@@ -187,4 +188,10 @@ test('a part that is missing goes with the separator behind it', () => {
   expect(entryRowA11yLabel(english, '', 'LP', 2, '$3')).toBe('LP · $3; 2 copies');
   expect(entryRowA11yLabel(english, 'Reverse', '', 2)).toBe('Reverse, 2 copies');
   expect(entryRowA11yLabel(english, '', '', 2)).toBe('2 copies');
+});
+
+test('a watched printing is spoken also where nothing else is known of the card', () => {
+  const entry = { clientId: 'a', itemId: '1', rowId: '', addedAt: 0, variant: 'rh', grade: null };
+  const spoken = watchedA11y(t, { hasPrintings: false, versions: [{ entry, unitUsd: null }] });
+  expect(spoken).toMatch(/\S+ · raw/);
 });

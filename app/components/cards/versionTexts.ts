@@ -25,10 +25,13 @@ export function watchedChipLabel({ versions }: Pick<WatchedVersionsInfo, 'versio
   return versions.length > 1 ? `${first} +${versions.length - 1}` : first;
 }
 
+/** Cells don't load their items, and so don't know whether there are several printings. */
 export const watchedA11y = (
   t: Translate,
   { versions, hasPrintings }: Pick<WatchedVersionsInfo, 'versions' | 'hasPrintings'>,
 ): string =>
   t('components.watchlist.version.chipA11y', {
-    versions: versions.map(({ entry }) => versionLine(t, entry, hasPrintings)).join(', '),
+    versions: versions
+      .map(({ entry }) => versionLine(t, entry, hasPrintings || entry.variant !== null))
+      .join(', '),
   });
