@@ -3,6 +3,7 @@
  * in the background is shown while there is no other notice.
  */
 import { announce } from '@platform/announce';
+import { appState } from '@platform/appState';
 import { getLockState, subscribeLock } from '@app/lib/biometricLock';
 import { i18n } from '@app/lib/i18n';
 import {
@@ -65,6 +66,8 @@ function update() {
   if (head) {
     const isAnother = pill.notice && pill.notice.id !== head.id;
     if (isAnother && shownId !== head.id) return leave();
+    // Waits for a user who has put the phone away: it may say that their last change wasn't saved.
+    if (shownId !== head.id && appState.current === 'background') return;
     become({ notice: head, isVisible: true });
     if (shownId === head.id) return;
     if (head.type === 'text') announce(wordsOf(head.message));
@@ -91,7 +94,7 @@ export const getPill = (): Pill => pill;
 export const subscribePill = changed.subscribe;
 
 export function startPill(): () => void {
-  const stops = [subscribeNotices(update), subscribeLock(update)];
+  const stops = [subscribeNotices(update), subscribeLock(update), appState.watch(update)];
   update();
   return () => {
     for (const stop of stops) stop();
