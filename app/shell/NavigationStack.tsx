@@ -43,7 +43,7 @@ function resumePersistence(): void {
 setTimeout(resumePersistence, SAVING_STARTS_MS);
 
 const Root = createStackNavigator();
-const NO_HEADER = { headerShown: false };
+const OWN_FRAME = { headerShown: false, hasOwnMain: true };
 
 /** The pager of the first run names its pages itself. */
 const shouldLogScreen = (name: string): boolean => name !== 'Onboarding';
@@ -111,7 +111,7 @@ export function App() {
       <Root.Navigator>
         {!isOnboardingDone && (
           <>
-            <Root.Screen name="Onboarding" component={screenOf('Onboarding')} options={NO_HEADER} />
+            <Root.Screen name="Onboarding" component={screenOf('Onboarding')} options={OWN_FRAME} />
             <Root.Screen name="Contact" component={screenOf('Contact')} options={optionsOf('Contact', t)} />
           </>
         )}
@@ -119,10 +119,10 @@ export function App() {
           <Root.Screen
             name="Download Database"
             component={screenOf('Download Database')}
-            options={NO_HEADER}
+            options={OWN_FRAME}
           />
         )}
-        {isUp && <Root.Screen name="Tabs" component={BottomTabsNavigator} options={NO_HEADER} />}
+        {isUp && <Root.Screen name="Tabs" component={BottomTabsNavigator} options={OWN_FRAME} />}
         {isUp &&
           ABOVE_TABS.map((name) => (
             <Root.Screen key={name} name={name} component={screenOf(name)} options={optionsOf(name, t)} />

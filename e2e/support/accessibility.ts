@@ -15,6 +15,12 @@ const RULES: RunOptions = {
 
 const program = readFile(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 
+/** The main parts of all screens but hidden ones. */
+const countMains = () =>
+  [...document.querySelectorAll('main')].filter(
+    (main) => !main.closest('[inert]') && main.checkVisibility({ visibilityProperty: true }),
+  ).length;
+
 /** Waits until nothing on the screen moves, and fails if it breaks a rule. */
 export async function expectAccessible(page: Page): Promise<void> {
   await waitForRest(page);
@@ -27,4 +33,5 @@ export async function expectAccessible(page: Page): Promise<void> {
     nodes.map(({ html }) => `${id}: ${html.slice(0, 200)}`),
   );
   expect(faults).toEqual([]);
+  expect(await page.evaluate(countMains)).toBe(1);
 }

@@ -29,6 +29,8 @@ import { useSwipeBack } from './useSwipeBack';
 export interface StackOptions extends HeaderOptions {
   /** A modal comes from below. Behind a transparent one the screen beneath is seen; it comes and goes by itself. */
   presentation?: 'card' | 'modal' | 'transparentModal';
+  /** The screen says itself which part of it is the main one. */
+  hasOwnMain?: boolean;
 }
 
 type StackState = StackNavigationState<ParamListBase>;
@@ -117,9 +119,11 @@ function StackView({ initialRouteName, children }: NavigatorProps) {
         const { route, options } = drawn;
         const isFront = route.key === key;
         const seen = isSeen(drawn, index);
+        // All tabs stand within one landmark.
+        const Frame = tab || options.hasOwnMain ? 'div' : 'main';
         return (
           <Shown key={route.key} when={seen}>
-            <div
+            <Frame
               ref={(element) => {
                 elements.current.set(route.key, element!);
                 return () => void elements.current.delete(route.key);
@@ -138,7 +142,7 @@ function StackView({ initialRouteName, children }: NavigatorProps) {
                 </WhileShown>
               )}
               {drawn.render()}
-            </div>
+            </Frame>
           </Shown>
         );
       })}
