@@ -82,6 +82,7 @@ test('who follows a collector reads at once what they have added, a whole collec
   await button('Find Collectors').tap();
   await button('Search collectors').tap();
   await page.getByRole('searchbox').fill(`@${other.username}`);
+  await page.getByText('Collectors: 1', { exact: true }).waitFor({ state: 'attached' });
   const follow = page.getByTestId(`follow-button-${other.id}`);
   await follow.tap();
   await follow.getByText('Following').waitFor();

@@ -17,6 +17,7 @@ import { HeaderScrollShadow, SpokenTitle } from '@app/components/ui/Header';
 import { FlatList, ScrollView } from '@app/components/ui/scroll';
 import { useWidth } from '@app/components/ui/scroll/useWidth';
 import { BackSearchHeader } from '@app/components/ui/SearchBar';
+import { useHeard } from '@app/components/ui/SearchBar/useHeard';
 import { useTranslation } from '@app/lib/i18n';
 import {
   countActiveFilters,
@@ -108,6 +109,9 @@ export default function PokedexScreen() {
   const [scrollY] = useState(() => liveValue(0));
   const isFiltered = hasActiveFilters(filters, isLoggedIn);
   const isGrid = typed !== '' || isFiltered;
+  const count = results.length;
+  const found = count > 0 ? t('screens:pokedex.pokemonCount', { count }) : t('screens:pokedex.noResults');
+  useHeard(isGrid && found, typed);
   return (
     <div ref={page} className={styles.page} style={{ '--columns': columns } as CSSProperties}>
       <SpokenTitle>{t('navigation.headers.pokedex')}</SpokenTitle>

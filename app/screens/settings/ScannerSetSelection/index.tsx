@@ -11,6 +11,7 @@ import { Pressable } from '@app/components/ui/Pressable';
 import { Scroller } from '@app/components/ui/scroll';
 import { Rows } from '@app/components/ui/scroll/Rows';
 import { SearchBar } from '@app/components/ui/SearchBar';
+import { useHeardCount } from '@app/components/ui/SearchBar/useHeard';
 import { CustomText } from '@app/components/ui/Text';
 import { groupSets, type SeriesGroup } from '@app/lib/catalog/browsing/setBrowsing';
 import { useSets } from '@app/lib/catalog/hooks';
@@ -52,6 +53,14 @@ export default function ScannerSetSelection() {
     () => (text ? foundRows(t, groups, text) : allRows(t, groups, open)),
     [t, groups, text, open],
   );
+
+  useHeardCount({
+    query: text,
+    // The row for all sets stands above whatever was found.
+    count: rows.filter(({ kind }) => kind === 'pick').length - 1,
+    label: t('navigation.tabs.sets'),
+    none: t('components.scannerSetSelection.noResults', { query: text }),
+  });
 
   const list = useRef<HTMLDivElement>(null);
   const top = useRef<HTMLDivElement>(null);
@@ -192,7 +201,7 @@ function Pick({ row: { value, label, icon, symbol }, isChosen }: { row: PickRow;
 function NothingFound({ text }: { text: string }) {
   const { t } = useTranslation();
   return (
-    <div className={styles.nothing} role="status">
+    <div className={styles.nothing}>
       <CustomText>
         <b>{t('components.scannerSetSelection.noResults', { query: text })}</b>
       </CustomText>

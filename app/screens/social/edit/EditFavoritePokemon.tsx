@@ -4,6 +4,7 @@ import { useNavigation } from '@react-navigation/core';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
 import { SearchBar } from '@app/components/ui/SearchBar';
+import { useHeard } from '@app/components/ui/SearchBar/useHeard';
 import { CustomText } from '@app/components/ui/Text';
 import { withoutMarks } from '@app/lib/catalog/search/text';
 import { useTranslation } from '@app/lib/i18n';
@@ -22,6 +23,9 @@ export default function EditFavoritePokemon() {
   const selected = useOwnSocial()?.favoritePokemon ?? null;
   const [search, setSearch] = useState('');
   const found = useMemo(() => findSpecies(search), [search]);
+  const none = t('screens:ownProfile.noPokemonMatch');
+  const count = found.length;
+  useHeard(search.trim() && (count > 0 ? t('screens:pokedex.pokemonCount', { count }) : none), search.trim());
 
   function choose(favoritePokemon: number | null) {
     if (favoritePokemon !== selected) void setOwnSocial({ favoritePokemon });
@@ -58,8 +62,8 @@ export default function EditFavoritePokemon() {
           />
         )}
         empty={
-          <CustomText as="p" role="status" className={styles.nothing}>
-            {t('screens:ownProfile.noPokemonMatch')}
+          <CustomText as="p" className={styles.nothing}>
+            {none}
           </CustomText>
         }
       />

@@ -5,6 +5,7 @@ import { SKELETON_RADIUS, SkeletonBar, SkeletonGroup } from '@app/components/ui/
 import { Pressable } from '@app/components/ui/Pressable';
 import { useWidth } from '@app/components/ui/scroll/useWidth';
 import { SearchBar } from '@app/components/ui/SearchBar';
+import { useHeardCount } from '@app/components/ui/SearchBar/useHeard';
 import { SegmentedControl } from '@app/components/ui/Segments';
 import { CustomText } from '@app/components/ui/Text';
 import { useItems } from '@app/lib/catalog/hooks';
@@ -72,6 +73,12 @@ export function ShowcasePicker({ draft, onChange }: Props) {
   }
 
   const isAwaited = loading && cells.some(({ itemId }) => !items.has(String(itemId)));
+  useHeardCount({
+    query: search,
+    count: isAwaited ? undefined : found.length,
+    label: t('components.cardsFlatlist.cardsCountCards'),
+    none: t('screens:ownProfile.showcaseNoMatch'),
+  });
   return (
     <div ref={page} className={styles.page} style={{ '--columns': columns } as CSSProperties}>
       <Picker
@@ -154,7 +161,7 @@ export function ShowcasePicker({ draft, onChange }: Props) {
 }
 
 const Nothing = ({ children }: { children: ReactNode }) => (
-  <CustomText as="p" role="status" className={styles.nothing}>
+  <CustomText as="p" className={styles.nothing}>
     {children}
   </CustomText>
 );

@@ -7,6 +7,7 @@ import { UserRow, UserRowSkeleton } from '@app/components/social/UserRow';
 import { Button } from '@app/components/ui/Button';
 import { FlatList, ScrollView } from '@app/components/ui/scroll';
 import { BackSearchHeader } from '@app/components/ui/SearchBar';
+import { useHeardCount } from '@app/components/ui/SearchBar/useHeard';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import { followStamp, reconcileCards } from '@app/lib/social/followStore';
@@ -79,6 +80,12 @@ export default function SearchUsers() {
   const { goBack } = useNavigation();
   const { text, found, retry, type } = useUserSearch();
   const hasFailed = found.status === 'error' || found.status === 'rate_limited';
+  useHeardCount({
+    query: text,
+    count: found.status === 'ok' ? found.users.length : undefined,
+    label: t('screens:searchUsers.collectors'),
+    none: t('screens:searchUsers.noResults'),
+  });
   return (
     <>
       <BackSearchHeader
@@ -107,18 +114,18 @@ function NoUsers({ status, onRetry }: { status: Found['status']; onRetry: () => 
   const { t } = useTranslation();
   if (status === 'loading') return <UserRowSkeleton />;
   if (status === 'error') return <ErrorRetryState onRetry={onRetry} />;
+  if (status === 'rate_limited')
+    return (
+      <div className={styles.empty} role="alert">
+        {t('screens:searchUsers.rateLimited')}
+      </div>
+    );
   return (
-    <div className={styles.empty} role="status">
-      {status === 'rate_limited' ? (
-        t('screens:searchUsers.rateLimited')
-      ) : (
-        <>
-          <CustomText as="p" className={styles.emptyTitle}>
-            {t('screens:searchUsers.noResults')}
-          </CustomText>
-          <CustomText as="p">{t('screens:searchUsers.noResultsSubtitle')}</CustomText>
-        </>
-      )}
+    <div className={styles.empty}>
+      <CustomText as="p" className={styles.emptyTitle}>
+        {t('screens:searchUsers.noResults')}
+      </CustomText>
+      <CustomText as="p">{t('screens:searchUsers.noResultsSubtitle')}</CustomText>
     </div>
   );
 }
