@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { bulkMoveToList, bulkRemoveFromList } from '@app/actions/collectionActions';
+import { useListAdd } from '@app/components/lists/ListAdd';
 import { useSortedLists } from '@app/components/lists/useSortedLists';
 import { Button } from '@app/components/ui/Button';
 import { useConfirmDialog } from '@app/components/ui/Dialog';
@@ -62,6 +63,7 @@ export function MoveToList({ sourceListId }: { sourceListId: string }) {
   const { ids, isWaiting, run } = useTask();
   const { confirm, dialog } = useConfirmDialog();
   const { lists, list, choose } = useListChoice(undefined, sourceListId);
+  const newList = useListAdd();
   const target = list ?? lists[0];
   const count = ids.length;
 
@@ -76,7 +78,18 @@ export function MoveToList({ sourceListId }: { sourceListId: string }) {
 
   return (
     <>
-      <ListChoice label="movingTo" lists={lists} value={target?.id} onSelect={choose} />
+      {target ? (
+        <ListChoice label="movingTo" lists={lists} value={target.id} onSelect={choose} />
+      ) : (
+        <div className={styles.section}>
+          <CustomText variant="label" className={styles.label}>
+            {t('components.bulkEditModal.movingTo')}
+          </CustomText>
+          <Button mode="outlined" icon="plus" onPress={newList.open}>
+            {newList.title}
+          </Button>
+        </div>
+      )}
       <CustomText as="p" variant="bodySmall" className={styles.label}>
         {t('components.bulkEditModal.moveDesc')}
       </CustomText>
@@ -84,6 +97,7 @@ export function MoveToList({ sourceListId }: { sourceListId: string }) {
         {t('components.bulkEditModal.moveNCards', { count })}
       </Button>
       {dialog}
+      {newList.dialog}
     </>
   );
 }
