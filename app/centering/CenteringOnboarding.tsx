@@ -1,4 +1,5 @@
 import { useRef, useState, type ReactNode } from 'react';
+import { useIntroFocus } from '@app/components/camera/useIntroFocus';
 import { Button } from '@app/components/ui/Button';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
 import { useBack } from '@app/components/ui/layer';
@@ -25,6 +26,7 @@ const TIPS: readonly { key: string; icon: GlyphName }[] = [
 export function CenteringOnboarding({ onDismiss }: { onDismiss: () => void }) {
   const { t } = useTranslation();
   const text = (key: string) => t(`screens:centering.onboarding.${key}`);
+  const intro = useIntroFocus();
   const track = useRef<HTMLDivElement>(null);
   const [page, setPage] = useState(0);
   const turnTo = (next: number) =>
@@ -32,7 +34,7 @@ export function CenteringOnboarding({ onDismiss }: { onDismiss: () => void }) {
   useBack(true, () => (page > 0 ? turnTo(0) : onDismiss()));
 
   return (
-    <div role="dialog" aria-label={text('header')} className={styles.intro}>
+    <div ref={intro} role="dialog" aria-label={text('header')} tabIndex={-1} className={styles.intro}>
       <div className={styles.top}>{page === 0 && <Button onPress={onDismiss}>{text('skip')}</Button>}</div>
       <div
         ref={track}
@@ -96,7 +98,8 @@ interface PageProps {
 }
 
 const Page = ({ icon, title, subtitle, isShown, children }: PageProps) => (
-  <section className={styles.page} inert={!isShown}>
+  // Focusable, since keyboard users have to scroll it with large text, and it holds no control.
+  <section tabIndex={0} className={styles.page} inert={!isShown}>
     <span className={styles.hero}>
       <MaterialDesignIcons name={icon} size={44} />
     </span>

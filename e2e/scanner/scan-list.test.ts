@@ -43,7 +43,7 @@ test('cards found by name stand in the list after a new start, and go into a lis
   await prepareCards(page, inject('address'), CARDS);
   await page.reload();
   await signUp(page);
-  await openScanner();
+  await openScanner('&real-card');
   await button('Start Scanning').press('Enter');
   await expectFocus(page, /^Scan$/);
   await pressAt(page, /^Open scan list/);
@@ -56,6 +56,10 @@ test('cards found by name stand in the list after a new start, and go into a lis
   await picker.getByRole('searchbox').fill('snom');
   for (const name of [/^Snom C/, /^Snom A/, /^Snom C/]) await picker.getByRole('button', { name }).tap();
   await picker.getByText('Added 3 cards').waitFor();
+  await pressAt(page, /^View Snom A/);
+  await expectFocus(page, /^Snom A/);
+  await page.keyboard.press('Escape');
+  await expectFocus(page, /^View Snom A/);
   await picker.getByRole('button', { name: 'Done' }).tap();
   await expect.poll(rows).toBe('CAC');
   await list()

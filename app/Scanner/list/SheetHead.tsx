@@ -4,6 +4,7 @@ import { SheetSortMenu, type SheetSortOption } from '@app/components/scans/Sheet
 import { usePausedScanner } from '@app/components/scans/usePausedScanner';
 import { Dialog } from '@app/components/ui/Dialog';
 import type { GlyphName } from '@app/components/ui/Icon';
+import { useHeard } from '@app/components/ui/SearchBar/useHeard';
 import { CustomText } from '@app/components/ui/Text';
 import { useBulkSelectActions, useBulkSelectMode, useSelectionVersion } from '@app/lib/bulkSelect';
 import { formatLocaleNumber, useTranslation } from '@app/lib/i18n';
@@ -133,6 +134,8 @@ function SelectionHead() {
   const ids = useSelectedIds();
   const isAll = ids.length === listed.length;
   const selectAll = t(`components.bottomSheetCards.${isAll ? 'deselectAll' : 'selectAll'}`);
+  const selected = t('components.bottomSheetCards.selectedCount', { count: ids.length });
+  useHeard(selected);
   return (
     <SheetHeader
       actions={
@@ -159,12 +162,7 @@ function SelectionHead() {
     >
       <div className={styles.line}>
         <HeaderScannerStats />
-        <CustomText
-          tabular
-          aria-live="polite"
-          aria-label={t('components.bottomSheetCards.selectedCount', { count: ids.length })}
-          className={styles.count}
-        >
+        <CustomText tabular role="img" aria-label={selected} className={styles.count}>
           ({formatLocaleNumber(ids.length)})
         </CustomText>
       </div>

@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'react';
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
@@ -19,6 +20,14 @@ export function CameraToolSwitcher({ active, onSelect }: Props) {
   const { t } = useTranslation();
   const { tool: current, toolHighlight, highlightTool } = useCameraHostContext();
   const highlight = useLiveValue(toolHighlight);
+  const own = useRef<HTMLButtonElement>(null);
+
+  // Each tool has a switcher of its own. Whoever pressed a key at the other one goes on here.
+  useLayoutEffect(() => {
+    const tab = own.current!;
+    if (current === active && tab.ownerDocument.activeElement?.closest('[hidden] [role=tablist]'))
+      tab.focus();
+  }, [current, active]);
 
   function select(tool: ToolName) {
     if (tool === active) return;
@@ -33,6 +42,7 @@ export function CameraToolSwitcher({ active, onSelect }: Props) {
         {TOOLS.map((tool) => (
           <Pressable
             key={tool}
+            ref={tool === active ? own : undefined}
             role="tab"
             aria-selected={tool === active}
             className={styles.tab}

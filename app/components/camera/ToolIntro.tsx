@@ -1,9 +1,10 @@
-import { useEffect, useRef, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { Button } from '@app/components/ui/Button';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
 import { useBack } from '@app/components/ui/layer';
 import { CustomText } from '@app/components/ui/Text';
 import styles from './ToolIntro.module.css';
+import { useIntroFocus } from './useIntroFocus';
 
 interface IntroTip {
   icon: GlyphName;
@@ -29,12 +30,7 @@ interface Props {
 /** Explains a way to use the camera before it is used for the first time, in place of the camera's picture. */
 export function ToolIntro({ icon, title, pitch, tips, note, rationale, action, onBack }: Props) {
   useBack(onBack !== undefined, () => onBack?.());
-  const page = useRef<HTMLDivElement>(null);
-  // Takes the focus if the introduction covers or replaces the control that had it, but not from the tabs.
-  useEffect(() => {
-    const { activeElement, body } = page.current!.ownerDocument;
-    if (!activeElement || activeElement === body || activeElement.closest('[inert]')) page.current!.focus();
-  }, []);
+  const page = useIntroFocus();
   return (
     <div ref={page} role="dialog" aria-label={title} tabIndex={-1} className={styles.page}>
       {/* Focusable, since keyboard users have to scroll it with large text, and it holds no control. */}

@@ -8,8 +8,8 @@
 const CONTROLS = 'button:enabled, a[href], [tabindex="0"]:not(input, textarea)';
 const TYPING = 'input, textarea';
 
-/** The parts of the page that come and go as a whole: screens, dialogs, sheets, notices. */
-const PLACES = 'dialog, [role=dialog], [popover], [data-scene]';
+/** The parts of the page that come and go as a whole: screens, dialogs, sheets, bars of actions, notices. */
+const PLACES = 'dialog, [role=dialog], [role=toolbar], [popover], [data-scene]';
 
 /** How far up from the lost control something still counts as beside it. */
 const LEVELS = 3;

@@ -31,12 +31,14 @@ const layers: { dialog: HTMLDialogElement; place: number }[] = [];
  * the order of the page, while the browser puts whatever comes last on top.
  */
 function show(dialog: HTMLDialogElement, place: number) {
+  const { activeElement } = dialog.ownerDocument;
   dialog.showModal();
   const later = layers.filter((other) => other.place > place);
   for (const other of later) {
     other.dialog.close();
     other.dialog.showModal();
   }
+  if (later.length > 0) (activeElement as HTMLElement).focus({ preventScroll: true });
   layers.splice(layers.length - later.length, 0, { dialog, place });
 }
 
@@ -60,6 +62,8 @@ export function useTopLayer({ open, onBack, onTapBeside, question }: Wishes) {
   const isUp = useRef(false);
   /** Kept while the screen is hidden: whatever was opened last stays on top. */
   const place = useRef<number>(undefined);
+  /** What had the focus in it when the screen was hidden. */
+  const left = useRef<Element>(null);
   const isFront = useFrontScreen();
   const press = useEffectEvent(() => {
     if (!isFront()) return false;
@@ -78,15 +82,18 @@ export function useTopLayer({ open, onBack, onTapBeside, question }: Wishes) {
       place.current = undefined;
       return;
     }
+    const isBack = place.current !== undefined;
     const here = (place.current ??= back.newPlace());
     show(dialog, here);
     isUp.current = true;
     // The browser would choose the first button: readers should begin with the name, and nothing look chosen.
-    if (!dialog.querySelector('[autofocus]')) dialog.focus();
+    if (isBack && left.current?.isConnected) (left.current as HTMLElement).focus({ preventScroll: true });
+    else if (!dialog.querySelector('[autofocus]')) dialog.focus();
     const forgetBack = back.on(() => press(), here);
     return () => {
       forgetBack();
       isUp.current = false;
+      left.current = dialog.querySelector(':focus');
       hide(dialog);
     };
   }, [open]);
