@@ -81,3 +81,41 @@ test('a card is found, added, moved and kept by keys alone, and each change is h
   await on(/^Trades, 2 cards/);
   await heard();
 });
+
+test('the next card is told, and moves to a list that is made on the way', async () => {
+  const page = await phones.open();
+  await listen(page);
+  await startCollecting(page, inject('address'), CARDS);
+  await page.waitForFunction(() => app.navigate('Set', { setId: 1 }));
+  const press = (name: RegExp, key?: string) => pressAt(page, name, key);
+  const on = (name: RegExp) => expectFocus(page, name);
+  const heard = (...words: string[]) => expectHeard(page, ...words);
+
+  await on(/^Tidepool/);
+  await press(/^Snom/);
+  await on(/^SnomTidepool/);
+  await press(/^Next card/);
+  await heard('Piplup, Tidepool · 2');
+  await press(/^Add Normal/);
+  await heard('Quantity: 1');
+
+  await press(/^Collection$/);
+  await press(/^My Collection, 1 card/);
+  await on(/My Collection$/);
+  await press(/^Select items/);
+  await press(/^Piplup/);
+  await press(/^Edit$/);
+  await on(/^Edit selected cards/);
+  await press(/^Add$/, 'End');
+  await press(/^Create New List/);
+  await press(/^Name Your List/, 'T');
+  await press(/^Save/);
+  await on(/^Move to: T/);
+  await forgetHeard(page);
+  await press(/^Move 1 card/);
+  await press(/^Move$/);
+  await heard('Done!');
+  await page.keyboard.press('Escape');
+  await press(/^T, 1 card/);
+  await on(/T$/);
+});

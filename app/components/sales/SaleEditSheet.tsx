@@ -13,6 +13,7 @@ import { FieldError } from '@app/components/ui/TextField';
 import { useTranslation } from '@app/lib/i18n';
 import { onlineOrRefuse } from '@app/lib/network';
 import { notify } from '@app/lib/notices';
+import { tellDone } from '@app/lib/notices/tellDone';
 import { useListMeta, useSale } from '@app/lib/userData/hooks';
 import type { SaleRecord } from '@app/lib/userData/salesTable';
 import NavigationService from '@app/navigation/NavigationService';
@@ -91,19 +92,28 @@ function Editor({ sale, finish }: EditorProps) {
     if (isChanged) dispatch(editSale(sale.clientId, changes));
   };
 
+  const canChange = () => onlineOrRefuse() && userDataReadyOrRefuse();
+  const change = (act: () => void) =>
+    finish(() => {
+      act();
+      tellDone();
+    });
+
   function save() {
-    if (state.isValid() && (!isChanged || (onlineOrRefuse() && userDataReadyOrRefuse()))) finish(sendChanges);
+    if (!state.isValid()) return;
+    if (!isChanged) finish(() => {});
+    else if (canChange()) change(sendChanges);
   }
 
   const returnTo = (listId: string) =>
-    finish(() => {
+    change(() => {
       // The copies come back with what was just corrected.
       sendChanges();
       dispatch(returnSale(sale.clientId, listId));
     });
 
   function takeBack() {
-    if (!state.isValid() || !onlineOrRefuse() || !userDataReadyOrRefuse()) return;
+    if (!state.isValid() || !canChange()) return;
     if (list) returnTo(list.id);
     else setPicking(true);
   }
@@ -164,7 +174,7 @@ function Editor({ sale, finish }: EditorProps) {
         titleText={text('deleteTitle')}
         bodyText={text('deleteBody')}
         confirmText={t('buttons.delete')}
-        confirm={() => onlineOrRefuse() && finish(() => dispatch(deleteSale(sale.clientId)))}
+        confirm={() => canChange() && change(() => dispatch(deleteSale(sale.clientId)))}
       />
     </div>
   );

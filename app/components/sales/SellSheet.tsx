@@ -9,6 +9,7 @@ import { FieldError } from '@app/components/ui/TextField';
 import { useTranslation } from '@app/lib/i18n';
 import { onlineOrRefuse } from '@app/lib/network';
 import { notify } from '@app/lib/notices';
+import { tellDone } from '@app/lib/notices/tellDone';
 import { useRow } from '@app/lib/userData/hooks';
 import type { CollectionRow } from '@app/lib/userData/records';
 import { resolveAlias } from '@app/store/sync/keys';
@@ -56,6 +57,7 @@ function Sell({ request, close }: SheetContentProps<SellPayload>) {
     isSold.current = true;
     dispatch(sellRow(data));
     close();
+    tellDone();
   }
 
   return isThere && <Editor row={row} onSell={sell} />;

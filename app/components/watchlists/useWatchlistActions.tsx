@@ -11,6 +11,7 @@ import { useConfirmDialog } from '@app/components/ui/Dialog';
 import type { MenuAction } from '@app/components/ui/SelectMenu';
 import { useTranslation } from '@app/lib/i18n';
 import { onlineOrRefuse } from '@app/lib/network';
+import { tellDone } from '@app/lib/notices/tellDone';
 import { shareOwnWatchlist } from '@app/lib/sharing/shareLinks';
 import { useWatchlistEntries } from '@app/lib/userData/hooks';
 import type { WatchlistRecord } from '@app/lib/userData/records';
@@ -55,7 +56,11 @@ export function useWatchlistActions(
     {
       title: t(`components.watchlist.${isDefault ? 'clearDefault' : 'setDefault'}`),
       icon: isDefault ? 'star-off-outline' : 'star-outline',
-      onPress: () => void (onlineOrRefuse() && dispatch(setDefaultWatchlist(isDefault ? null : id))),
+      onPress() {
+        if (!onlineOrRefuse()) return;
+        dispatch(setDefaultWatchlist(isDefault ? null : id));
+        tellDone();
+      },
     },
     withClear &&
       hasCards && {
@@ -87,8 +92,10 @@ export function useWatchlistActions(
   ];
 
   function edit(newName: string, nowPrivate: boolean) {
+    const changesPrivacy = isPrivate !== null && nowPrivate !== isPrivate;
     if (newName !== name) dispatch(renameWatchlist(id, newName));
-    if (isPrivate !== null && nowPrivate !== isPrivate) dispatch(setWatchlistPrivate(id, nowPrivate));
+    if (changesPrivacy) dispatch(setWatchlistPrivate(id, nowPrivate));
+    if (newName !== name || changesPrivacy) tellDone();
     setEditing(false);
   }
 

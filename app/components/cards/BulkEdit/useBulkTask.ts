@@ -1,10 +1,9 @@
 import { createContext, useContext, useRef, useState } from 'react';
-import { announce } from '@platform/announce';
 import type { BulkCallback } from '@app/actions/collectionActions';
 import { useBulkSelectActions } from '@app/lib/bulkSelect';
-import { i18n } from '@app/lib/i18n';
 import { onlineOrRefuse } from '@app/lib/network';
 import { notify } from '@app/lib/notices';
+import { tellDone } from '@app/lib/notices/tellDone';
 
 interface BulkTask {
   /** In the order in which the cards were selected. */
@@ -41,8 +40,7 @@ export function useBulkTask(onDone: () => void): BulkTask {
         if (answer !== 'Success') return;
         selection.clearSelection();
         onDone();
-        // For screen readers: a silent command shows no notice, only its effect on the list.
-        if (isSilent) announce(i18n.t('toasts:collection.done'));
+        if (isSilent) tellDone();
       });
     },
   };

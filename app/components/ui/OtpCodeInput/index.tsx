@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import { Button } from '@app/components/ui/Button';
 import { CustomText } from '@app/components/ui/Text';
 import { TextField } from '@app/components/ui/TextField';
@@ -33,6 +33,7 @@ export function OtpCodeInput({
   const [code, setCode] = useState(initialCode);
   const [submittedCode, setSubmittedCode] = useState(initialCode);
   const error = errorKey && code === submittedCode ? t(errorKey) : '';
+  const sentToId = useId();
   const canSubmit = isCompleteOtp(code) && !loading;
 
   function submit() {
@@ -43,7 +44,7 @@ export function OtpCodeInput({
 
   return (
     <div className={styles.step}>
-      <CustomText as="p" className={styles.sentTo}>
+      <CustomText as="p" id={sentToId} className={styles.sentTo}>
         {t('components.otpCode.sentTo', { email })}
       </CustomText>
       <TextField
@@ -57,6 +58,7 @@ export function OtpCodeInput({
         autoFocus
         readOnly={loading}
         error={error}
+        aria-describedby={sentToId}
         onSubmit={submit}
       />
       <Button mode="contained" disabled={!canSubmit} loading={loading} onPress={submit}>

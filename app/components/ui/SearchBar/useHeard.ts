@@ -6,7 +6,10 @@ import { useWhenChanged } from '@app/utils/hiddenScreens';
 /** Debounces what screen readers announce, so that they tell the results of a word and not of each letter. */
 const SETTLES_MS = 600;
 
-/** Tells screen readers what a search has found, once it stays so. The same words count anew for another question. */
+/**
+ * Tells screen readers what a search or a step has led to, once it stays so. The same words count anew for another
+ * question.
+ */
 export function useHeard(words: string | false | undefined, question?: unknown): void {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useWhenChanged(

@@ -10,6 +10,7 @@ import { HeaderScrollShadow } from '@app/components/ui/Header';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
 import { ScrollView } from '@app/components/ui/scroll';
+import { useHeard } from '@app/components/ui/SearchBar/useHeard';
 import { Spinner } from '@app/components/ui/Spinner';
 import { CustomText } from '@app/components/ui/Text';
 import { useItem, useSet } from '@app/lib/catalog/hooks';
@@ -71,7 +72,17 @@ export default function CardScreen() {
     notify({ messageKey: 'screens:card.cardNotFound' });
   });
 
-  const step = (by: 1 | -1) => setPlace(stepped(place, by, item));
+  const setName = set?.name ?? item?.setName ?? null;
+  const subtitle = [setName, item?.number].filter(Boolean).join(' · ');
+  const [hasStepped, setStepped] = useState(false);
+  // The focus stays at the button, and wouldn't tell where it has led.
+  useHeard(hasStepped && loaded && `${loaded.name}, ${subtitle}`, place.position);
+
+  function step(by: 1 | -1) {
+    setStepped(true);
+    setPlace(stepped(place, by, item));
+  }
+
   const steps = (
     <div className={styles.steps}>
       {hasPrevious(place) && (
@@ -114,10 +125,9 @@ export default function CardScreen() {
     );
 
   const id = String(item.id);
-  const setName = set?.name ?? item.setName;
   return (
     <>
-      <HeaderCard title={item.name} subtitle={[setName, item.number].filter(Boolean).join(' · ')} />
+      <HeaderCard title={item.name} subtitle={subtitle} />
       <HeaderScrollShadow scrollY={scrollY} />
       <ScrollView scrollY={scrollY} contentClassName={styles.content}>
         <div className={styles.picture}>

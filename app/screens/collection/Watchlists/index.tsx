@@ -18,6 +18,7 @@ import { useSortedWatchlists, type SortedWatchlist } from '@app/components/watch
 import { useWatchlistActions } from '@app/components/watchlists/useWatchlistActions';
 import { WatchlistNameDialog } from '@app/components/watchlists/WatchlistNameDialog';
 import { useTranslation } from '@app/lib/i18n';
+import { tellDone } from '@app/lib/notices/tellDone';
 import { useWatchlist } from '@app/lib/userData/hooks';
 import { nextTempId } from '@app/store/sync/pending';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
@@ -73,6 +74,7 @@ export default function Watchlists() {
         onSubmit={(name, isPrivate) => {
           setNaming(false);
           dispatch(createWatchlist({ tempId: nextTempId(), name, makeDefault: false, isPrivate }));
+          tellDone();
         }}
       />
       <Menu
