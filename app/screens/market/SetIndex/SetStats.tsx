@@ -148,7 +148,7 @@ const Tile = ({ label, value, detail }: { label: string; value: string; detail?:
     <CustomText variant="caption" className={styles.subtle}>
       {label}
     </CustomText>
-    <CustomText tabular numberOfLines={1} className={styles.tileValue}>
+    <CustomText tabular numberOfLines={1} minimumFontScale={0.75} className={styles.tileValue}>
       {value}
     </CustomText>
     {detail && (
