@@ -61,11 +61,15 @@ test('who signs in on a new phone while requests break sees their whole collecti
   const phone = await phones.open();
   await signInOnNewPhone(phone, address, CARDS, ann);
 
-  // A sync tries three times before the app counts as offline.
-  await spoil({ kind: 'refuse', path: '/rest/v1/collections', times: '3' });
+  // They fail until the app says that it is offline, which would otherwise be shown for a moment only.
+  let isBroken = true;
+  await phone.route(/\/rest\/v1\/(collections\b.*)?$/, (route) =>
+    isBroken ? route.abort() : route.continue(),
+  );
   await phone.getByRole('button', { name: 'Sign in with Email' }).tap();
   const offline = phone.getByText(/offline/i).first();
   await offline.waitFor();
+  isBroken = false;
   await cardsOn(phone, 4).waitFor();
   await offline.waitFor({ state: 'hidden' });
 });

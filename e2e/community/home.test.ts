@@ -90,7 +90,7 @@ test('who follows a collector reads at once what they have added, a whole collec
 
   await tab('Feed').tap();
   await page.getByText(`@${other.username} added 800 cards`).waitFor();
-  expect(await page.getByText(`@${other.username} added a high-value card`).count()).toBe(3);
+  await expect.poll(() => page.getByText(`@${other.username} added a high-value card`).count()).toBe(3);
   expect(await page.getByRole('article').count()).toBeLessThan(8);
   await button(/Show the cards$/).tap();
   await page.getByTestId('digest-sheet').getByRole('button', { name: 'Eevee' }).tap();

@@ -53,7 +53,7 @@ test('a collector chooses what others see, and whom they share it with', async (
   await ann.button('Back').tap();
 
   await ann.visit(ben.username);
-  await ann.button('Follow').tap();
+  await Promise.all([answered(ann.page, 'follow_user'), ann.button('Follow').tap()]);
 
   // Opened by its link, as collectors share it.
   await ben.page.goto(`${address}/u/${ann.username}`);

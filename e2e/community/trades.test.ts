@@ -39,6 +39,8 @@ test('a card in a friend’s list can be wanted, and is theirs to trade until th
   await ben.button(/^Eevee/).tap();
   await ben.button('Add to watchlist').tap();
   await ben.page.getByText('Added to Watchlist').first().waitFor();
+  // The backend finds possible trades, so the watched card has to be saved there first.
+  await ben.page.waitForFunction(() => !app.hasUnsettledWrites());
 
   await ben.page.waitForFunction(() => app.navigate('Trades'));
   await ben.button(`${ann.username}, Has 1 you want`).tap();
