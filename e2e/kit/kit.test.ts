@@ -30,12 +30,14 @@ async function freezeMotion(page: Page) {
   return () => session.send('Animation.setPlaybackRate', { playbackRate: 1 });
 }
 
-/** A finger's way over the glass, in steps as a screen reports them. */
+/** A finger's way over the glass, in steps as a screen reports them, and as fast on every machine. */
 async function drag(page: Page, from: { x: number; y: number }, by: number) {
   const glass = await page.context().newCDPSession(page);
+  let timestamp = Date.now() / 1000;
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
     glass.send('Input.dispatchTouchEvent', {
       type,
+      timestamp: (timestamp += 0.016),
       touchPoints: y === undefined ? [] : [{ x: from.x, y }],
     });
   await touch('touchStart', from.y);
@@ -118,7 +120,7 @@ describe('a sheet', () => {
     await expect.poll(async () => (await page.getByTestId('sheet').boundingBox())!.y).toBe(y);
     await drag(page, { x: 195, y: y + 60 }, 200);
     await expect.poll(() => happened(page)).toBe('sheet at 0, sheet at -1');
-    expect(await page.getByTestId('sheet').count()).toBe(0);
+    await expect.poll(() => page.getByTestId('sheet').count()).toBe(0);
   });
 
   test('lets taps through while it leaves', async () => {

@@ -386,7 +386,7 @@ test('the same message is announced as often as it comes', async () => {
     announce('Connection lost', 'assertive');
   });
   await page.locator('[aria-live=assertive]').getByText('Connection lost').waitFor({ state: 'attached' });
-  expect(await page.locator('[aria-live=polite]').getByText('Card added').count()).toBe(2);
+  await expect.poll(() => page.locator('[aria-live=polite]').getByText('Card added').count()).toBe(2);
 });
 
 test('the device’s languages, time zone and wish for less movement are known', async () => {

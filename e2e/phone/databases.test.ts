@@ -116,7 +116,7 @@ test('a commit waits for a reader that is still in the middle, and fails when it
       seen.push(await cards.first(sum));
       await writer.script('PRAGMA busy_timeout = 20');
       seen.push(await raise().catch(String));
-      await writer.script('PRAGMA busy_timeout = 5000');
+      await writer.script('PRAGMA busy_timeout = 60000');
       waiting = raise();
       await new Promise((resolve) => setTimeout(resolve, 50));
       seen.push(await cards.first(sum));

@@ -1,6 +1,5 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { setTimeout as pause } from 'node:timers/promises';
 import { gzipSync } from 'node:zlib';
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, inject, test } from 'vitest';
@@ -11,6 +10,9 @@ type Files = typeof import('@platform/files');
 
 const LONG = 3_000_000;
 
+/** The answer that comes piece by piece, as the test wants it. */
+let slow: ServerResponse;
+
 /** Answers that a phone on the move meets, by their address. */
 const answers: Record<string, (response: ServerResponse, request: IncomingMessage) => unknown> = {
   '/plain': (response) => response.end('{"cards":3}'),
@@ -19,13 +21,7 @@ const answers: Record<string, (response: ServerResponse, request: IncomingMessag
   '/refused': (response) => response.writeHead(404, { 'X-Reason': 'gone' }).end('no such set'),
   '/silent': () => {},
   '/stalled': (response) => response.writeHead(200, { 'Content-Length': LONG }).write('x'.repeat(100_000)),
-  '/slow': async (response) => {
-    for (let piece = 0; piece < 10; piece++) {
-      response.write(String(piece));
-      await pause(100);
-    }
-    response.end();
-  },
+  '/slow': (response) => void (slow = response).write('0'),
   '/long': (response) => response.writeHead(200, { 'Content-Length': LONG }).end('x'.repeat(LONG)),
   '/unannounced': (response) => {
     response.write('x'.repeat(1000));
@@ -66,11 +62,15 @@ beforeEach(async () => {
 });
 afterEach(() => page.close());
 
+declare global {
+  var received: string;
+}
+
 describe('a request', () => {
   test('gives a response like the browser’s own', async () => {
     const seen = await page.evaluate(async (from) => {
       const { request } = await platform<Http>('http');
-      const plain = await request(`${from}/plain`, { timeLimit: 5000 });
+      const plain = await request(`${from}/plain`, { timeLimit: 60_000 });
       const copy = plain.clone();
       const posted = await request(new Request(`${from}/posted`, { method: 'POST', body: 'Evolves from' }));
       const refused = await request(new URL(`${from}/refused`));
@@ -97,18 +97,34 @@ describe('a request', () => {
   });
 
   test('may take its time, but not fall silent', async () => {
+    // The page's time passes only when the test says so: a busy machine may itself be silent for a while.
+    await page.clock.install();
+    await page.clock.pauseAt(Date.now() + 60_000);
     const read = (path: string) =>
       page.evaluate(async (address) => {
         const { request } = await platform<Http>('http');
-        return request(address, { timeLimit: 700 })
-          .then((response) => response.text())
-          .catch((error: Error) => error.name);
+        globalThis.received = '';
+        try {
+          const { body } = await request(address, { timeLimit: 700 });
+          for await (const piece of body!.pipeThrough(new TextDecoderStream())) received += piece;
+          return received;
+        } catch (error) {
+          return (error as Error).name;
+        }
       }, from + path);
-    expect(await Promise.all([read('/slow'), read('/silent'), read('/stalled')])).toEqual([
-      '0123456789',
-      'AbortError',
-      'AbortError',
-    ]);
+    const text = read('/slow');
+    for (const soFar of ['0', '01', '012']) {
+      await expect.poll(() => page.evaluate(() => globalThis.received)).toBe(soFar);
+      await page.clock.runFor(500);
+      slow.write(String(soFar.length));
+    }
+    slow.end();
+    expect(await text).toBe('0123');
+
+    const silent = Promise.all([read('/silent'), read('/stalled')]);
+    await expect
+      .poll(() => page.clock.runFor(700).then(() => Promise.race([silent, null])))
+      .toEqual(['AbortError', 'AbortError']);
   });
 
   test('ends with the reason of whoever aborts it, at every stage', async () => {
@@ -122,7 +138,7 @@ describe('a request', () => {
       setTimeout(() => waiting.abort('waiting'), 100);
 
       const reading = new AbortController();
-      const stalled = await request(`${from}/stalled`, { signal: reading.signal, timeLimit: 5000 });
+      const stalled = await request(`${from}/stalled`, { signal: reading.signal, timeLimit: 60_000 });
       setTimeout(() => reading.abort('reading'), 100);
       return Promise.all([early, silent, reasonOf(stalled.text())]);
     }, from);

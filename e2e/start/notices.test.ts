@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
 import { pressAt } from '../support/byKeyboard';
+import { waitForRest } from '../support/motion';
 import { phonesForThisFile } from '../support/phones';
 
 const DAY = 86_400_000;
@@ -41,6 +42,8 @@ test('notices come one at a time above the tab bar, and taps go through them', a
     app.notify('First', 'success');
     app.notify('Second', 'error');
   });
+  await notice('First').waitFor();
+  await waitForRest(page);
   const { x, y, width, height } = (await notice('First').boundingBox())!;
   expect(y + height).toBeLessThan((await page.getByRole('tablist').boundingBox())!.y);
   expect(await notice('Second').count()).toBe(0);

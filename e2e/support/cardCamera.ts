@@ -4,6 +4,7 @@ import type { BrowserContext, Page } from 'playwright-core';
 import { CENTERING_BACK_HASHES } from '../../platform/vision/centering/backs';
 import { paintBack } from '../../platform/vision/centering/testing/backPicture';
 import { drawScene, type Scene } from '../../platform/vision/centering/testing/scene';
+import { waitForRest } from './motion';
 
 const SIZE = { width: 720, height: 1280 };
 
@@ -92,6 +93,7 @@ export async function openCentering(page: Page, address: string, isFirst = true)
 
 /** Puts a finger on the handle of the inner left line. Returns functions that move and lift it. */
 export async function holdLeftBorder(page: Page) {
+  await waitForRest(page);
   const editor = (await page.getByTestId('centering-editor').boundingBox())!;
   const handle = await page.evaluate(
     () => document.querySelector<SVGPathElement>('[data-part="pill"][data-group="inner"]')!.getBBox().x + 8,
