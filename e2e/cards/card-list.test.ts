@@ -32,6 +32,14 @@ const button = (name: string | RegExp) => list().getByRole('button', { name });
 const card = (name: string | RegExp): Locator => button(name).first();
 const scrolled = () => list().evaluate((element) => element.firstElementChild!.scrollTop);
 
+/** Whether the list stands still. A scroll that is still running would go on in the next view. */
+const isAtRest = () =>
+  list().evaluate(async ({ firstElementChild: scroller }) => {
+    const before = scroller!.scrollTop;
+    for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+    return scroller!.scrollTop === before;
+  });
+
 async function open(params: object) {
   await page.evaluate((params) => void app.navigate('SearchAttributes', params), params);
   await bar()
@@ -53,6 +61,7 @@ test('thousands of cards keep their toolbar in sight and their place while one o
     await page.mouse.wheel(0, 5000);
     // Tiles without a price change are lower than estimated, so the list corrects its offset by a little.
     await expect.poll(scrolled).toBeCloseTo(5000, mode === 'Grid with Details' ? -2.5 : 2);
+    await expect.poll(isAtRest).toBe(true);
     const top = await list().evaluate((element) => element.getBoundingClientRect().top);
     expect((await bar().boundingBox())!.y).toBeCloseTo(top, 0);
   }

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
 import { expectAccessible } from '../support/accessibility';
 import { expectFits } from '../support/fit';
+import { waitForRest } from '../support/motion';
 import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
 
@@ -62,7 +63,8 @@ test('the neighbours of a card take its place, over a missing one too, and back 
 test('the picture takes the screen, grows under two fingers, and goes back to its place', async () => {
   await openCards();
   const inPlace = button('Image of Pikachu');
-  await expect.poll(() => inPlace.getByRole('progressbar').count()).toBe(0);
+  await inPlace.locator('img[data-loaded]').waitFor();
+  await waitForRest(page);
   const place = await inPlace.boundingBox();
   await inPlace.tap();
   await expect.poll(() => page.evaluate(() => document.activeElement?.ariaLabel)).toBe('Close');

@@ -1,6 +1,7 @@
 // The one filter sheet of all card lists.
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, inject, test } from 'vitest';
+import { waitForRest } from '../support/motion';
 import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
 
@@ -65,6 +66,8 @@ test('exactly the cards remain that the sheet has counted, at prices of the own 
   await page.mouse.down();
   await page.mouse.move(x + 200, y, { steps: 10 });
   await page.mouse.up();
+  // The thumb glides to its stop.
+  await waitForRest(page);
   const chosen = await range();
   const count = Number((await show().textContent())!.replace('Show ', ''));
   expect(count).toBeGreaterThan(0);

@@ -27,6 +27,8 @@ const scroll = (to?: number) =>
     return Math.round(element!.scrollTop);
   }, to);
 const tapCardInSight = async () => {
+  // A list that has jumped draws its rows with the next frame.
+  await page.waitForFunction(() => document.elementFromPoint(120, 500)?.closest('[data-testid=rows] > *'));
   await page.touchscreen.tap(120, 500);
   await page.getByRole('heading', { level: 1, name: /^Snom/ }).waitFor();
 };
@@ -78,6 +80,8 @@ test('a card list and the browse view stand where they were left', async () => {
 
   await tab('Search').tap();
   await page.getByRole('heading', { name: 'Rarity', exact: true }).waitFor();
+  // The section of types goes once it is known that no card has one, and what is below it moves up.
+  await page.getByRole('heading', { name: 'Type', exact: true }).waitFor({ state: 'hidden' });
   await scroll(150);
   await button('Promo').tap();
   await button('Promo').waitFor({ state: 'hidden' });

@@ -112,6 +112,7 @@ test('the week’s top gainers stand above the sets at once after a reload, with
 
 test('the gainers fold away with a tap on the market’s name, and stay so after a restart', async () => {
   await button(/^Piplup, /).waitFor();
+  await page.waitForSelector('#splash', { state: 'detached' });
   // The tap is forced, since the button at the row's end reaches over the name and answers.
   await heading('English Market').tap({ force: true });
   await button(/^Piplup, /).waitFor({ state: 'hidden' });

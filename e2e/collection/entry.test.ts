@@ -28,7 +28,7 @@ test('quick taps count on from each other, and are there after a new start', asy
   });
   expect(await button(/^Edit Normal count/).textContent()).toBe('2');
   await page.getByRole('radio', { name: 'In 1 List' }).tap();
-  expect(await button(/quantity/).allTextContents()).toEqual([expect.stringContaining('×2')]);
+  await expect.poll(() => button(/quantity/).allTextContents()).toEqual([expect.stringContaining('×2')]);
 
   await openCard();
   await total('Total: 2');

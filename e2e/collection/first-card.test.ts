@@ -149,7 +149,7 @@ async function collectFirstCard({ isCutOff = false } = {}) {
   await findOnAnotherPhone(email);
 
   const traces = ['My Collection', `eva-${id}`, email.toLowerCase()];
-  expect(await tracesOf(page, traces)).not.toEqual([]);
+  await expect.poll(() => tracesOf(page, traces)).not.toEqual([]);
   await button('Settings').tap();
   await button('Log Out').tap();
   await button('OK').tap();

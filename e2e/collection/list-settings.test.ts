@@ -56,6 +56,7 @@ test('a list is renamed, shared, exported, emptied and deleted', async () => {
   await button('Yes, delete!').tap();
   await button(/Total Cards: 0/).waitFor();
   await edit();
+  await button('Delete List').waitFor();
   expect(await button('Delete Cards').count()).toBe(0);
   await button('Delete List').tap();
   // Pressing Enter twice doesn't delete the list: the second question itself has the focus, and not its "Yes".

@@ -128,5 +128,5 @@ test('a search among many lists stays at the top of the screen, away from the ke
   await button('Open search').tap();
   await field.fill('box 3');
   await expect.poll(() => button(/^Box/).count()).toBe(1);
-  expect(await top()).toBeLessThan(200);
+  await expect.poll(top).toBeLessThan(200);
 });

@@ -14,11 +14,17 @@ test('a star watches a card, the version can be chosen, and what was taken off c
   const page = await phones.open();
   await startCollecting(page, inject('address'), CARDS);
   const button = (name: string | RegExp) => page.getByRole('button', { name });
+  /** Presses a button of a notice, which stays as long as one of them has the focus. */
+  const press = async (name: string) => {
+    const inNotice = page.getByRole('button', { name, exact: true });
+    await inNotice.focus();
+    await inNotice.tap();
+  };
   await page.waitForFunction(() => app.navigate('Card', { itemId: '1' }));
 
   await button('Add to watchlist').tap();
   await page.getByText('Added to Watchlist').first().waitFor();
-  await page.getByText('Details', { exact: true }).tap();
+  await press('Details');
   const version = page.getByTestId('watchlist-version-sheet');
   await version.getByRole('button', { name: 'Reverse Holofoil' }).tap();
   await version.getByText('$5').waitFor();
@@ -29,7 +35,7 @@ test('a star watches a card, the version can be chosen, and what was taken off c
   await version.waitFor({ state: 'detached' });
 
   await button('Remove from watchlist').tap();
-  await button('Undo').tap();
+  await press('Undo');
   await button('Remove from watchlist').press('ContextMenu');
   const picker = page.getByTestId('watchlist-picker-sheet');
   await picker.getByRole('button', { name: 'Reverse Holofoil · PSA 9' }).waitFor();

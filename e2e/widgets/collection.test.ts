@@ -51,7 +51,7 @@ test('a widget shows what its list is worth, follows it, and forgets it with its
   await phone.getByText('$21').filter({ visible: true }).first().waitFor();
 
   const traces = [widgetToken, 'My Collection', '$21'];
-  expect(await tracesOf(page, traces)).not.toEqual([]);
+  await expect.poll(() => tracesOf(page, traces)).not.toEqual([]);
   await frame().evaluate(() => void app.navigate('Settings'));
   await phone.getByRole('button', { name: 'Log Out' }).click();
   await phone.getByRole('button', { name: 'OK' }).click();
