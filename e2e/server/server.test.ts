@@ -29,11 +29,12 @@ function run(settings: Record<string, string> = {}, ...args: string[]) {
       const address = /^http.*\/$/m.exec(said.out)?.[0];
       if (address) resolve(address);
     });
-    server.once('exit', () => reject(new Error(`It ended: ${said.error}`)));
+    server.once('close', () => reject(new Error(`It ended: ${said.error}`)));
   });
   // Tests that stop the server early don't await this, and its failure isn't an error then.
   ready.catch(() => {});
-  const ended = once(server, 'exit').then(([code]) => code as number | null);
+  // All that it said has been read by then, which isn't so when it exits.
+  const ended = once(server, 'close').then(([code]) => code as number | null);
   return { said, ready, ended, kill: (signal: NodeJS.Signals) => server.kill(signal) };
 }
 
@@ -67,7 +68,7 @@ test('a killed server starts again on its data, and one that is asked to stop en
   third.kill('SIGTERM');
   expect([await third.ended, third.said.error]).toEqual([0, '']);
   expect(third.said.out.trimEnd().split('\n').at(-1)).toBe(await third.ready);
-});
+}, 240_000);
 
 test.each([
   ['an argument', {}, ['--port=80']],

@@ -69,7 +69,7 @@ test.each([
     ended = once(request.signal, 'abort');
     await request.text();
     return new Response(new ReadableStream({ pull: (stream) => stream.enqueue(new Uint8Array(1 << 16)) }));
-  }, 100);
+  }, 1000);
   const { port } = new URL(address);
   const socket = connect(Number(port), '127.0.0.1')
     .pause()

@@ -89,7 +89,7 @@ test('an old file serves until the new one is there, and whoever was just told o
   const replace = async (downloads: Downloads) => {
     now += 8 * 86_400_000;
     downloads.refresh();
-    await expect.poll(() => fileOf(downloads).built, { timeout: 4000 }).toBe(now * 1000);
+    await expect.poll(() => fileOf(downloads).built).toBe(now * 1000);
   };
   const first = await start();
   await complete(first);

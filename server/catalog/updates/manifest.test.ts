@@ -32,7 +32,7 @@ test('a file installed just before a newer one replaced it can still be brought 
   // After a long time without the server, all files are out of date and have to be rebuilt.
   now += 90 * DAY;
   const areNew = async () => (await english()).files.every(({ builtAt }) => builtAt > '2027');
-  await expect.poll(areNew, { timeout: 4000 }).toBe(true);
+  await expect.poll(areNew).toBe(true);
   const after = await english();
   await downloads.close();
 
