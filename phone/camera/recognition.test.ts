@@ -2,7 +2,7 @@
 import { createRequire } from 'node:module';
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { beforeAll, expect, test } from 'vitest';
-import { CardTracker, nameCards, readScene } from '../../platform/vision/detector';
+import { CardTracker, nameCards, readScene, type FoundCard } from '../../platform/vision/detector';
 import { HashIndex, packHashes } from '../../platform/vision/hashIndex';
 import type { OpenCv } from '../../platform/vision/opencv';
 import { setsOf } from '../../server/catalog/cards/catalogue';
@@ -135,18 +135,34 @@ test('lets go of a card as soon as another one lies in its place', () => {
   }
 });
 
+/** How far the outline's worst corner is off the card's, in card widths. */
+function offEdges({ corners }: FoundCard, { x, y, width, turn = 0 }: HeldCard): number {
+  const [cos, sin] = [Math.cos((turn * Math.PI) / 180), Math.sin((turn * Math.PI) / 180)];
+  const [w, h] = [width / 2, (width * 88) / 63 / 2];
+  const edges = [[-w, -h] as const, [w, -h] as const, [w, h] as const, [-w, h] as const];
+  const off = edges.map(([u, v], at) => {
+    const [seenX, seenY] = corners[at]!;
+    return Math.hypot(x + u * cos - v * sin - seenX / 540, y + u * sin + v * cos - seenY / 540);
+  });
+  return Math.max(...off) / width;
+}
+
 test.each([12, -15])('outlines a card on its edges once it lies still after a turn of %d degrees', (turn) => {
   const tracker = new CardTracker(index);
   tracker.look(look({ cards: [held()] }), LIVE);
   const turned = look({ cards: [held({ turn })] });
   const [card] = Array.from({ length: 10 }, () => tracker.look(turned, LIVE)).at(-1)!;
-  const [cos, sin] = [Math.cos((turn * Math.PI) / 180), Math.sin((turn * Math.PI) / 180)];
-  const [w, h] = [162, (162 * 88) / 63];
-  const edges = [[-w, -h] as const, [w, -h] as const, [w, h] as const, [-w, h] as const];
-  edges.forEach(([x, y], at) => {
-    const [seenX, seenY] = card!.corners[at]!;
-    expect(Math.hypot(270 + x * cos - y * sin - seenX, 459 + x * sin + y * cos - seenY)).toBeLessThan(8);
-  });
+  expect(offEdges(card!, held({ turn }))).toBeLessThan(0.025);
+});
+
+test.each([-0.5, 0.5, 1])('outlines each card of a page on its own edges at %d degrees', (turn) => {
+  const tracker = new CardTracker(index);
+  const cards = binderPage(pictures, turn);
+  const page = look({ cards });
+  const seen = Array.from({ length: 8 }, () => tracker.look(page, { ...LIVE, maxCards: 9 })).at(-1)!;
+  const named = seen.filter(({ nearest }) => nearest);
+  const off = named.map((found) => Math.min(...cards.map((card) => offEdges(found, card))));
+  expect(Math.max(...off)).toBeLessThan(0.07);
 });
 
 test('finds no card on a table without any', () => {

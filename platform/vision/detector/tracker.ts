@@ -34,6 +34,8 @@ const LOST_FRAMES = 10;
 
 /** After this many frames, the followed outlines are aligned to the cards' edges again. */
 const ALIGN_EVERY = 5;
+/** An aligned outline that differs from the card's hash by so many more bits than before follows other edges. */
+const OTHER_EDGES = 20;
 /** The hash of a card that lies still differs by at most this many bits from frame to frame. */
 const STILL = 4;
 
@@ -121,9 +123,14 @@ export class CardTracker {
     const lines = findLines(scene.edges);
     return cards.map((card) => {
       if (!isLeft(card)) return card;
-      const { entry } = card.nearest;
-      const fit = alignToEdges(scene, lines, card.corners, this.#index, entry, (distance) =>
-        isNamed(distance, wish),
+      const most = totalDistance(card.nearest) + OTHER_EDGES;
+      const fit = alignToEdges(
+        scene,
+        lines,
+        card.corners,
+        this.#index,
+        card.nearest.entry,
+        (distance) => isNamed(distance, wish) && totalDistance(distance) <= most,
       );
       return fit ? { ...movedTo(card, fit), aligned: fit.corners } : card;
     });
