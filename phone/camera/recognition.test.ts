@@ -152,7 +152,7 @@ test.each([12, -15])('outlines a card on its edges once it lies still after a tu
   tracker.look(look({ cards: [held()] }), LIVE);
   const turned = look({ cards: [held({ turn })] });
   const [card] = Array.from({ length: 10 }, () => tracker.look(turned, LIVE)).at(-1)!;
-  expect(offEdges(card!, held({ turn }))).toBeLessThan(0.025);
+  expect(offEdges(card!, held({ turn }))).toBeLessThan(0.02);
 });
 
 test.each([-0.5, 0.5, 1])('outlines each card of a page on its own edges at %d degrees', (turn) => {
