@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
 import { signUp } from '../support/account';
 import { expectFocus, pressAt } from '../support/byKeyboard';
+import { waitForRest } from '../support/motion';
 import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
 
@@ -143,6 +144,42 @@ test('the user says which of several cards it is; a binder page stands in its ow
   await button(/^Mode/).tap();
   await page.getByRole('menuitemradio', { name: 'Auto' }).tap();
   await expect.poll(lastScanned).toContain('Snom E');
+});
+
+test('a binder page is swiped aside, and its cards stay in the list', async () => {
+  await prepareCards(page, inject('address'), CARDS);
+  await openScanner();
+  await button('Start Scanning').tap();
+  await button(/^Mode/).tap();
+  await page.getByRole('menuitemradio', { name: 'Binder' }).tap();
+  await button('Got It').tap();
+  await page.evaluate(() => app.scan([[1], [2], [3], [4], [5], [6], [7], [8]], true));
+  const strip = page.getByTestId('binder-strip');
+  const tile = (name: string) => strip.getByRole('button', { name });
+  await tile('Snom A').waitFor();
+  await waitForRest(page);
+  const glass = await page.context().newCDPSession(page);
+  const swipe = async (name: string, by: number) => {
+    const { x, y } = (await tile(name).boundingBox())!;
+    const touch = (
+      type: 'touchStart' | 'touchMove' | 'touchEnd',
+      ...touchPoints: { x: number; y: number }[]
+    ) => glass.send('Input.dispatchTouchEvent', { type, touchPoints });
+    await touch('touchStart', { x: x + 20, y: y + 40 });
+    for (let step = 1; step <= 10; step++)
+      await touch('touchMove', { x: x + 20 + (by * step) / 10, y: y + 40 });
+    await touch('touchEnd');
+  };
+  const scrolled = () => strip.locator('[data-scrolled]').evaluate((scroller) => scroller.scrollLeft);
+  // Away from its start, the strip scrolls back instead.
+  await swipe('Snom D', -200);
+  await expect.poll(scrolled).toBeGreaterThan(100);
+  await swipe('Snom E', 220);
+  await expect.poll(scrolled).toBe(0);
+  await swipe('Snom A', 220);
+  await strip.waitFor({ state: 'detached' });
+  await openList();
+  await expect.poll(rows).toBe('ABCDEFGH');
 });
 
 test('how the app is liked is asked once nothing is left to choose, and after a closed question not for 30 days', async () => {

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useCameraHostContext } from '@app/components/camera/CameraHostContext';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
@@ -15,6 +15,7 @@ import { useWhenChanged } from '@app/utils/hiddenScreens';
 import { useOpenCard } from '../useOpenCard';
 import { binderEditorRow } from './binderEditor';
 import styles from './BinderStrip.module.css';
+import { followSwipeAway } from './followSwipeAway';
 import { followSwipeUp } from './followSwipeUp';
 
 interface Props {
@@ -25,7 +26,10 @@ interface Props {
   onHide: () => void;
 }
 
-/** The cards of the binder page that was taken last: a tap corrects one, a swipe upwards takes it out of the list. */
+/**
+ * The cards of the binder page that was taken last: a tap corrects one, a swipe upwards takes it out of the list. A swipe
+ * to the side hides them all, and they stay in the list.
+ */
 export function BinderStrip({ rows, totalText, onHide }: Props) {
   const { t } = useTranslation();
   const text = (key: string, params?: object) => t(`components.binderStrip.${key}`, { ...params });
@@ -33,8 +37,25 @@ export function BinderStrip({ rows, totalText, onHide }: Props) {
   const strip = useRef<HTMLDivElement>(null);
   const first = rows[0]?.id;
   useWhenChanged(first, () => strip.current!.scrollTo({ left: 0, behavior: 'smooth' }));
+
+  const { resetBatterySaverTimer } = useCameraHostContext();
+  const panel = useRef<HTMLDivElement>(null);
+  const page = useEffectEvent(() => first);
+  const hide = useEffectEvent(onHide);
+  useEffect(
+    () =>
+      followSwipeAway({
+        panel: panel.current!,
+        strip: strip.current!,
+        page: () => page(),
+        onBegin: resetBatterySaverTimer,
+        onGone: () => hide(),
+      }),
+    [resetBatterySaverTimer],
+  );
+
   return (
-    <div className={styles.panel} data-testid="binder-strip">
+    <div ref={panel} className={styles.panel} data-testid="binder-strip">
       <div ref={strip} className={styles.strip}>
         <div role="img" aria-label={text('totalA11y', { count, total: totalText })} className={styles.total}>
           <CustomText numberOfLines={1} className={styles.count}>

@@ -1,7 +1,7 @@
 import { followDrag } from '@platform/gestures';
 import { springValue } from '@app/components/ui/motion';
 
-const SPRING = { damping: 22, stiffness: 260, clamp: true };
+export const TILE_SPRING = { damping: 22, stiffness: 260, clamp: true };
 /** A tile is deleted after a swipe of this many pixels, or after a shorter flick. */
 const DELETE_DISTANCE = 40;
 const FLICK_DISTANCE = 16;
@@ -36,7 +36,7 @@ export function followSwipeUp({ element, warning, onBegin, onThrow }: Thrown): (
       const isFlicked = way >= FLICK_DISTANCE && -speed >= FLICK;
       const goes = !isCancelled && (way >= DELETE_DISTANCE || isFlicked);
       void place
-        .springTo(goes ? OUT_OF_SIGHT : 0, SPRING, speed)
+        .springTo(goes ? OUT_OF_SIGHT : 0, TILE_SPRING, speed)
         .then((isThere) => isThere && goes && onThrow());
     },
   });
