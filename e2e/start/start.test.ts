@@ -176,7 +176,7 @@ test('it starts without a network, and a new version replaces the old one whole'
   await second.waitForSelector('text=Welcome to the old');
   await second.close();
   await page.waitForSelector('text=Welcome to the old');
-  // A start doesn't wait long for a new version. On a busy machine it may take several starts.
+  // A start doesn't wait long for a new version. One that comes later starts the app once more.
   const versionOfNextStart = async () => {
     await page.reload();
     return page.getByText(/Welcome to the (old|new)/).textContent();

@@ -1,4 +1,5 @@
 /** The app's own files on the device: it starts without a network, and a new version replaces the old one whole. */
+import { restart } from '@platform/restart';
 
 const ADDRESS = '/service-worker.js';
 
@@ -39,7 +40,10 @@ export async function takeNewVersion(): Promise<boolean> {
     setTimeout(() => resolve(false), PATIENCE);
   });
   waiting.postMessage('take over');
-  return taken;
+  if (await taken) return true;
+  // When it takes over after all, it removes the files that this page has yet to load.
+  container.addEventListener('controllerchange', restart, { once: true });
+  return false;
 }
 
 /** Takes the profile photos and list covers that were shown here from the device. */
