@@ -1,6 +1,7 @@
 // The pieces that every screen is made of, as people use them: by touch, by keys and by what readers are told.
 import type { Page } from 'playwright-core';
 import { describe, expect, inject, test } from 'vitest';
+import { drag } from '../support/finger';
 import { waitForRest } from '../support/motion';
 import { phonesForThisFile } from '../support/phones';
 
@@ -28,21 +29,6 @@ async function freezeMotion(page: Page) {
   const session = await page.context().newCDPSession(page);
   await session.send('Animation.setPlaybackRate', { playbackRate: 0 });
   return () => session.send('Animation.setPlaybackRate', { playbackRate: 1 });
-}
-
-/** A finger's way over the glass, in steps as a screen reports them, and as fast on every machine. */
-async function drag(page: Page, from: { x: number; y: number }, by: number) {
-  const glass = await page.context().newCDPSession(page);
-  let timestamp = Date.now() / 1000;
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-    glass.send('Input.dispatchTouchEvent', {
-      type,
-      timestamp: (timestamp += 0.016),
-      touchPoints: y === undefined ? [] : [{ x: from.x, y }],
-    });
-  await touch('touchStart', from.y);
-  for (let step = 1; step <= 10; step++) await touch('touchMove', from.y + (by * step) / 10);
-  await touch('touchEnd');
 }
 
 describe('a question', () => {
@@ -116,9 +102,9 @@ describe('a sheet', () => {
     await expect.poll(() => happened(page)).toBe('sheet at 0');
     const { y, height } = (await page.getByTestId('sheet').boundingBox())!;
     expect(Math.round(y + height)).toBe(844);
-    await drag(page, { x: 195, y: y + 60 }, 20);
+    await drag(page, [195, y + 60], [195, y + 80]);
     await expect.poll(async () => (await page.getByTestId('sheet').boundingBox())!.y).toBe(y);
-    await drag(page, { x: 195, y: y + 60 }, 200);
+    await drag(page, [195, y + 60], [195, y + 260]);
     await expect.poll(() => happened(page)).toBe('sheet at 0, sheet at -1');
     await expect.poll(() => page.getByTestId('sheet').count()).toBe(0);
   });
@@ -155,10 +141,10 @@ describe('a sheet', () => {
     await expect.poll(() => happened(page)).toBe('places at 0');
     const scrolled = () =>
       page.getByTestId('places').evaluate((sheet) => sheet.querySelector('[data-sheet-scroller]')!.scrollTop);
-    await drag(page, { x: 195, y: 600 }, -300);
+    await drag(page, [195, 600], [195, 300]);
     await expect.poll(() => happened(page)).toBe('places at 0, places at 1');
     expect(await scrolled()).toBe(0);
-    await drag(page, { x: 195, y: 600 }, -300);
+    await drag(page, [195, 600], [195, 300]);
     await expect.poll(scrolled).toBeGreaterThan(100);
     await goBack(page);
     await expect.poll(() => happened(page)).toBe('places at 0, places at 1, places at 0');

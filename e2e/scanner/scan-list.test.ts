@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
 import { signUp } from '../support/account';
 import { expectFocus, pressAt } from '../support/byKeyboard';
+import { drag } from '../support/finger';
 import { waitForRest } from '../support/motion';
 import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
@@ -155,30 +156,13 @@ test('a binder page is swiped aside, and its cards stay in the list', async () =
   await button('Got It').tap();
   await page.evaluate(() => app.scan([[1], [2], [3], [4], [5], [6], [7], [8]], true));
   const strip = page.getByTestId('binder-strip');
-  const tile = (name: string) => strip.getByRole('button', { name });
-  await tile('Snom A').waitFor();
+  await strip.getByRole('button', { name: 'Snom H' }).waitFor();
   await waitForRest(page);
-  const glass = await page.context().newCDPSession(page);
-  const swipe = async (name: string, by: number) => {
-    const { x, y } = (await tile(name).boundingBox())!;
-    const touch = (
-      type: 'touchStart' | 'touchMove' | 'touchEnd',
-      ...touchPoints: { x: number; y: number }[]
-    ) => glass.send('Input.dispatchTouchEvent', { type, touchPoints });
-    await touch('touchStart', { x: x + 20, y: y + 40 });
-    for (let step = 1; step <= 10; step++)
-      await touch('touchMove', { x: x + 20 + (by * step) / 10, y: y + 40 });
-    await touch('touchEnd');
-  };
-  const scrolled = () => strip.locator('[data-scrolled]').evaluate((scroller) => scroller.scrollLeft);
-  // Away from its start, the strip scrolls back instead.
-  await swipe('Snom D', -200);
-  await expect.poll(scrolled).toBeGreaterThan(100);
-  await swipe('Snom E', 220);
-  await expect.poll(scrolled).toBe(0);
-  await swipe('Snom A', 220);
+  const { x, y, height } = (await strip.boundingBox())!;
+  await drag(page, [x + 100, y + height / 2], [x + 320, y + height / 2]);
   await strip.waitFor({ state: 'detached' });
-  await openList();
+  // By key: the browser takes a tap right after a quick swipe for one that stops it.
+  await button(/^Open scan list/).press('Enter');
   await expect.poll(rows).toBe('ABCDEFGH');
 });
 

@@ -1,8 +1,9 @@
 // Ways through the app: tabs, screens above them, and links from outside.
-import type { BrowserContext, CDPSession, Locator, Page } from 'playwright-core';
+import type { BrowserContext, Locator, Page } from 'playwright-core';
 import { beforeEach, expect, inject, test } from 'vitest';
 import type { AppAction } from '@app/actions';
 import type { DeviceAtStart } from '@platform/device';
+import { drag } from '../support/finger';
 import { phonesForThisFile } from '../support/phones';
 
 const address = `${inject('address')}/e2e/app/`;
@@ -100,7 +101,7 @@ test('the tab bar makes room while a list goes up, and is back for every new scr
   });
   expect(await barIsAway(page)).toBe(false);
 
-  await drag(await context.newCDPSession(page), [200, 600], [200, 200]);
+  await drag(page, [200, 600], [200, 200]);
   await expect.poll(() => barIsAway(page)).toBe(true);
   // The browser ignores the wheel until the scrolling by finger has come to rest.
   const last = page.getByText('Card 1000 of Sets');
@@ -152,31 +153,16 @@ test('only what is in front is drawn, and only when it has changed', async () =>
   expect(await dispatch({ type: 'TOGGLE_ABOUT_EXPANDED' })).toMatchObject({ search: 1, sets: 0 });
 });
 
-async function drag(session: CDPSession, from: [number, number], to: [number, number]) {
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', part?: number) =>
-    session.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints:
-        part === undefined
-          ? []
-          : [{ x: from[0] + (to[0] - from[0]) * part, y: from[1] + (to[1] - from[1]) * part }],
-    });
-  await touch('touchStart', 0);
-  for (let step = 1; step <= 10; step++) await touch('touchMove', step / 10);
-  await touch('touchEnd');
-}
-
 test('a finger from the edge leads back, and one from the top refreshes', async () => {
   const page = await openApp();
-  const session = await context.newCDPSession(page);
-  await drag(session, [200, 150], [200, 450]);
+  await drag(page, [200, 150], [200, 450]);
   await expectHeading(page, 'refreshed 1');
 
   await page.getByText('Card 3 of Sets').click();
   await expectHeading(page, 'cardId');
-  await drag(session, [5, 400], [60, 700]);
+  await drag(page, [5, 400], [60, 700]);
   await expectHeading(page, 'cardId');
-  await drag(session, [5, 400], [300, 410]);
+  await drag(page, [5, 400], [300, 410]);
   await expectHeading(page, 'Sets');
 });
 
