@@ -168,7 +168,10 @@ test('a binder page is swiped aside, and its cards stay in the list', async () =
 
 test('how the app is liked is asked once nothing is left to choose, and after a closed question not for 30 days', async () => {
   await prepareCards(page, inject('address'), CARDS);
-  await openScanner('&opinions');
+  // Prompts are loaded some time after the start, and count only what is scanned from then on. News tell when they are up.
+  await page.goto(`${inject('address')}/e2e/app/?real-scanner&opinions&news`);
+  await page.getByRole('dialog', { name: 'Love it!' }).getByRole('button', { name: 'Not now' }).tap();
+  await page.getByRole('tab', { name: 'Scan' }).tap();
   await button('Start Scanning').tap();
   await button(/^Open scan list/).waitFor();
   const scan = (cards: number[][]) => page.evaluate((seen) => app.scan(seen), cards);
