@@ -17,7 +17,7 @@ async function receive({ address, path, headers }: Order, port: MessagePort) {
     const response = await fetch(address, { headers, signal: cancelled.signal, cache: 'no-store' });
     const announced = Number(response.headers.get('Content-Length')) || null;
     let received = 0;
-    let reported = 0;
+    let reported = -Infinity;
     const progress = () => {
       reported = performance.now();
       // The length is that of the compressed body, and another origin's answer doesn't tell that it was compressed.
