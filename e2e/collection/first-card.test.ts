@@ -123,8 +123,9 @@ async function loseAndFindBackend() {
 async function collectFirstCard({ isCutOff = false } = {}) {
   const id = crypto.randomUUID().slice(0, 8);
   const email = `Eva-${id}@Cards.Example`;
-  await button(/^Wild Coast, /).tap();
-  await button(/^Red Cliffs, /).tap();
+  // By key: the market's news come in above the sets, which would move away from under a finger.
+  await button(/^Wild Coast, /).press('Enter');
+  await button(/^Red Cliffs, /).press('Enter');
   await button(/#1\//).tap();
   await button('Log in or sign up to track your collection.').tap();
   await signUp(email);
