@@ -27,6 +27,3 @@ export type AppAction =
   | EditSaleCommand
   | ReturnSaleCommand
   | DeleteSaleCommand;
-
-/** No slice takes a command: a worker carries it out. */
-export type Command = Extract<AppAction, { type: `${string}_SAGA` }>;

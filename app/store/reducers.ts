@@ -21,6 +21,9 @@ export type Slices = {
   readonly [Name in keyof typeof rootReducers]: ReturnType<(typeof rootReducers)[Name]>;
 };
 
+/** The types of action that change a slice. */
+export type SliceAction = NonNullable<(typeof rootReducers)[keyof typeof rootReducers]['handled']>;
+
 export const initialStates: Slices = {
   loginReducer: login,
   themeReducer: theme,

@@ -4,8 +4,9 @@
 import type { Middleware } from 'redux';
 import createSagaMiddleware, { type SagaIterator } from 'redux-saga';
 import { spawn, takeEvery } from 'redux-saga/effects';
-import type { AppAction, Command } from '@app/actions';
+import type { AppAction } from '@app/actions';
 import { recordErrorOnce } from '@app/utils/logs';
+import type { SliceAction } from './reducers';
 import { reviewDoNotPromptWorker } from './reviewWorker';
 import { safeWorker, type Worker } from './safeWorker';
 import { syncRootSaga } from './sync/syncWorker';
@@ -30,9 +31,12 @@ const ROOTS: readonly (() => SagaIterator)[] = [
   widgetRootSaga,
 ];
 
-/** All commands but those that one of the root sagas takes itself. */
-type RoutedCommand = Exclude<
-  Command['type'],
+/** All actions but those that change a slice or that the root sagas take themselves. */
+type RoutedAction = Exclude<
+  AppAction['type'],
+  | SliceAction
+  | 'USER_DATA_SYNCED'
+  | 'USER_DATA_WRITE_CONFIRMED'
   | 'SYNC_USER_DATA_SAGA'
   | 'CHOOSE_CURRENCY_SAGA'
   | 'ACCOUNT_CURRENCY_SYNC_SAGA'
@@ -45,7 +49,7 @@ type RoutedCommand = Exclude<
  * Every action of a type starts its worker, however many still run. Those that answer through a callback tell of their
  * failures there; all others need `safeWorker`.
  */
-const ROUTES: { readonly [Type in RoutedCommand]: Worker } & Readonly<
+const ROUTES: { readonly [Type in RoutedAction]: Worker } & Readonly<
   Partial<Record<AppAction['type'], Worker>>
 > = {
   SET_HAS_RATED: safeWorker(reviewDoNotPromptWorker),

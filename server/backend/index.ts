@@ -1,6 +1,6 @@
-// A stand-in for the app's hosted backend: accounts, tables and procedures, stored files, functions. It speaks the
-// protocol of the hosted service's public client, so the app can't tell the two apart. A new table or procedure is a
-// migration in sql/, a new function a module in functions/.
+// The app's backend: accounts, tables and procedures, stored files, functions. It speaks the protocol of a hosted
+// service's public client, so that service could take its place (ARCHITECTURE.md tells how). A new table or procedure is
+// a migration in sql/, a new function a module in functions/.
 import { join } from 'node:path';
 import { checkKey } from '../apiKey.ts';
 import type { CardService } from '../catalog/index.ts';

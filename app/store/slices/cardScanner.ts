@@ -22,7 +22,7 @@ export const initialState: CardScannerState = {
 
 const isSetting = (key: string): key is keyof ScannerSettings => Object.hasOwn(defaultSettings, key);
 
-export const cardScannerReducer = createReducer<CardScannerState>(initialState, {
+export const cardScannerReducer = createReducer(initialState, {
   SCANNER_UPDATE_SETTING: (state, { setting, value }: { setting: string; value: unknown }) =>
     isSetting(setting) ? { ...state, settings: { ...state.settings, [setting]: value } } : state,
   SCANNER_RESET_DEFAULT_SETTINGS: (state, { keys }: ReturnType<typeof resetDefaultSettings>) => {

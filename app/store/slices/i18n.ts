@@ -23,7 +23,7 @@ export const initialState: I18nState = {
   deviceLanguage,
 };
 
-export const i18nReducer = createReducer<I18nState>(initialState, {
+export const i18nReducer = createReducer(initialState, {
   [SET_LANGUAGE]: (state, { data }: ReturnType<typeof setLanguage>) => ({
     ...state,
     language: data,

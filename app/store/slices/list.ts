@@ -85,7 +85,7 @@ export const initialState: ListState = {
 const without = (searches: readonly string[] = [], term: string) =>
   searches.filter((search) => search.toLowerCase() !== term.toLowerCase());
 
-export const listReducer = createReducer<ListState>(initialState, {
+export const listReducer = createReducer(initialState, {
   SET_REGION: (state, { region }: { region: unknown }) =>
     isRegion(region) && region !== state.region ? { ...state, region } : state,
   SET_VIEW_MODE_CARDS: (state, { viewMode }: ReturnType<typeof setViewMode>) => ({ ...state, viewMode }),

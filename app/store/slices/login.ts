@@ -80,7 +80,7 @@ export function nextV3MigratedAt(
   return time ?? ((uid ?? null) === storedUid ? storedTime : null);
 }
 
-export const loginReducer = createReducer<LoginState>(initialState, {
+export const loginReducer = createReducer(initialState, {
   [LOGIN_REQUEST]: (state, account: ReturnType<typeof requestLogin>) => ({
     ...state,
     isLoggedIn: true,

@@ -17,7 +17,7 @@ export const initialState: ReviewState = {
   promptCount: 0,
 };
 
-export const reviewReducer = createReducer<ReviewState>(initialState, {
+export const reviewReducer = createReducer(initialState, {
   SET_HAS_RATED: (state) => ({ ...state, hasRated: true }),
   SET_REVIEW_OPT_OUT: (state) => ({ ...state, hasOptedOut: true }),
   UPDATE_LAST_DISMISSED_AT: (state, { payload }: ReturnType<typeof updateLastDismissedAt>) => ({

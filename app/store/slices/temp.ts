@@ -112,7 +112,7 @@ const withAlias = (state: TempState, { tempId, realId }: ReturnType<typeof repla
   idAliases: { ...state.idAliases, [tempId]: realId },
 });
 
-export const tempReducer = createReducer<TempState>(initialState, {
+export const tempReducer = createReducer(initialState, {
   SET_GLOBAL_DIALOG: (state, { data }: ReturnType<typeof setGlobalDialog>) =>
     patched(state, { globalDialog: data }),
   SET_PAUSED_SCANNER: (state, { paused = false }: ReturnType<typeof setPausedScanner>) =>

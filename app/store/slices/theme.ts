@@ -11,7 +11,7 @@ interface ThemeState {
 
 export const initialState: ThemeState = { isDark: false, useSystemSettings: true, aboutExpanded: true };
 
-export const themeReducer = createReducer<ThemeState>(initialState, {
+export const themeReducer = createReducer(initialState, {
   TOGGLE_THEME: (state, { isDark }: ReturnType<typeof setIsDarkTheme>) =>
     isDark === state.isDark ? state : { ...state, isDark },
   TOGGLE_USE_SYSTEM_SETTINGS: (state) => ({ ...state, useSystemSettings: !state.useSystemSettings }),
