@@ -1,5 +1,5 @@
 import '@app/testing/browser';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import type { CollectionRow } from '@app/lib/userData/records';
 import { aRow } from '@app/lib/userData/testing/collection';
@@ -16,6 +16,10 @@ import {
   type CollectionEntryForm,
 } from './entryForm';
 import { placeGradeMenu } from './placeGradeMenu';
+
+vi.mock('@app/store/handle', () => ({
+  store: { getState: () => ({ loginReducer: { currency: { code: 'EUR' } } }) },
+}));
 
 const LANGUAGES = ['en', 'fr', 'de'];
 const item = {
@@ -52,7 +56,10 @@ test.each<[string, Partial<CollectionRow>]>([
   ['graded', { condition: null, grade: graded, quantity: 1 }],
   ['worth a percentage more', { modifierPercent: 12.5 }],
   ['valued in euros', { customValue: 1234.5, customValueCurrency: 'EUR' }],
-  ['bought', { purchasePrice: 2, purchasePriceCurrency: 'USD', purchaseDate: '2024-02-29', notes: 'a gift' }],
+  [
+    'bought',
+    { purchasePrice: 1.235, purchasePriceCurrency: 'USD', purchaseDate: '2024-02-29', notes: 'a gift' },
+  ],
 ])('an entry that is %s stays as it is when it is saved untouched', (_, fields) => {
   const row = stored(fields);
   const write = saved(row);

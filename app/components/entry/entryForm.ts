@@ -11,6 +11,7 @@ import {
 } from '@app/lib/catalog/languages';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import type { VariantCode } from '@app/lib/catalog/variantTypes';
+import { amountText, parseAmount } from '@app/lib/prices/money';
 import {
   NO_PURCHASE,
   sameGrade,
@@ -120,7 +121,7 @@ export const validateGrade = (form: CollectionEntryForm): GradeError | null =>
 
 export function validateFixed(text: string): ValueError | null {
   if (!text.trim()) return null;
-  const value = parseDecimal(text);
+  const value = parseAmount(text);
   if (!Number.isFinite(value)) return 'mustBeNumber';
   if (value > MAX_AMOUNT) return 'tooLarge';
   return value < 0 ? 'cantBeNegative' : null;
@@ -145,7 +146,7 @@ export function effectivePercent(text: string): number | null {
 
 /** Null for what is no amount of money. */
 export function amountOf(text: string): number | null {
-  const value = parseDecimal(text);
+  const value = parseAmount(text);
   return Number.isFinite(value) && value >= 0 ? value : null;
 }
 
@@ -198,8 +199,6 @@ export function purchaseKeys(form: PurchaseForm, seeded: PurchaseFields | null):
   };
 }
 
-export const typed = (value: number | null | undefined): string => (value == null ? '' : String(value));
-
 export function initialFormState(
   row: CollectionRow | null,
   { displayCurrency, ...defaults }: EntryFormDefaults,
@@ -220,16 +219,16 @@ export function initialFormState(
     overrideOn: customValue !== null || modifierPercent !== null,
     // A fixed value is what counts where an entry has both.
     kind: customValue === null && modifierPercent !== null ? 'modifier' : 'fixed',
-    fixedText: typed(customValue),
+    fixedText: amountText(customValue),
     // Values without a currency are in US dollars, whatever the user sees prices in.
     fixedCurrency: customValue === null ? displayCurrency : (row!.customValueCurrency ?? 'USD'),
-    modifierText: typed(modifierPercent),
+    modifierText: modifierPercent === null ? '' : String(modifierPercent),
     ...purchaseForm(row, displayCurrency),
   };
 }
 
 export const purchaseForm = (paid: PurchaseFields | null, displayCurrency: string): PurchaseForm => ({
-  purchaseText: typed(paid?.purchasePrice),
+  purchaseText: amountText(paid?.purchasePrice),
   purchaseCurrency: paid?.purchasePriceCurrency ?? displayCurrency,
   purchaseDate: paid?.purchaseDate ?? null,
   notesText: paid?.notes ?? '',

@@ -11,6 +11,9 @@ import {
 } from './saleForm';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
+vi.mock('@app/store/handle', () => ({
+  store: { getState: () => ({ loginReducer: { currency: { code: 'EUR' } } }) },
+}));
 
 const grade = { company: 'psa', name: 'MINT', number: 9, cert: '77' };
 const SALE = {
@@ -22,7 +25,7 @@ const SALE = {
   shipping: 3,
   venue: 'A fair',
   soldNote: null,
-  purchasePrice: 10,
+  purchasePrice: 1.235,
   purchasePriceCurrency: 'USD',
   purchaseDate: null,
   notes: null,
@@ -37,7 +40,10 @@ test('a correction holds what the user has changed, and nothing else', () => {
   expect(changes({ quantity: 999 })).toEqual({ quantity: 999 });
   expect(changes({ feesText: '1.250,00', noteText: '  ' })).toEqual({ fees: 1250 });
   expect(changes({ purchaseText: ' ' })).toEqual({ purchasePrice: null, purchasePriceCurrency: null });
-  expect(changes({ purchaseCurrency: 'EUR' })).toEqual({ purchasePrice: 10, purchasePriceCurrency: 'EUR' });
+  expect(changes({ purchaseCurrency: 'EUR' })).toEqual({
+    purchasePrice: 1.235,
+    purchasePriceCurrency: 'EUR',
+  });
 });
 
 test('all copies of an entry are sold, or the one that has a certificate', () => {

@@ -8,11 +8,11 @@ import {
   noteOf,
   purchaseForm,
   purchaseKeys,
-  typed,
   validateFixed,
   type PurchaseForm,
   type ValueError,
 } from '@app/components/entry/entryForm';
+import { amountText } from '@app/lib/prices/money';
 import { saleMoney, type SaleMoney } from '@app/lib/sales/saleMoney';
 import {
   isCurrencyCode,
@@ -80,10 +80,10 @@ export const initialSellForm = (row: CollectionRow, { displayCurrency, today }: 
 
 export const initialEditForm = (sale: SaleRecord, displayCurrency: string): SaleForm => ({
   quantity: sale.quantity,
-  priceText: typed(sale.soldPrice),
+  priceText: amountText(sale.soldPrice),
   currency: sale.soldPriceCurrency,
-  feesText: typed(sale.fees),
-  shippingText: typed(sale.shipping),
+  feesText: amountText(sale.fees),
+  shippingText: amountText(sale.shipping),
   venue: sale.venue,
   soldDate: sale.soldDate,
   noteText: sale.soldNote ?? '',

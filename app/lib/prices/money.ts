@@ -1,6 +1,7 @@
-/** How profits, losses and amounts of several currencies read. */
+/** How profits, losses and amounts of several currencies read, and how typed ones are read. */
 import { currencyEntry, isSupportedCurrency, type DisplayCurrency } from '@app/lib/currency';
 import { convertUsd, formatConvertedPrice, formatLocaleNumber } from '@app/lib/i18n';
+import { parseDecimal } from '@app/utils/parseDecimal';
 
 const MISSING = '—';
 
@@ -50,4 +51,18 @@ export function formatAmount(amount: number, code: string): string {
   const digits = minorDigitsOf(code);
   const text = formatLocaleNumber(amount, { minimumFractionDigits: digits, maximumFractionDigits: digits });
   return isSupportedCurrency(code) ? currencyEntry(code).symbol + text : `${text} ${code}`;
+}
+
+/**
+ * Reads a typed amount, or returns NaN. People also write amounts as the app shows them: where the display currency is
+ * the euro, "1.235" is more than a thousand.
+ */
+export const parseAmount = (text: string): number =>
+  parseDecimal(text, { pointsGroup: formatLocaleNumber(1_000_000).includes('.') });
+
+/** What a field for an amount begins with. It is read as the same amount again. */
+export function amountText(amount: number | null | undefined): string {
+  if (amount == null) return '';
+  const text = String(amount);
+  return parseAmount(text) === amount ? text : `${text}0`;
 }

@@ -5,7 +5,7 @@ import { CustomText } from '@app/components/ui/Text';
 import { TextField } from '@app/components/ui/TextField';
 import { isGradingCostAmount } from '@app/lib/analytics/preferences';
 import { useTranslation } from '@app/lib/i18n';
-import { parseDecimal } from '@app/utils/parseDecimal';
+import { parseAmount } from '@app/lib/prices/money';
 import styles from './tabs.module.css';
 
 interface Props {
@@ -34,7 +34,7 @@ export function GradingCostDialog({
   const titleId = useId();
   const hintId = useId();
   const [text, setText] = useState(initial);
-  const amount = parseDecimal(text);
+  const amount = parseAmount(text);
   const isValid = isGradingCostAmount(amount);
   const save = () => isValid && onSave(amount);
   const title = t('screens:portfolioAnalytics.grading.cost.label');

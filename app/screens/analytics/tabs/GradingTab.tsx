@@ -20,6 +20,7 @@ import {
 import type { AnalyticsTabProps } from '@app/lib/analytics/types';
 import { toUsd, useFxVersion, type DisplayCurrency } from '@app/lib/currency';
 import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
+import { amountText } from '@app/lib/prices/money';
 import { useItemRows } from '../sections/useItemRows';
 import { GradingCostDialog } from './GradingCostDialog';
 import styles from './tabs.module.css';
@@ -147,7 +148,7 @@ function CostRow({ cost, costUsd, currency, onChange }: CostRowProps) {
           key={opening}
           visible={visible}
           currencyCode={code}
-          initial={cost?.currency === code ? String(cost.amount) : ''}
+          initial={cost?.currency === code ? amountText(cost.amount) : ''}
           canClear={cost !== null}
           onDismiss={close}
           onSave={(amount) => take({ amount, currency: code })}

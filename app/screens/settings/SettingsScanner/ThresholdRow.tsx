@@ -5,9 +5,9 @@ import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { Pressable } from '@app/components/ui/Pressable';
 import { currencyEntry } from '@app/lib/currency';
 import { convertUsd, formatNumber, usdFromDisplay, useTranslation } from '@app/lib/i18n';
+import { parseAmount } from '@app/lib/prices/money';
 import { useScannerSettings } from '@app/lib/scannerSettings';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
-import { parseDecimal } from '@app/utils/parseDecimal';
 import { ControlRow } from './ControlRow';
 import styles from './SettingsScanner.module.css';
 
@@ -26,7 +26,7 @@ export function ThresholdRow() {
   const shown = `${currency.symbol}${formatNumber(amount)}`;
 
   function finish() {
-    const entered = parseDecimal(text!);
+    const entered = parseAmount(text!);
     const usd = entered > 0 ? usdFromDisplay(entered, currency) : null;
     // The field begins with a rounded amount: whoever only looks at it must not change what is stored.
     if (usd !== null && text !== wholeText(amount)) dispatch(updateSetting('highValueThreshold', usd));
