@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, inject, test } from 'vitest';
 import { crashBrowser, launch, launchWithProfile, PHONE } from '../support/browser';
+import { writeByWorkersOnly } from '../support/olderSafari';
 
 type KeyValue = typeof import('@platform/keyValue');
 type Files = typeof import('@platform/files');
@@ -278,15 +279,33 @@ describe('key-value pairs', () => {
   });
 });
 
-test('files are found by their paths, whole or by their beginning', async () => {
-  const context = await browser.newContext(PHONE);
-  const page = await openPage(context);
+/** Who may write files depends on the browser. */
+const WRITERS: [string, (page: Page) => Promise<void>][] = [
+  ['pages', async () => {}],
+  ['only workers', writeByWorkersOnly],
+];
+
+test.each(WRITERS)('files that %s can write are found, whole or by their beginning', async (_, prepare) => {
+  const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+  const page = await context.newPage();
+  await prepare(page);
+  await page.goto(`${inject('address')}/e2e/page/`);
   const seen = await page.evaluate(async () => {
     const files = await platform<Files>('files');
     await files.writeFile('documents/centering/front.jpg', new Uint8Array([255, 216, 255, 224]));
     await files.writeFile('documents/notes.txt', 'Évoli');
     await files.writeFile('documents/notes.txt', 'Pokédex');
+    const halves = ['documents/notes.txt', 'documents/new.txt'].map((path) =>
+      files.writeInPieces(path, async (write) => {
+        await write(new Uint8Array([72]));
+        throw new Error('no more');
+      }),
+    );
+    const failures = (await Promise.allSettled(halves)).map(
+      (half) => 'reason' in half && half.reason.message,
+    );
     const before = {
+      failures,
       start: [...(await files.readBytes('documents/centering/front.jpg', 2))],
       beyond: (await files.readBytes('documents/centering/front.jpg', 16)).length,
       text: await files.readText('documents/notes.txt'),
@@ -305,6 +324,7 @@ test('files are found by their paths, whole or by their beginning', async () => 
   });
   expect(seen).toEqual({
     before: {
+      failures: ['no more', 'no more'],
       start: [255, 216],
       beyond: 4,
       text: 'Pokédex',

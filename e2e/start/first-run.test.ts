@@ -4,6 +4,7 @@ import { beforeEach, expect, inject, test } from 'vitest';
 import { expectAccessible } from '../support/accessibility';
 import { arriveAtPage } from '../support/firstRun';
 import { expectFits } from '../support/fit';
+import { writeByWorkersOnly } from '../support/olderSafari';
 import { phonesForThisFile } from '../support/phones';
 import { holdDownloads, INSTALLED, SNAPSHOTS } from '../support/downloads';
 
@@ -57,7 +58,8 @@ test('a new user is welcomed while the cards already arrive, and then finds the 
   expect(asked.filter((url) => url.includes('/data-files/catalog-'))).toEqual([]);
 }, 240_000);
 
-test('cards that could not arrive at first come with another try', async () => {
+test('where only workers can write files, cards that could not arrive at first come with another try', async () => {
+  await writeByWorkersOnly(page);
   await page.route(SNAPSHOTS, (route) => route.abort('connectionrefused'));
   // Some browsers never answer when they are asked for permission.
   await page.addInitScript(() => (Notification.requestPermission = () => new Promise(() => {})));

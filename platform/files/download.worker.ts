@@ -1,13 +1,18 @@
-/** Receives files off the page's thread: 20 MB are hundreds of pieces, and each would interrupt the drawing. */
-import { openWriter, remove } from './folders';
-import type { Order, Report } from './messages';
+/**
+ * Writes files off the page's thread: 20 MB of a download are hundreds of pieces, and each would interrupt the drawing.
+ * For pages that can't write at all, it takes over what they make.
+ */
+import { remove } from './folders';
+import type { Answer, DownloadOrder, Order, Report, Step, WriteOrder } from './messages';
+import { replaceFile } from './replace';
 
 /** Throttles the progress reports: the screen can't show more, and each takes the page some time. */
 const REPORT_EVERY_MS = 50;
 
-self.onmessage = ({ data: order, ports: [port] }: MessageEvent<Order>) => void receive(order, port!);
+self.onmessage = ({ data: order, ports: [port] }: MessageEvent<Order>) =>
+  void ('write' in order ? write(order, port!) : receive(order, port!));
 
-async function receive({ address, path, headers }: Order, port: MessagePort) {
+async function receive({ address, path, headers }: DownloadOrder, port: MessagePort) {
   const report = (message: Report) => port.postMessage(message);
   const cancelled = new AbortController();
   port.onmessage = () => cancelled.abort();
@@ -24,21 +29,41 @@ async function receive({ address, path, headers }: Order, port: MessagePort) {
       const total = announced !== null && received <= announced ? announced : null;
       report({ received, total });
     };
-    const counter = new TransformStream<Uint8Array, Uint8Array>({
-      transform(piece, controller) {
-        received += piece.length;
+    const body = response.body?.getReader();
+    await replaceFile(path, async (write) => {
+      for (let piece = await body?.read(); piece?.value; piece = await body!.read()) {
+        received += piece.value.length;
         if (performance.now() - reported >= REPORT_EVERY_MS) progress();
-        controller.enqueue(piece);
-      },
+        await write(piece.value);
+      }
     });
-    const writer = await openWriter(path);
-    if (response.body) await response.body.pipeThrough(counter).pipeTo(writer);
-    else await writer.close();
     progress();
     report({ status: response.status, headers: Object.fromEntries(response.headers) });
   } catch (error) {
+    cancelled.abort();
     await remove(path).catch(() => {});
     report({ error });
+  }
+  port.close();
+}
+
+async function write({ write: path }: WriteOrder, port: MessagePort) {
+  const answer = (message: Answer) => port.postMessage(message);
+  const nextStep = () =>
+    new Promise<Step>((resolve) => {
+      port.onmessage = ({ data }: MessageEvent<Step>) => resolve(data);
+    });
+  try {
+    await replaceFile(path, async (write) => {
+      for (let step = await nextStep(); step !== 'close'; step = await nextStep()) {
+        if (step === 'abort') throw new Error('The page has given up');
+        await write(step.piece);
+        answer('done');
+      }
+    });
+    answer('done');
+  } catch (error) {
+    answer({ error });
   }
   port.close();
 }

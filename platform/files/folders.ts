@@ -10,7 +10,7 @@ export async function findFolder(path: string, create = false): Promise<FileSyst
   return folder;
 }
 
-async function locate(path: string, create = false) {
+export async function locate(path: string, create = false) {
   const [, parents = '', name = ''] = /^(.*\/)?([^/]+)\/?$/.exec(path) ?? [];
   return { folder: await findFolder(parents, create), name };
 }
@@ -22,19 +22,10 @@ export async function findFile(path: string): Promise<FileSystemFileHandle> {
 
 export const openFile = async (path: string): Promise<File> => (await findFile(path)).getFile();
 
-/** Where Chromium gathers what is written, beside the file that it belongs to. */
-const UNFINISHED = '.crswap';
+/** Where a file's new content gathers, beside the old one: Chromium's own name for it, which the fallback takes too. */
+export const UNFINISHED = '.crswap';
 
 export const isUnfinished = (name: string) => name.endsWith(UNFINISHED);
-
-/** Replaces a file atomically when the writer is closed; until then the old one stays. */
-export async function openWriter(path: string) {
-  const { folder, name } = await locate(path, true);
-  // A killed browser leaves its temporary file behind, and each new one would get another name.
-  await folder.removeEntry(name + UNFINISHED).catch(() => {});
-  const file = await folder.getFileHandle(name, { create: true });
-  return file.createWritable();
-}
 
 /** Deletes a file or folder. A missing one is no error. */
 export async function remove(path: string): Promise<void> {
@@ -47,3 +38,15 @@ export async function remove(path: string): Promise<void> {
 }
 
 export const isMissing = (error: unknown) => error instanceof DOMException && error.name === 'NotFoundError';
+
+/** A file as only a worker can open it, which the types for pages lack. */
+export interface SyncFile {
+  getSize(): number;
+  read(into: Uint8Array, options: { at: number }): number;
+  write(from: Uint8Array, options: { at: number }): number;
+  close(): void;
+}
+
+/** Opens a file for this worker alone. */
+export const openSync = (file: FileSystemFileHandle): Promise<SyncFile> =>
+  (file as unknown as { createSyncAccessHandle(): Promise<SyncFile> }).createSyncAccessHandle();

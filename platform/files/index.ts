@@ -3,7 +3,9 @@
  * file. Failures of the storage itself come as the errors of `platform/storage`.
  */
 import { stored } from './errors';
-import { findFolder, isMissing, isUnfinished, openFile, openWriter, remove } from './folders';
+import { findFolder, isMissing, isUnfinished, openFile, remove } from './folders';
+import type { Piece, Produce } from './replace';
+import { writePieces } from './write';
 
 export { download } from './download';
 export type { Downloaded } from './messages';
@@ -37,38 +39,12 @@ export const readBytes = (path: string, length?: number): Promise<Uint8Array<Arr
 export const readFile = (path: string): Promise<File> => stored(openFile(path));
 
 /** Replaces the file atomically: if writing fails, the old one stays. */
-export const writeFile = (path: string, content: string | BufferSource | Blob): Promise<void> =>
-  stored(write(path, content));
-
-async function write(path: string, content: string | BufferSource | Blob) {
-  const writer = await openWriter(path);
-  try {
-    await writer.write(content);
-    await writer.close();
-  } catch (error) {
-    // Opening the writer has created an empty file, which must not stay.
-    if ((await sizeOf(path)) === 0) await remove(path);
-    throw error;
-  }
-}
+export const writeFile = (path: string, content: Piece): Promise<void> =>
+  writeInPieces(path, (write) => write(content));
 
 /** Writes a file piece by piece, for content that needn't stand in memory. It comes into being whole or not at all. */
-export const writeInPieces = (
-  path: string,
-  produce: (write: (piece: Uint8Array<ArrayBuffer>) => Promise<void>) => Promise<void>,
-): Promise<void> => stored(writePieces(path, produce));
-
-async function writePieces(path: string, produce: Parameters<typeof writeInPieces>[1]) {
-  const writer = await openWriter(path);
-  try {
-    await produce((piece) => writer.write(piece));
-    await writer.close();
-  } catch (error) {
-    await writer.abort().catch(() => {});
-    if ((await sizeOf(path)) === 0) await remove(path);
-    throw error;
-  }
-}
+export const writeInPieces = (path: string, produce: Produce): Promise<void> =>
+  stored(writePieces(path, produce));
 
 /** Deletes a file, or a folder with all it holds. Having nothing to delete is no error. */
 export const deleteFile = (path: string): Promise<void> => stored(remove(path));

@@ -1,7 +1,7 @@
 /** The database files in the browser's private file system, for the one worker that holds them all open. */
 import type { SAHPoolUtil } from '@sqlite.org/sqlite-wasm';
 import { StorageBusyError, StorageFullError, StorageLostError, StorageRefusedError } from '@platform/storage';
-import { findFile } from '../../files/folders';
+import { findFile, openSync, type SyncFile } from '../../files/folders';
 import { loadEngine, type Engine } from '../engine';
 import { readable, SqliteError } from '../errors';
 import type { Place } from '../messages';
@@ -22,16 +22,6 @@ const POOL = {
   // Without this, the driver deletes the files when it fails to open them, whatever the reason.
   preserveOnInitFailure: true,
 };
-
-/** A method of files that exists in workers only, and so is missing in the types for pages. */
-interface ForWorkers {
-  createSyncAccessHandle(): Promise<SyncFile>;
-}
-interface SyncFile {
-  getSize(): number;
-  read(into: Uint8Array, options: { at: number }): number;
-  close(): void;
-}
 
 const COPIES = '/copies/';
 const CHUNK = 1 << 20;
@@ -109,7 +99,7 @@ export class Files {
 
   async #copy(address: string): Promise<string> {
     // Ordinary reading goes through another process, piece by piece, and takes ten times as long.
-    const source = await ((await findFile(address)) as unknown as ForWorkers).createSyncAccessHandle();
+    const source = await openSync(await findFile(address));
     try {
       return await this.#copyFrom(source);
     } finally {
