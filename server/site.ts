@@ -56,9 +56,7 @@ export function openSite({
         : undefined;
     if (!service) return faults.spoil(request, () => pages(request));
     return allowAnyOrigin(request, async () => {
-      const { body, status, headers } = await faults.spoil(request, () =>
-        service.handle(request, sender.address),
-      );
+      const { body, status, headers } = await faults.spoil(request, () => service.handle(request, sender));
       const safe = new Headers(headers);
       for (const [name, value] of Object.entries(HARMLESS)) safe.set(name, value);
       return new Response(body, { status, headers: safe });

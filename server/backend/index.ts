@@ -6,6 +6,7 @@ import { checkKey } from '../apiKey.ts';
 import type { CardService } from '../catalog/index.ts';
 import { bufferBody } from '../http/body.ts';
 import { failure } from '../http/handler.ts';
+import { senderAt, type Sender } from '../http/sender.ts';
 import type { Service } from '../service.ts';
 import { Accounts, type Mail } from './accounts/accounts.ts';
 import { Codes } from './accounts/codes.ts';
@@ -87,7 +88,7 @@ const READS = { perUser: 1, total: 2 };
 const EXPENSIVE_REQUESTS = { perUser: 1, total: 3 };
 const EXPENSIVE = /^(rpc\/get_(watchlist_overlap|trade_matches|trade_summary)|get-portfolio-history)$/;
 
-type Answer = (request: Request, path: string, query: URLSearchParams, sender: string) => Promise<Response>;
+type Answer = (request: Request, path: string, query: URLSearchParams, sender: Sender) => Promise<Response>;
 
 export async function openBackend({
   data,
@@ -165,7 +166,7 @@ export async function openBackend({
     },
     olderAccounts: older,
     notices: delivery,
-    async handle(request, sender = '') {
+    async handle(request, sender = senderAt('')) {
       const { pathname, searchParams } = new URL(request.url);
       const [, part = '', path = ''] = BACKEND_PATH.exec(decode(pathname)) ?? [];
       const answer = parts[part];

@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Client } from 'pg';
 import { inject } from 'vitest';
+import { senderAt } from '../http/sender.ts';
 import type { Mail } from './accounts/accounts.ts';
 import { openDatabase, type Database } from './database.ts';
 import { openBackend, type Backend, type BackendOptions } from './index.ts';
@@ -68,7 +69,7 @@ export async function openTestBackend({
     service: undefined as never,
     ahead: 0,
     mails: [],
-    client: (sender) => clientOf((request) => backend.service.handle(request, sender)),
+    client: (sender = '') => clientOf((request) => backend.service.handle(request, senderAt(sender))),
     async signedIn(name) {
       const client = backend.client();
       const email = `${name}@cards.example`;

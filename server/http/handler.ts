@@ -1,12 +1,4 @@
-export interface Sender {
-  /** The client's IP address as far as it is known, for rate limits. With IPv6 it is the network's address. */
-  address: string;
-  /**
-   * Whether the request comes directly from this machine. A proxy on this machine that doesn't say for whom it asks
-   * looks the same.
-   */
-  seemsLocal: boolean;
-}
+import type { Sender } from './sender.ts';
 
 /** Answers a request. */
 export type Handler = (request: Request, sender: Sender) => Promise<Response>;

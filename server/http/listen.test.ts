@@ -81,7 +81,7 @@ test.each([
 });
 
 test('a proxy beside the server tells who asks, with its own word last', async () => {
-  const address = await serve(async (_, { address, seemsLocal }) => Response.json([address, seemsLocal]));
+  const address = await serve(async (_, { network, seemsLocal }) => Response.json([network, seemsLocal]));
   const ask = async (forwarded?: string) => {
     const headers = forwarded === undefined ? undefined : { 'x-forwarded-for': forwarded };
     return (await fetch(address, { headers })).json();
@@ -90,6 +90,10 @@ test('a proxy beside the server tells who asks, with its own word last', async (
   expect(await ask('203.0.113.9, 192.0.2.1')).toEqual(['192.0.2.1', false]);
   // All IPv6 addresses of a network count as one, since a household has as many as it likes.
   expect(await ask('2001:db8:1:2:3:4:5:6')).toEqual(['2001:db8:1:2', false]);
+  expect(await ask('2001:DB8::7')).toEqual(['2001:db8:0:0', false]);
+  // A proxy that listens for both kinds of addresses writes IPv4 ones like this.
+  for (const address of ['::ffff:198.51.100.7', '::FFFF:c633:6407', '0:0:0:0:0:ffff:198.51.100.7'])
+    expect(await ask(address)).toEqual(['198.51.100.7', false]);
   expect(await ask('somebody')).toEqual(['127.0.0.1', false]);
 });
 

@@ -8,7 +8,8 @@ import type { ReadableStream as NodeStream } from 'node:stream/web';
 import { setTimeout as wait } from 'node:timers/promises';
 import { CannotStart } from '../settings.js';
 import { incomingBody, type IncomingBody } from './body.ts';
-import { failure, Hangup, type Handler, type Sender } from './handler.ts';
+import { failure, Hangup, type Handler } from './handler.ts';
+import { senderAt, type Sender } from './sender.ts';
 
 /** Both are PEM texts. */
 export interface Certificate {
@@ -168,17 +169,8 @@ function senderOf(message: IncomingMessage): Sender {
   const isProxy = ['x-forwarded-for', 'x-forwarded-proto', 'forwarded', 'via'].some(
     (name) => name in headers,
   );
-  return {
-    address: network(isIP(client) ? client : plain(socket.remoteAddress)),
-    seemsLocal: isFromHere(socket) && !isProxy,
-  };
+  return senderAt(isIP(client) ? client : (socket.remoteAddress ?? ''), isFromHere(socket) && !isProxy);
 }
-
-/**
- * Reduces an IPv6 address to its first four groups, which are the network of one household. Rate limits would be
- * useless otherwise.
- */
-const network = (ip: string) => (isIP(ip) === 6 ? ip.split('::')[0]!.split(':', 4).join(':') || ip : ip);
 
 /** Returns undefined for a request with an invalid address or method. */
 function requestFrom(message: IncomingMessage, scheme: string, body: ReadableStream, signal: AbortSignal) {

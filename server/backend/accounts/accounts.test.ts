@@ -170,7 +170,7 @@ test('whoever tries codes of many accounts is soon refused, whichever of their n
   const emails = Array.from({ length: 7 }, (_, index) => `target-${index}@cards.example`);
   for (const email of emails) await backend.client().auth.signUp({ email, password: PASSWORD });
   const verify = (email: string, token: string, machine: number) =>
-    backend.client(`2001:db8:1:${machine}`).auth.verifyOtp({ email, token, type: 'signup' });
+    backend.client(`2001:db8:1:1::${machine}`).auth.verifyOtp({ email, token, type: 'signup' });
   for (const [index, email] of emails.slice(0, 5).entries()) {
     for (let times = 0; times < 4; times++) {
       expect(codeOf(await verify(email, 'wrong', index * 4 + times))).toBe('otp_expired');
@@ -180,7 +180,8 @@ test('whoever tries codes of many accounts is soon refused, whichever of their n
   const code = backend.codeFor(target!);
   expect(code).toMatch(/^\d{8}$/);
   expect(codeOf(await verify(target!, code, 99))).toBe('over_request_rate_limit');
-  const elsewhere = backend.client('2001:db8:2:1').auth;
+  // In a phone network, others who belong to the same customer have done nothing.
+  const elsewhere = backend.client('2001:db8:1:2::1').auth;
   const right = await elsewhere.verifyOtp({ email: other!, token: backend.codeFor(other!), type: 'signup' });
   expect(codeOf(right)).toBeUndefined();
 });

@@ -1,4 +1,5 @@
 // Accounts: sign-up, sign-in, passwords and mailed codes, for requests under /auth/v1/ and for the backend's functions.
+import type { Sender } from '../../http/sender.ts';
 import type { UserClaims } from '../caller.ts';
 import type { Database, Transaction } from '../database.ts';
 import { AddressLimit } from './addressLimit.ts';
@@ -41,7 +42,7 @@ interface Account {
 const HASHING = { concurrency: 2, perSender: 20, total: 60 };
 
 /**
- * Several methods take `sender`, the address of the machine that asks, for rate limits, and `languages`, its
+ * Several methods take `sender` for rate limits, and `languages`, its
  * Accept-Language header, for mails.
  */
 export class Accounts {
@@ -64,12 +65,18 @@ export class Accounts {
     this.#now = now;
     this.#reachMail = reachMail;
     this.#sendMail = sendMail;
-    this.#mails = new AddressLimit(limits, networks, 'codes', { each: 5, strangers: 10, customer: 100 }, 10);
+    this.#mails = new AddressLimit(
+      limits,
+      networks,
+      'codes',
+      { each: 5, strangers: 10, any: { network: 100, customer: 300 } },
+      10,
+    );
     this.#guesses = new AddressLimit(
       limits,
       networks,
       'passwords',
-      { each: 10, strangers: 50, customer: 60 },
+      { each: 10, strangers: 50, any: { network: 60, customer: 300 } },
       5,
     );
   }
@@ -77,7 +84,7 @@ export class Accounts {
   async signUp(
     givenEmail: string,
     password: string,
-    sender: string,
+    sender: Sender,
     languages: string | null,
   ): Promise<User> {
     const email = checkAddress(givenEmail);
@@ -105,7 +112,7 @@ export class Accounts {
   async sendCode(
     givenEmail: string,
     type: CodeType,
-    sender: string,
+    sender: Sender,
     languages: string | null,
   ): Promise<void> {
     const email = checkAddress(givenEmail);
@@ -126,7 +133,7 @@ export class Accounts {
   }
 
   /** Signs in by a mailed code, which also proves the address. */
-  async verify(email: string, type: CodeType, code: string, sender: string): Promise<Session> {
+  async verify(email: string, type: CodeType, code: string, sender: Sender): Promise<Session> {
     const account = await findAccount(this.#database, email.trim().toLowerCase());
     const isRight = account && (await this.#codes.isRight(account, type, code, sender));
     const session =
@@ -140,7 +147,7 @@ export class Accounts {
     return session;
   }
 
-  async signIn(givenEmail: string, password: string, sender: string): Promise<Session> {
+  async signIn(givenEmail: string, password: string, sender: Sender): Promise<Session> {
     const email = givenEmail.trim().toLowerCase();
     const giveBack = await this.#guesses.take(email, sender);
     if (!giveBack) throw tooMany();
@@ -166,7 +173,7 @@ export class Accounts {
    * Remembers the network after a sign-in, so that strangers who use up the account's rate limit don't lock its owner
    * out.
    */
-  noteNetwork({ user }: Session, sender: string): Promise<void> {
+  noteNetwork({ user }: Session, sender: Sender): Promise<void> {
     return this.#networks.note(user.id, sender);
   }
 
@@ -178,7 +185,7 @@ export class Accounts {
   }
 
   /** Sets a new password, which ends the user's other sessions. */
-  async changePassword(claims: UserClaims, password: string, sender: string): Promise<User> {
+  async changePassword(claims: UserClaims, password: string, sender: Sender): Promise<User> {
     checkNewPassword(password);
     const former = await this.#database.transaction(async (transaction) => {
       await checkSession(transaction, claims);
@@ -213,13 +220,13 @@ export class Accounts {
     });
   }
 
-  async #hash<Result>(sender: string, work: () => Promise<Result>): Promise<Result> {
-    const result = await this.#hashing.run(sender, work);
+  async #hash<Result>(sender: Sender, work: () => Promise<Result>): Promise<Result> {
+    const result = await this.#hashing.run(sender.network, work);
     if (result === undefined) throw tooMany();
     return result;
   }
 
-  async #countMail(email: string, sender: string) {
+  async #countMail(email: string, sender: Sender) {
     if (await this.#mails.take(email, sender)) return;
     throw new Refusal(
       429,

@@ -1,13 +1,14 @@
-import type { RateLimit, RateLimits } from './rateLimits.ts';
-import { customerOf, type KnownNetworks } from './networks.ts';
+import type { Sender } from '../../http/sender.ts';
+import type { KnownNetworks } from './networks.ts';
+import { countsOf, type Count, type RateLimit, type RateLimits, type SenderLimit } from './rateLimits.ts';
 
 interface Most {
-  /** Attempts of one machine with one e-mail address. */
+  /** Attempts of one network with one e-mail address. */
   each: number;
   /** Attempts of all unknown networks together with one e-mail address. */
   strangers: number;
-  /** Attempts of one internet provider's customer, with any e-mail addresses. */
-  customer: number;
+  /** Attempts of one network and of one customer with any e-mail addresses. */
+  any: SenderLimit['most'];
 }
 
 /**
@@ -17,24 +18,24 @@ interface Most {
 export class AddressLimit {
   readonly #limits: RateLimits;
   readonly #networks: KnownNetworks;
-  readonly #most: Record<keyof Most, RateLimit>;
+  readonly #each: RateLimit;
+  readonly #strangers: RateLimit;
+  readonly #any: SenderLimit;
 
   constructor(limits: RateLimits, networks: KnownNetworks, kind: string, most: Most, minutes: number) {
-    const limit = (of: keyof Most) => ({ kind: `${kind}, ${of}`, most: most[of], minutes });
     this.#limits = limits;
     this.#networks = networks;
-    this.#most = { each: limit('each'), strangers: limit('strangers'), customer: limit('customer') };
+    this.#each = { kind: `${kind}, each`, most: most.each, minutes };
+    this.#strangers = { kind: `${kind}, strangers`, most: most.strangers, minutes };
+    this.#any = { kind, most: most.any, minutes };
   }
 
   /** Counts an attempt. Returns a function that takes it back, or nothing when the limit is reached. */
-  async take(email: string, sender: string): Promise<(() => Promise<void>) | undefined> {
+  async take(email: string, sender: Sender): Promise<(() => Promise<void>) | undefined> {
     const isOwner = await this.#networks.isKnown(email, sender);
-    const counts: [RateLimit, string][] = [[this.#most.each, `${sender} ${email}`]];
-    if (!isOwner) counts.push([this.#most.customer, customerOf(sender)], [this.#most.strangers, email]);
-    // The loop ends at the first limit that is reached, so that a refused attempt doesn't count towards the others.
-    for (const [limit, who] of counts) if (!(await this.#limits.take(limit, who))) return undefined;
-    return async () => {
-      for (const [limit, who] of counts) await this.#limits.giveBack(limit, who);
-    };
+    return this.#limits.takeAll([
+      [this.#each, `${sender.network} ${email}`],
+      ...(isOwner ? [] : [...countsOf(this.#any, sender), [this.#strangers, email] satisfies Count]),
+    ]);
   }
 }

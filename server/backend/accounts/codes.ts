@@ -1,9 +1,10 @@
 // One-time codes, mailed to prove an address. They expire soon, allow few tries, and only their signatures are stored.
 import { randomInt } from 'node:crypto';
+import type { Sender } from '../../http/sender.ts';
 import type { Database, Transaction } from '../database.ts';
 import type { Secrets } from '../secrets.ts';
-import type { RateLimits } from './rateLimits.ts';
-import { customerOf, type KnownNetworks } from './networks.ts';
+import type { RateLimits, SenderLimit } from './rateLimits.ts';
+import type { KnownNetworks } from './networks.ts';
 import { tooMany } from './refusal.ts';
 
 export type CodeType = 'signup' | 'recovery' | 'email_change_new' | 'email_change_current';
@@ -11,11 +12,11 @@ export type CodeType = 'signup' | 'recovery' | 'email_change_new' | 'email_chang
 const DIGITS = 8;
 export const LIFE_MINUTES = 10;
 
-/** Tries of one code: by each machine, and by all unknown networks together. */
+/** Tries of one code: by each network, and by all unknown networks together. */
 const TRIES = { kind: 'tries of a code', most: 5, minutes: LIFE_MINUTES };
 const STRANGERS_TRIES = { kind: "strangers' tries of a code", most: 10, minutes: LIFE_MINUTES };
-/** Wrong codes for any account from one internet provider's customer. */
-const WRONG_CODES = { kind: 'wrong codes', most: 20, minutes: 10 };
+/** Wrong codes for any account. */
+const WRONG_CODES: SenderLimit = { kind: 'wrong codes', most: { network: 20, customer: 100 }, minutes: 10 };
 
 interface Parts {
   database: Database;
@@ -52,7 +53,7 @@ export class Codes {
     { id, email }: { id: string; email: string },
     type: CodeType,
     code: string,
-    sender: string,
+    sender: Sender,
   ): Promise<boolean> {
     const { database, secrets, limits, networks } = this.#parts;
     const { rows } = await database.query<{ token_hash: string }>(
@@ -62,17 +63,17 @@ export class Codes {
     );
     if (!rows.length) return false;
     const codes = rows.map(({ token_hash }) => token_hash).join();
-    if (!(await limits.take(TRIES, `${sender} ${codes}`))) return false;
-    const isStranger = !(await networks.isKnown(email, sender));
-    const customer = customerOf(sender);
-    if (isStranger) {
-      if (!(await limits.take(WRONG_CODES, customer))) throw tooMany();
+    if (!(await limits.take(TRIES, `${sender.network} ${codes}`))) return false;
+    let giveBack: (() => Promise<void>) | undefined;
+    if (!(await networks.isKnown(email, sender))) {
+      giveBack = await limits.takeFrom(WRONG_CODES, sender);
+      if (!giveBack) throw tooMany();
       if (!(await limits.take(STRANGERS_TRIES, codes))) return false;
     }
     const isRight = rows.some(({ token_hash }) =>
       secrets.isSigned('code', signed(id, type, code), token_hash),
     );
-    if (isRight && isStranger) await limits.giveBack(WRONG_CODES, customer);
+    if (isRight) await giveBack?.();
     return isRight;
   }
 

@@ -1,5 +1,6 @@
 // Changes the e-mail address of an account. Both the new and the present one have to be proved, so that neither a
 // stolen session nor a typing mistake takes the account away.
+import type { Sender } from '../../http/sender.ts';
 import type { UserClaims } from '../caller.ts';
 import type { Database, Transaction } from '../database.ts';
 import { checkAddress, checkSession, type Mail } from './accounts.ts';
@@ -68,7 +69,7 @@ export class EmailChanges {
   }
 
   /** Checks the code for one of the two addresses. The second right code changes the account and returns a session. */
-  async verify(givenEmail: string, code: string, sender: string): Promise<Session | typeof HALF_DONE> {
+  async verify(givenEmail: string, code: string, sender: Sender): Promise<Session | typeof HALF_DONE> {
     const email = givenEmail.trim().toLowerCase();
     const { rows } = await this.#parts.database.query<Changing>(
       'select id, email, email_change from auth.users where email_change is not null and $1 in (email, email_change)',

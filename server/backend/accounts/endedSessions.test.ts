@@ -1,6 +1,7 @@
 // An access token is good for an hour, and may be in other hands. Once its session has ended, it opens nothing.
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { senderAt } from '../../http/sender.ts';
 import { callFunction, clientOf, openTestBackend, PASSWORD, type TestBackend } from '../testing.ts';
 
 let backend: TestBackend;
@@ -10,7 +11,7 @@ afterAll(() => backend.close());
 /** A client that has nothing but a stolen access token. */
 async function thiefOf(client: SupabaseClient) {
   const token = (await client.auth.getSession()).data.session!.access_token;
-  return clientOf((request) => backend.service.handle(request, '192.0.2.66'), token);
+  return clientOf((request) => backend.service.handle(request, senderAt('192.0.2.66')), token);
 }
 
 const picture = (client: SupabaseClient, id: string) =>

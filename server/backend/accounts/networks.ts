@@ -1,5 +1,6 @@
 // The networks from which users have signed in to their accounts before: rate limits tell owners from strangers by
 // them.
+import type { Sender } from '../../http/sender.ts';
 import type { Database } from '../database.ts';
 import type { Secrets } from '../secrets.ts';
 
@@ -17,17 +18,17 @@ export class KnownNetworks {
     this.#now = now;
   }
 
-  async isKnown(email: string, sender: string): Promise<boolean> {
+  async isKnown(email: string, { network }: Sender): Promise<boolean> {
     const { rows } = await this.#database.query(
       `select from auth.known_networks join auth.users on id = user_id where email = $1 and network = $2`,
-      [email, this.#secrets.sign('network', sender)],
+      [email, this.#secrets.sign('network', network)],
     );
     return rows.length > 0;
   }
 
   /** Remembers the network of a successful sign-in. */
-  async note(userId: string, sender: string): Promise<void> {
-    const values = [userId, this.#secrets.sign('network', sender), new Date(this.#now())];
+  async note(userId: string, { network }: Sender): Promise<void> {
+    const values = [userId, this.#secrets.sign('network', network), new Date(this.#now())];
     await this.#database.transaction(async (transaction) => {
       const { affectedRows } = await transaction.query(
         `insert into auth.known_networks as known select id, $2, $3 from auth.users where id = $1
@@ -44,10 +45,3 @@ export class KnownNetworks {
     });
   }
 }
-
-/**
- * The network that an internet provider gives one customer. With IPv6 a customer may have 65,536 networks, so only the
- * first three groups of `sender` count.
- */
-export const customerOf = (sender: string) =>
-  sender.includes(':') ? sender.split(':', 3).join(':') : sender;

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { senderAt } from '../../http/sender.ts';
 import type { Database } from '../database.ts';
 import { openTestDatabase } from '../testing.ts';
 import { openSecrets } from '../secrets.ts';
@@ -22,8 +23,6 @@ test('all servers of a database count together, each caller apart, until the tim
       await Promise.all(Array.from({ length: times }, (_, turn) => servers[turn % 2]!.take(GUESSES, who)))
     ).filter(Boolean).length;
   expect([await take(10), await take(2, 'ben')]).toEqual([3, 2]);
-  await servers[0]!.giveBack(GUESSES, 'ann');
-  expect(await take(10)).toBe(1);
   now += 10 * MINUTE;
   expect(await take(10)).toBe(3);
   // The system clock may be set back while the limits count.
@@ -49,7 +48,7 @@ test('a flood of made-up callers leaves nothing behind', async () => {
 
 test('strangers use up their own share, never that of whoever signs in from where they did before', async () => {
   const networks = new KnownNetworks(database, await openSecrets(folder), Date.now);
-  const most = { each: 3, strangers: 6, customer: 8 };
+  const most = { each: 3, strangers: 6, any: { network: 4, customer: 8 } };
   const guesses = new AddressLimit(
     new RateLimits(database, Date.now),
     networks,
@@ -62,17 +61,24 @@ test('strangers use up their own share, never that of whoever signs in from wher
     'insert into auth.users (email, created_at, updated_at) values ($1, now(), now()) returning id',
     [email],
   );
-  await networks.note(rows[0]!.id, 'home');
+  await networks.note(rows[0]!.id, senderAt('192.0.2.1'));
   const take = async (times: number, sender: string, address = email) => {
     let taken = 0;
-    while (taken < times && (await guesses.take(address, sender))) taken++;
+    while (taken < times && (await guesses.take(address, senderAt(sender)))) taken++;
     return taken;
   };
-  expect([await take(9, 'one'), await take(9, 'two'), await take(9, 'three')]).toEqual([3, 3, 0]);
-  expect(await take(9, 'home')).toBe(3);
-  // All networks of one customer count together, whatever address they try.
-  let taken = 0;
-  for (let index = 0; index < 20; index++)
-    taken += await take(1, `2001:db8:1:${index}`, `${index}@cards.example`);
-  expect(taken).toBe(8);
+  expect([await take(9, '192.0.2.2'), await take(9, '192.0.2.3'), await take(9, '192.0.2.4')]).toEqual([
+    3, 3, 0,
+  ]);
+  expect(await take(9, '192.0.2.1')).toBe(3);
+  // Whatever address they try, a network counts by itself, and all networks of one customer together.
+  const tryMany = async (senderOf: (index: number) => string) => {
+    let taken = 0;
+    for (let index = 0; index < 20; index++)
+      taken += await take(1, senderOf(index), `${index}@cards.example`);
+    return taken;
+  };
+  expect(await tryMany(() => '2001:db8:1:1::1')).toBe(4);
+  expect(await tryMany((index) => `2001:db8:1:${index + 2}::1`)).toBe(4);
+  expect(await tryMany((index) => `2001:db8:${index + 2}::1`)).toBe(20);
 });

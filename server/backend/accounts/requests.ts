@@ -1,4 +1,5 @@
 // Requests under /auth/v1/, in the forms that the hosted service's public client speaks.
+import type { Sender } from '../../http/sender.ts';
 import { TokenRefused, bearerToken, type AccessTokens, type UserClaims } from '../caller.ts';
 import type { Accounts } from './accounts.ts';
 import type { CodeType } from './codes.ts';
@@ -45,7 +46,7 @@ export function answerAccounts({ accounts, emailChanges, socialSignIn, tokens, k
 
   const actions: Record<
     string,
-    (request: Request, query: URLSearchParams, sender: string) => Promise<unknown>
+    (request: Request, query: URLSearchParams, sender: Sender) => Promise<unknown>
   > = {
     'POST signup': async (request, _, sender) => {
       const { email, password } = await readTexts(request, ['email', 'password']);
@@ -96,7 +97,7 @@ export function answerAccounts({ accounts, emailChanges, socialSignIn, tokens, k
     request: Request,
     path: string,
     query: URLSearchParams,
-    sender: string,
+    sender: Sender,
   ): Promise<Response> => {
     const act = actions[`${request.method} ${path}`];
     if (!act) return Response.json({ message: 'Not found' }, { status: 404 });

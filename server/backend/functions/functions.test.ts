@@ -3,6 +3,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { senderAt } from '../../http/sender.ts';
 import { AccessTokens } from '../caller.ts';
 import { openSecrets } from '../secrets.ts';
 import { KEY, clientOf } from '../testing.ts';
@@ -28,7 +29,7 @@ test('a function knows who calls it, and a token that no longer holds is nobodyâ
   const invoke = (exp?: number) => {
     const token = exp && tokens.write({ email: 'ann@cards.example', role: 'authenticated', exp } as never);
     const handle = (request: Request) =>
-      answer(request, new URL(request.url).pathname.slice('/functions/v1/'.length), undefined, '');
+      answer(request, new URL(request.url).pathname.slice('/functions/v1/'.length), undefined, senderAt(''));
     return clientOf(handle, token || undefined).functions.invoke('greet', { body: { greeting: 'Hello' } });
   };
   expect((await invoke(Date.now())).data).toEqual({ text: 'Hello, ann@cards.example' });

@@ -15,6 +15,7 @@ import type {
 } from '@formats/widgetData';
 import type { Quote, Version } from '../../catalog/quotes.ts';
 import type { Holding } from '../../catalog/worth.ts';
+import type { SenderLimit } from '../accounts/rateLimits.ts';
 import { onBehalfOf, type SignedIn } from '../caller.ts';
 import { HOLDINGS } from '../holdings.ts';
 import { seriesOf, writerFor, type Writer } from '../widgetTexts.ts';
@@ -22,7 +23,11 @@ import type { BackendFunction, Call } from './index.ts';
 import { Refused } from './refused.ts';
 
 /** A rate limit against guessed tokens. A widget whose token was revoked still asks now and then. */
-const WRONG_TOKENS = { kind: 'wrong widget tokens', most: 100, minutes: 10 };
+const WRONG_TOKENS: SenderLimit = {
+  kind: 'wrong widget tokens',
+  most: { network: 100, customer: 1000 },
+  minutes: 10,
+};
 /** A rate limit for widgets. It is high, since every widget of a user refreshes after each change of the collection. */
 const REQUESTS = { kind: 'widget questions', most: 1200, minutes: 10 };
 
@@ -40,7 +45,9 @@ const getWidgetData: BackendFunction = async (call) => {
     [widgetToken],
   );
   const userId = rows[0]?.user_id;
-  const isWithinLimit = await (userId ? limits.take(REQUESTS, userId) : limits.take(WRONG_TOKENS, sender));
+  const isWithinLimit = await (userId
+    ? limits.take(REQUESTS, userId)
+    : limits.takeFrom(WRONG_TOKENS, sender));
   if (!isWithinLimit) throw new Refused('rate_limited', 429);
   if (!userId) throw missing('signed_out', 401);
   const data = await answer({ ...call, write, caller: onBehalfOf(userId) });

@@ -1,5 +1,6 @@
 // Requests under /functions/v1/. Each other module of this folder but refused.ts is one function: its file's name is the
 // function's, and its default export answers the calls.
+import type { Sender } from '../../http/sender.ts';
 import { TokenRefused, callerOf, type AccessTokens, type SignedIn } from '../caller.ts';
 import type { Accounts } from '../accounts/accounts.ts';
 import type { CardService } from '../../catalog/index.ts';
@@ -14,8 +15,8 @@ import { Refused } from './refused.ts';
 export interface Call {
   /** The JSON body; an empty object if it can't be parsed. */
   body: Record<string, unknown>;
-  /** The address of the client's machine, for rate limits. */
-  sender: string;
+  /** For rate limits. */
+  sender: Sender;
   /** The request's Accept-Language header. */
   languages: string | null;
   /** The signed-in caller; undefined without a valid access token. */
@@ -68,7 +69,7 @@ export function answerFunctions(
     }
   };
 
-  return async (request: Request, path: string, _: unknown, sender: string): Promise<Response> => {
+  return async (request: Request, path: string, _: unknown, sender: Sender): Promise<Response> => {
     const answer = Object.hasOwn(functions, path) ? functions[path] : undefined;
     if (!answer) {
       return Response.json(

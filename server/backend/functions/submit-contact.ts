@@ -1,10 +1,11 @@
 // Forwards a message from the app to its makers.
+import type { SenderLimit } from '../accounts/rateLimits.ts';
 import type { BackendFunction } from './index.ts';
 import { Refused } from './refused.ts';
 
 const LONGEST = { email: 254, message: 20_000, subject: 200, appVersion: 32 };
 
-const MESSAGES = { kind: 'messages', most: 5, minutes: 10 };
+const MESSAGES: SenderLimit = { kind: 'messages', most: { network: 5, customer: 50 }, minutes: 10 };
 
 const submitContact: BackendFunction = async ({ body, sender, user, limits, messages }) => {
   const text = (name: keyof typeof LONGEST) => {
@@ -19,7 +20,7 @@ const submitContact: BackendFunction = async ({ body, sender, user, limits, mess
   ];
   const isComplete = email && /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) && message && message.length >= 10;
   if (!isComplete || subject === undefined || appVersion === undefined) throw new Refused('bad_request', 400);
-  if (!(await limits.take(MESSAGES, sender))) throw new Refused('rate_limited', 429);
+  if (!(await limits.takeFrom(MESSAGES, sender))) throw new Refused('rate_limited', 429);
   await messages.add({
     // A line break in the subject could add headers to the mail.
     subject: subject.replace(/\s+/g, ' ') || 'A message from the app',

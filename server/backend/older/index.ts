@@ -1,6 +1,7 @@
 // Accounts of the app's older generation. A user who proves to own one gets it linked to their present account, and its
 // lists imported.
 import { randomUUID } from 'node:crypto';
+import type { Sender } from '../../http/sender.ts';
 import { AddressLimit } from '../accounts/addressLimit.ts';
 import type { RateLimits } from '../accounts/rateLimits.ts';
 import type { KnownNetworks } from '../accounts/networks.ts';
@@ -67,7 +68,7 @@ export class OlderAccounts {
       parts.limits,
       parts.networks,
       'older passwords',
-      { each: 10, strangers: 50, customer: 60 },
+      { each: 10, strangers: 50, any: { network: 60, customer: 300 } },
       5,
     );
   }
@@ -83,14 +84,14 @@ export class OlderAccounts {
     return affectedRows === 1;
   }
 
-  async byPassword(givenEmail: string, password: string, sender: string): Promise<OlderAccount> {
+  async byPassword(givenEmail: string, password: string, sender: Sender): Promise<OlderAccount> {
     const email = givenEmail.trim().toLowerCase();
     const giveBack = await this.#guesses.take(email, sender);
     if (!giveBack) throw new Refused('rate_limited', 429);
     const account = await this.#find('email', email);
     // An unknown address may answer faster here: anybody can find out by signing up whether an address is known.
     const isRight =
-      account && (await this.#hashing.run(sender, () => isPassword(password, account.password_hash)));
+      account && (await this.#hashing.run(sender.network, () => isPassword(password, account.password_hash)));
     if (!isRight) throw new Refused('invalid_credentials', 401);
     await giveBack();
     return account;

@@ -1,6 +1,7 @@
 // Requests under /rest/v1/: tables and procedures, in the forms that the hosted service's public client speaks.
+import type { Sender } from '../../http/sender.ts';
 import { TokenRefused, callerOf, type AccessTokens, type Caller } from '../caller.ts';
-import type { RateLimit, RateLimits } from '../accounts/rateLimits.ts';
+import type { RateLimits, SenderLimit } from '../accounts/rateLimits.ts';
 import type { Database, Transaction } from '../database.ts';
 import { call } from './procedures.ts';
 import { Refusal, refusalOf } from './refusal.ts';
@@ -34,17 +35,20 @@ const MOST_LEVELS = 100;
 interface Parts {
   database: Database;
   schema: Schema;
-  limits: Pick<RateLimits, 'take'>;
+  limits: Pick<RateLimits, 'takeFrom'>;
   tokens: AccessTokens;
   key: string;
 }
 
 /**
- * Rate limits for procedures that anyone may call without an account. They count by machine, and a household or office
- * may share one address.
+ * Rate limits for procedures that anyone may call without an account. A household or office may share one network.
  */
-const ANONYMOUS_LIMITS: Record<string, RateLimit> = {
-  report_tool_sessions: { kind: 'reports of tools', most: 60, minutes: 24 * 60 },
+const ANONYMOUS_LIMITS: Record<string, SenderLimit> = {
+  report_tool_sessions: {
+    kind: 'reports of tools',
+    most: { network: 60, customer: 600 },
+    minutes: 24 * 60,
+  },
 };
 
 export function answerTables({ database, schema, limits, tokens, key }: Parts) {
@@ -52,7 +56,7 @@ export function answerTables({ database, schema, limits, tokens, key }: Parts) {
     request: Request,
     path: string,
     query: URLSearchParams,
-    sender: string,
+    sender: Sender,
   ): Promise<Response> => {
     // A request without a path only checks whether the service can be reached.
     if (path === '') return new Response();
@@ -62,7 +66,7 @@ export function answerTables({ database, schema, limits, tokens, key }: Parts) {
       const asked = await readRequest(request, query);
       const procedure = /^rpc\/([^/]+)$/.exec(path)?.[1];
       const limit = procedure && Object.hasOwn(ANONYMOUS_LIMITS, procedure) && ANONYMOUS_LIMITS[procedure];
-      if (limit && !(await limits.take(limit, sender))) {
+      if (limit && !(await limits.takeFrom(limit, sender))) {
         throw new Refusal(429, '54000', 'Too much has been sent today');
       }
       // The await keeps errors within this `try`.

@@ -1,5 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { senderAt } from '../../http/sender.ts';
 import { AccessTokens } from '../caller.ts';
 import type { Database } from '../database.ts';
 import { openSecrets } from '../secrets.ts';
@@ -57,11 +58,16 @@ beforeAll(async () => {
   ({ folder, database } = await openTestDatabase());
   await database.transaction((transaction) => transaction.exec(MIGRATION));
   const tokens = new AccessTokens(await openSecrets(folder), Date.now);
-  const limits = { take: async () => true };
+  const limits = { takeFrom: async () => async () => {} };
   const answer = answerTables({ database, schema: await readSchema(database), limits, tokens, key: KEY });
   handle = (request) => {
     const { pathname, searchParams } = new URL(request.url);
-    return answer(request, decodeURIComponent(pathname).slice('/rest/v1/'.length), searchParams, '');
+    return answer(
+      request,
+      decodeURIComponent(pathname).slice('/rest/v1/'.length),
+      searchParams,
+      senderAt(''),
+    );
   };
   clientFor = (id) => {
     const exp = Math.ceil(Date.now() / 1000) + 60;
