@@ -10,8 +10,6 @@ import { openScanner, UNTIL_SEEN } from '../support/scanning';
 
 const PICTURES = 30;
 const UNKNOWN = [1, 4, 7];
-/** Cards that lie so near to each other are one drawing, and the user would have to say which one it is. */
-const ONE_DRAWING = 110;
 /** Some pictures differ so much from the hash of their card that the scanner names them only by luck. */
 const MOST_OFF = 45;
 
@@ -40,7 +38,8 @@ beforeAll(async () => {
   ids = [];
   for (let at = 0; ids.length < 9; at += 50) {
     const id = Number(cards[at]!.id);
-    if (index.near(cards[at]!, ONE_DRAWING).length > 1) continue;
+    // The user would have to say which print it is.
+    if (index.reprints(at).length > 1) continue;
     const { width, height, data } = pixelsOf(await drawn(id, false));
     const hash = hashPicture(greyOf(data, width, height));
     if (totalDistance(index.distance(hash, at)) <= MOST_OFF) ids.push(id);

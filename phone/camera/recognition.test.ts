@@ -75,6 +75,19 @@ test.each<[string, Partial<HeldCard>, Omit<Scene, 'cards'>]>([
   expect(named.length).toBeGreaterThanOrEqual(9);
 });
 
+test('offers a card with many reprints among them, whatever the hand does', async () => {
+  const reprinted = cardsOf(0, Infinity).find(({ id }) => id === 30_070_086)!;
+  const prints = cardsOf(0, Infinity).filter(({ drawing }) => drawing === reprinted.drawing);
+  const all = new HashIndex();
+  all.replace(packHashes(prints.map((card) => ({ id: String(card.id), ...hashCard(cardFace(card)) }))));
+  const picture = await loadImage(Buffer.from(await drawCard(cardFace(reprinted))));
+  const offered = Array.from({ length: 12 }, (_, at) => {
+    const [card] = nameCards(look({ cards: [held({ picture, turn: at / 2, isHeld: true })] }), all, LIVE);
+    return card?.prints?.some(({ id }) => id === String(reprinted.id));
+  });
+  expect(offered).toEqual(Array(12).fill(true));
+});
+
 test('gives a card that it does not know an outline that stays, and no name', () => {
   const tracker = new CardTracker(index);
   const seen = Array.from({ length: 12 }, (_, at) =>

@@ -38,16 +38,24 @@ const LONG = 8;
 /** No card is named whose short hash lies further away. */
 const MOST_SHORT = 24;
 
-/** Prints of one drawing differ by their pictures' own noise; what lies further behind the best is another drawing. */
-const WITHIN_BEST = 16;
+/** Prints of one drawing differ by no more bits of both hashes together; other drawings hardly ever by less. */
+const REPRINTS = 76;
 
-/** Keeps those matches that show the same drawing as the likeliest one, best first. */
-export function samePicture(cards: readonly (Distance & Match)[]): Match[] {
-  const sorted = cards.toSorted((a, b) => a.distance256 - b.distance256 || a.distance64 - b.distance64);
-  return sorted
-    .filter(({ distance256 }) => distance256 <= sorted[0]!.distance256 + WITHIN_BEST)
-    .map(({ id }) => ({ id }));
+/** A print that is ahead of all others by more bits of the long hash is the card. */
+const CLEARLY_AHEAD = 16;
+
+/**
+ * What the card may be, best first: the likeliest of these prints of one drawing, if it is clearly ahead, else all of them.
+ * A picture's noise is greater than what tells prints apart, and may put the right one last.
+ */
+export function likelyPrints(prints: readonly (Distance & Match)[]): Match[] {
+  const sorted = prints.toSorted(bestFirst);
+  const [best, next] = sorted;
+  const isClear = !next || next.distance256 > best!.distance256 + CLEARLY_AHEAD;
+  return sorted.slice(0, isClear ? 1 : undefined).map(({ id }) => ({ id }));
 }
+
+const bestFirst = (a: Distance, b: Distance) => a.distance256 - b.distance256 || a.distance64 - b.distance64;
 
 export function packHashes(entries: readonly HashEntry[]): PackedHashes {
   const short = new Uint32Array(entries.length * SHORT);
@@ -79,15 +87,12 @@ export class HashIndex {
   nearest(hash: HashPair, limit: number): Neighbour | undefined {
     let best: Neighbour | undefined;
     let most = limit;
-    this.#search(
-      hash,
-      (neighbour) => {
-        best = neighbour;
-        most = totalDistance(neighbour) - 1;
-        return most;
-      },
-      most,
-    );
+    this.#read(hash);
+    this.#search((neighbour) => {
+      best = neighbour;
+      most = totalDistance(neighbour) - 1;
+      return most;
+    }, most);
     return best;
   }
 
@@ -97,32 +102,36 @@ export class HashIndex {
     return { distance64: this.#distance64(entry), distance256: this.#distance256(entry) };
   }
 
-  /** All entries that differ by no more than this in both hashes together. */
-  near(hash: HashPair, limit: number): Neighbour[] {
-    const near: Neighbour[] = [];
-    this.#search(
-      hash,
-      (neighbour) => {
-        near.push(neighbour);
-        return limit;
-      },
-      limit,
-    );
-    return near;
+  /** All prints of that entry's drawing, the entry included, with their distance from it. */
+  reprints(entry: number): Neighbour[] {
+    const { short, long } = this.#hashes;
+    this.#short.set(short.subarray(entry * SHORT, (entry + 1) * SHORT));
+    this.#long.set(long.subarray(entry * LONG, (entry + 1) * LONG));
+    return this.#near(REPRINTS);
   }
 
   /** All that may be the card, best first. */
   match(hash: HashPair, { maxDistance64, maxDistance256 }: MatchLimits): Match[] {
-    return samePicture(
-      this.near(hash, maxDistance64 + maxDistance256).filter(
-        ({ distance64, distance256 }) => distance64 <= maxDistance64 && distance256 <= maxDistance256,
-      ),
-    );
+    this.#read(hash);
+    const [best] = this.#near(maxDistance64 + maxDistance256)
+      .filter(({ distance64, distance256 }) => distance64 <= maxDistance64 && distance256 <= maxDistance256)
+      .toSorted(bestFirst);
+    const prints = best ? this.reprints(best.entry) : [];
+    return likelyPrints(prints.map((print) => ({ ...print, ...this.distance(hash, print.entry) })));
+  }
+
+  /** All entries that differ from the hash that was read by no more than this in both hashes together. */
+  #near(limit: number): Neighbour[] {
+    const near: Neighbour[] = [];
+    this.#search((neighbour) => {
+      near.push(neighbour);
+      return limit;
+    }, limit);
+    return near;
   }
 
   /** Calls the listener for each entry within the limit. It returns the limit for the rest of the search. */
-  #search(hash: HashPair, onNear: (neighbour: Neighbour) => number, limit: number) {
-    this.#read(hash);
+  #search(onNear: (neighbour: Neighbour) => number, limit: number) {
     const { ids, short } = this.#hashes;
     const [first, second] = [this.#short[0]!, this.#short[1]!];
     let most = limit;

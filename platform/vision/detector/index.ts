@@ -7,7 +7,7 @@
  */
 import { hashField } from '@formats/pictureHash';
 import type { DetectionWish, HashPair, Match } from '../cards';
-import { samePicture, totalDistance, type Distance, type HashIndex, type Neighbour } from '../hashIndex';
+import { likelyPrints, totalDistance, type Distance, type HashIndex, type Neighbour } from '../hashIndex';
 import { apart, type Quad } from '../plane';
 import { fieldOf } from './field';
 import { fitTo } from './fit';
@@ -31,19 +31,16 @@ export interface FoundCard extends Outline {
 
 export type NamedCard = FoundCard & { readonly nearest: Neighbour };
 
-/** The greatest distance between reprints of the same drawing, in bits. */
-const REPRINTS = 44;
-
 /**
- * All prints that the card may be, best first. The outline was moved until it suited one of them best, so each of the
- * others gets its own.
+ * All that the card may be, best first. The outline was moved until it suited one print best, so each of the others gets
+ * its own.
  */
-export const printsOf = (scene: Scene, { corners, hash, nearest }: NamedCard, index: HashIndex): Match[] =>
-  samePicture(
+export const printsOf = (scene: Scene, { corners, nearest }: NamedCard, index: HashIndex): Match[] =>
+  likelyPrints(
     index
-      .near(hash, totalDistance(nearest) + REPRINTS)
+      .reprints(nearest.entry)
       .map((print) =>
-        print.entry === nearest.entry ? print : { ...print, ...fitTo(scene, corners, index, print.entry) },
+        print.entry === nearest.entry ? nearest : { ...print, ...fitTo(scene, corners, index, print.entry) },
       ),
   );
 
