@@ -6,6 +6,7 @@ import {
   anyOf,
   count,
   fallback,
+  fieldsOf,
   flag,
   INVALID,
   number,
@@ -70,7 +71,7 @@ export async function fetchHasLegacyData(userId: string): Promise<boolean | null
   try {
     const client = await supabase();
     const { data } = await client.from('users').select('v3_legacy_summary').eq('id', userId).maybeSingle();
-    return legacySummary(data?.v3_legacy_summary).hasLegacyData;
+    return legacySummary(fieldsOf(data).v3_legacy_summary).hasLegacyData;
   } catch {
     return null;
   }

@@ -93,7 +93,8 @@ test('a pull shows what another phone has done, and a list that it has deleted i
       const client = await (await backend()).supabase();
       const { user } = (await client.auth.signInWithPassword({ email, password })).data;
       const list = { user_id: user!.id, name: 'Made elsewhere' };
-      return (await client.from('collections').insert(list).select('id').single()).data!.id as number;
+      const { data } = await client.from('collections').insert(list).select('id').single();
+      return (data as { id: number }).id;
     },
     [email, PASSWORD] as const,
   );

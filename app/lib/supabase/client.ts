@@ -1,11 +1,12 @@
 /** The one client of the app's backend. Its library is large: only `supabase()` imports this module, on first use. */
-import { createClient, type SupabaseClient } from '@supabase/supabase-js';
+import { createClient } from '@supabase/supabase-js';
 import { SUPABASE_KEY, SUPABASE_URL } from '@app/config/backend';
 import { appState } from '@platform/appState';
 import { keyValueStore } from '@platform/keyValue';
 import { emitAuthEvent, SESSION_REFUSED_EVENT } from '@app/lib/auth/events';
 import { i18n } from '@app/lib/i18n';
 import { createLanguageFetch } from './languageFetch';
+import { typed } from './queries';
 import { createRefusalWatch } from './refusalWatch';
 import { createRegionPinnedFetch } from './regionPinnedFetch';
 import { createSessionGuardFetch } from './sessionGuardFetch';
@@ -14,7 +15,7 @@ import { createTimedFetch } from './timedFetch';
 const sessions = keyValueStore('supabase-auth');
 const hasSession = () => sessions.keys().some((key) => key.endsWith('-auth-token'));
 
-export const client: SupabaseClient = createClient(SUPABASE_URL, SUPABASE_KEY, {
+const library = createClient(SUPABASE_URL, SUPABASE_KEY, {
   auth: {
     storage: {
       getItem: (key) => sessions.getText(key),
@@ -39,12 +40,14 @@ export const client: SupabaseClient = createClient(SUPABASE_URL, SUPABASE_KEY, {
 });
 // Switches off the client's own retries, for which there is no option: they would stretch a failure to many times the
 // time limit, and callers have a backoff of their own.
-client['rest'].retry = false;
+library['rest'].retry = false;
 
 appState.watch(() => {
-  if (appState.current === 'active') void client.auth.startAutoRefresh();
-  else void client.auth.stopAutoRefresh();
+  if (appState.current === 'active') void library.auth.startAutoRefresh();
+  else void library.auth.stopAutoRefresh();
 });
 
 // Removes the session from the device. The client's own sign-out keeps one that the backend failed to end.
-export const forgetSession = (): Promise<void> => client.auth['_removeSession']();
+export const forgetSession = (): Promise<void> => library.auth['_removeSession']();
+
+export const client = typed(library);

@@ -1,9 +1,10 @@
 /** The client of the app's backend. */
-import type { SupabaseClient } from '@supabase/supabase-js';
+import type { Client } from './queries';
 
 export { isNetworkFailure, isRetryableAuthError } from './networkFailure';
 export { createRegionPinnedFetch, functionNameOf, VARNELLE_PINNED_FUNCTIONS } from './regionPinnedFetch';
 export { createSessionGuardFetch } from './sessionGuardFetch';
+export type { Client, Columns, Given, Procedure } from './queries';
 export {
   createTimedFetch,
   LONG_REQUEST_TIMEOUTS,
@@ -11,10 +12,10 @@ export {
   type Fetch,
 } from './timedFetch';
 
-let loading: Promise<SupabaseClient> | undefined;
+let loading: Promise<Client> | undefined;
 
 /** The app's one client of its backend; the first call loads its library. */
-export function supabase(): Promise<SupabaseClient> {
+export function supabase(): Promise<Client> {
   loading ??= import('./client').then(
     ({ client }) => client,
     (error) => {

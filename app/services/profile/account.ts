@@ -1,6 +1,7 @@
 import type { LoginPayload } from '@app/actions/loginActions';
 import { resolveStoredImageUrl } from '@app/lib/storedImage';
 import { supabase } from '@app/lib/supabase';
+import { columns } from '@app/lib/supabase/queries';
 import { fallback, flag, INVALID, object, text, textOrNull } from '@app/utils/validation';
 
 /** Times are texts as the backend writes them. */
@@ -53,7 +54,7 @@ export async function fetchProfile(userId: string): Promise<AccountProfile> {
   const client = await supabase();
   const { data, error } = await client
     .from('users')
-    .select(Object.keys(COLUMNS).join(', '))
+    .select(columns(...(Object.keys(COLUMNS) as (keyof typeof COLUMNS)[])))
     .eq('id', userId)
     .maybeSingle();
   if (error) throw REFUSED_TOKEN.includes(error.code) ? new ProfileGoneError(error.message) : error;

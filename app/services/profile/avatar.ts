@@ -1,5 +1,6 @@
 import { supabase } from '@app/lib/supabase';
 import { recordErrorOnce } from '@app/utils/logs';
+import { fieldsOf } from '@app/utils/validation';
 
 const BUCKET = 'avatars';
 
@@ -32,7 +33,7 @@ export async function uploadAvatar(userId: string, file: Blob): Promise<string> 
     await photos.remove([path]);
     throw error;
   }
-  const formerImage: unknown = former.data?.image;
+  const formerImage = fieldsOf(former.data).image;
   if (typeof formerImage === 'string' && formerImage.startsWith(`${BUCKET}/${userId}/`))
     photos.remove([formerImage.slice(BUCKET.length + 1)]).catch(() => {});
   return image;

@@ -1,16 +1,16 @@
 /** Calls the backend's procedures about people, and validates their answers before anything in them is used. */
-import { supabase } from '@app/lib/supabase';
-import { fallback, flag, INVALID, object, oneOf, type Fields, type Schema } from '@app/utils/validation';
+import { supabase, type Given, type Procedure } from '@app/lib/supabase';
+import { fallback, flag, INVALID, object, oneOf, type Schema } from '@app/utils/validation';
 import { fail, malformed, toSocialError } from './errors';
 
 /** Fails with what the backend says, or when its answer doesn't have the form that is expected. */
-export async function call<Answer>(
-  procedure: string,
+export async function call<Answer, Name extends Procedure>(
+  procedure: Name,
   schema: Schema<Answer>,
-  parameters?: Fields,
+  ...parameters: Given<Name>
 ): Promise<Answer> {
   const client = await supabase();
-  const { data, error, status } = await client.rpc(procedure, parameters).then(null, (thrown) => {
+  const { data, error, status } = await client.rpc(procedure, ...parameters).then(null, (thrown) => {
     throw toSocialError(thrown);
   });
   if (error) fail(error, status);
@@ -18,9 +18,6 @@ export async function call<Answer>(
   if (answer === INVALID) throw malformed(procedure);
   return answer;
 }
-
-/** The parameters of a page; without a limit the backend has one of its own. */
-export const page = (limit: number | undefined): Fields => (limit === undefined ? {} : { p_limit: limit });
 
 /** The answer for what the viewer can't see. The backend doesn't say why. */
 export type Unavailable = 'unavailable';

@@ -13,7 +13,7 @@ import {
   validOf,
   type Schema,
 } from '@app/utils/validation';
-import { call, orUnavailable, page, type Unavailable } from './call';
+import { call, orUnavailable, type Unavailable } from './call';
 import { cardRef, listSummary, type PublicListSummary, type SocialCardRef } from './lists';
 import { partOfUserCard, type UserCard } from './people';
 
@@ -66,7 +66,7 @@ const feedPage = object<FeedPage>({
 });
 
 export const getFeed = (cursor: FeedCursor | null = null, limit?: number): Promise<FeedPage> =>
-  call('get_feed', feedPage, { p_cursor: cursor, ...page(limit) });
+  call('get_feed', feedPage, { p_cursor: cursor, p_limit: limit });
 
 const digest = orUnavailable(object({ items: validOf(cardRef) }));
 

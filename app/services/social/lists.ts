@@ -14,9 +14,8 @@ import {
   textOrNull,
   validOf,
   where,
-  type Fields,
 } from '@app/utils/validation';
-import { call, isNotOff, isOn, orUnavailable, page, type Unavailable } from './call';
+import { call, isNotOff, isOn, orUnavailable, type Unavailable } from './call';
 import { showcase, userCard, type ShowcaseItem, type UserCard } from './people';
 
 export interface PublicListSummary {
@@ -130,10 +129,10 @@ interface PageOptions {
   limit?: number;
 }
 
-const pageOf = ({ key = null, afterId = null, limit }: PageOptions): Fields => ({
+const pageOf = ({ key = null, afterId = null, limit }: PageOptions) => ({
   p_key: key,
   p_after_id: afterId,
-  ...page(limit),
+  p_limit: limit,
 });
 
 export interface PublicListPage {

@@ -1,6 +1,7 @@
 /** The signed-in user's social settings: what others may see, and what the user is notified of. */
 import { supabase } from '@app/lib/supabase';
-import { fallback, numberOrNull, text, textOrNull } from '@app/utils/validation';
+import { columns } from '@app/lib/supabase/queries';
+import { fallback, fieldsOf, numberOrNull, text, textOrNull } from '@app/utils/validation';
 import { call, isNotOff, isOn } from './call';
 import { showcase, type ShowcaseItem } from './people';
 import { fail, malformed, SocialError, toSocialError } from './errors';
@@ -29,7 +30,7 @@ export type OwnSocialChange = Partial<
   Omit<OwnSocial, 'privateLinkKey' | 'showcase' | 'modHideUsername' | 'modHideAvatar'>
 >;
 
-const COLUMNS: Readonly<Record<keyof OwnSocial, string>> = {
+const COLUMNS = {
   isPrivate: 'is_private',
   privateLinkKey: 'private_link_key',
   hideValues: 'hide_values',
@@ -43,34 +44,35 @@ const COLUMNS: Readonly<Record<keyof OwnSocial, string>> = {
   notifyTradeMatch: 'notify_trade_match',
   notifyHighlights: 'notify_highlights',
   notifyWeeklyRecap: 'notify_weekly_recap',
-};
+} as const satisfies Readonly<Record<keyof OwnSocial, string>>;
 
 export async function fetchOwnSocial(userId: string): Promise<OwnSocial> {
   const client = await supabase();
   const { data, error, status } = await client
     .from('users')
-    .select(Object.values(COLUMNS).join())
+    .select(columns(...Object.values(COLUMNS)))
     .eq('id', userId)
-    .maybeSingle<Record<string, unknown>>()
+    .maybeSingle()
     .then(null, (thrown) => {
       throw toSocialError(thrown);
     });
   if (error) fail(error, status);
   if (!data) throw malformed('fetchOwnSocial');
+  const row = fieldsOf(data);
   return {
-    isPrivate: isOn(data.is_private),
-    privateLinkKey: textOrNull(data.private_link_key),
-    hideValues: isOn(data.hide_values),
-    shareWants: isNotOff(data.share_wants),
-    leaderboardOptIn: isNotOff(data.leaderboard_opt_in),
-    favoritePokemon: numberOrNull(data.favorite_pokemon),
-    showcase: fallback(showcase, [])(data.showcase),
-    modHideUsername: isOn(data.mod_hide_username),
-    modHideAvatar: isOn(data.mod_hide_avatar),
-    notifyNewFollower: isNotOff(data.notify_new_follower),
-    notifyTradeMatch: isNotOff(data.notify_trade_match),
-    notifyHighlights: isNotOff(data.notify_highlights),
-    notifyWeeklyRecap: isNotOff(data.notify_weekly_recap),
+    isPrivate: isOn(row.is_private),
+    privateLinkKey: textOrNull(row.private_link_key),
+    hideValues: isOn(row.hide_values),
+    shareWants: isNotOff(row.share_wants),
+    leaderboardOptIn: isNotOff(row.leaderboard_opt_in),
+    favoritePokemon: numberOrNull(row.favorite_pokemon),
+    showcase: fallback(showcase, [])(row.showcase),
+    modHideUsername: isOn(row.mod_hide_username),
+    modHideAvatar: isOn(row.mod_hide_avatar),
+    notifyNewFollower: isNotOff(row.notify_new_follower),
+    notifyTradeMatch: isNotOff(row.notify_trade_match),
+    notifyHighlights: isNotOff(row.notify_highlights),
+    notifyWeeklyRecap: isNotOff(row.notify_weekly_recap),
   };
 }
 

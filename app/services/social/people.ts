@@ -16,7 +16,7 @@ import {
   textOrNull,
   validOf,
 } from '@app/utils/validation';
-import { call, isOn, orUnavailable, page, type Unavailable } from './call';
+import { call, isOn, orUnavailable, type Unavailable } from './call';
 import { fail, toSocialError } from './errors';
 
 /** One user as lists of people show them. */
@@ -117,7 +117,7 @@ export const getProfileById = (userId: string, key: string | null = null): Promi
   call('get_profile_by_id', profileResult, { p_user_id: userId, p_key: key });
 
 const act =
-  (procedure: string) =>
+  (procedure: 'follow_user' | 'unfollow_user' | 'remove_follower' | 'block_user' | 'unblock_user') =>
   async (userId: string): Promise<void> => {
     await call(procedure, anything, { p_user_id: userId });
   };
@@ -140,12 +140,13 @@ export async function reportTarget(
     p_list_id: listId,
     p_reason: reason,
     p_note: note,
-    ...(watchlist && { p_watchlist_id: watchlist.watchlistId, p_key: watchlist.key ?? null }),
+    p_watchlist_id: watchlist?.watchlistId,
+    p_key: watchlist && (watchlist.key ?? null),
   });
 }
 
 export const getSuggestions = async (limit?: number): Promise<SuggestedUser[]> =>
-  (await call('get_suggestions', object({ users: validOf(suggestedUser) }), page(limit))).users;
+  (await call('get_suggestions', object({ users: validOf(suggestedUser) }), { p_limit: limit })).users;
 
 const userList = object({ users: validOf(userCard) });
 
@@ -175,7 +176,7 @@ export const getFollowList = (
     p_kind: kind,
     p_key: key,
     p_cursor: cursor,
-    ...page(limit),
+    p_limit: limit,
   });
 
 const FOLLOWS_A_PAGE = 1000;
@@ -234,4 +235,4 @@ export const getLeaderboard = (
   scope: LeaderboardScope,
   limit?: number,
 ): Promise<Leaderboard> =>
-  call('get_leaderboard', leaderboard, { p_board: board, p_scope: scope, ...page(limit) });
+  call('get_leaderboard', leaderboard, { p_board: board, p_scope: scope, p_limit: limit });

@@ -1,3 +1,4 @@
+import type { Columns } from '@app/lib/supabase';
 import { keysetOrFilter, lastPosition, PAGE_SIZE, type KeysetPosition } from '@app/store/sync/cursor';
 import { fail } from './errors';
 import { ask, type Client } from './request';
@@ -87,7 +88,7 @@ export async function fetchContainers(
 async function fetchLive<Row extends { id: number }>(
   client: Client,
   table: 'collections' | 'watchlists',
-  columns: string,
+  columns: Columns<'collections' | 'watchlists'>,
   userId: string,
   check: (row: unknown, status: number) => Row,
 ): Promise<Row[]> {

@@ -1,7 +1,7 @@
-import type { SupabaseClient } from '@supabase/supabase-js';
+import type { Client } from '@app/lib/supabase';
 import { fail, UserDataError, type AnsweredError } from './errors';
 
-export type Client = SupabaseClient;
+export type { Client };
 
 interface Answer {
   data: unknown;

@@ -2,6 +2,7 @@
  * The columns that the app asks for, and the checks of the rows that come. A backend that is newer than the app may
  * send anything: a row without valid ids and times is not taken at all.
  */
+import { columns, type Columns } from '@app/lib/supabase/queries';
 import { COPY, SALE_TERMS, WATCHED_VERSION } from '@app/lib/userData/details';
 import { parseServerTs } from '@app/store/sync/cursor';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -28,15 +29,29 @@ import type {
   ServerWatchlistRow,
 } from './types';
 
-const asked = (...columns: (string | readonly string[])[]) =>
-  ['id', 'client_id', 'item_id', ...columns, 'created_at', 'updated_at', 'deleted_at'].flat().join(', ');
-
-export const COLLECTION_COLUMNS = 'id, name, description, image, is_public, created_at, updated_at';
-export const WATCHLIST_COLUMNS = 'id, name, is_default, is_public, link_key, created_at, updated_at';
-export const ITEM_TABLE_COLUMNS: Readonly<Record<ItemTable, string>> = {
-  collection_items: asked('collection_id', COPY.columns),
-  watchlist: asked('watchlist_id', WATCHED_VERSION.columns),
-  collection_sales: asked('collection_id', COPY.columns, SALE_TERMS.columns),
+export const COLLECTION_COLUMNS = columns<'collections'>(
+  'id',
+  'name',
+  'description',
+  'image',
+  'is_public',
+  'created_at',
+  'updated_at',
+);
+export const WATCHLIST_COLUMNS = columns<'watchlists'>(
+  'id',
+  'name',
+  'is_default',
+  'is_public',
+  'link_key',
+  'created_at',
+  'updated_at',
+);
+const ITEM_COLUMNS = ['id', 'client_id', 'item_id', 'created_at', 'updated_at', 'deleted_at'] as const;
+export const ITEM_TABLE_COLUMNS: { readonly [Table in ItemTable]: Columns<Table> } = {
+  collection_items: columns(...ITEM_COLUMNS, 'collection_id', ...COPY.columns),
+  watchlist: columns(...ITEM_COLUMNS, 'watchlist_id', ...WATCHED_VERSION.columns),
+  collection_sales: columns(...ITEM_COLUMNS, 'collection_id', ...COPY.columns, ...SALE_TERMS.columns),
 };
 
 /** The backend may send numbers as texts. */

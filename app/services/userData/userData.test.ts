@@ -1,7 +1,7 @@
 // Tests both sides at once: the calls, over the real client, on the server's own tables and procedures.
-import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { clientOf, openTestBackend, type TestBackend } from '../../../server/backend/testing';
+import { typed, type Client } from '@app/lib/supabase/queries';
 import { compareServerTs, lastPosition } from '@app/store/sync/cursor';
 import { recordErrorOnce } from '@app/utils/logs';
 import { toUserDataError } from './errors';
@@ -15,19 +15,24 @@ import * as watchlists from './watchlists';
 vi.mock('@app/utils/logs', () => ({ recordErrorOnce: vi.fn() }));
 
 let backend: TestBackend;
-let ann: { client: SupabaseClient; id: string };
+let ann: { client: Client; id: string };
 let ben: typeof ann;
 let listId: string;
 
 beforeAll(async () => {
   backend = await openTestBackend();
-  ann = await backend.signedIn('ann');
-  ben = await backend.signedIn('ben');
+  ann = await signedIn('ann');
+  ben = await signedIn('ben');
 });
 afterAll(() => backend.close());
 beforeEach(async () => {
   listId = await addList(ann, 'Binder');
 });
+
+async function signedIn(name: string) {
+  const { client, id } = await backend.signedIn(name);
+  return { client: typed(client), id };
+}
 
 const FIELDS = { name: 'Binder', description: null, image: null, is_public: true };
 const addList = async ({ client, id }: typeof ann, name: string) =>
@@ -99,7 +104,7 @@ test('several changes of one row in a request follow each other', async () => {
 });
 
 test('more rows than one request reads are all answered, and read page by page', async () => {
-  const collector = await backend.signedIn('collector');
+  const collector = await signedIn('collector');
   const rows = Array.from({ length: 1500 }, () => row());
   const id = await addList(collector, 'All');
   expect(await lists.upsertCollectionItems(collector.client, id, rows)).toHaveLength(1500);
@@ -168,7 +173,7 @@ test('nobody reaches what belongs to another', async () => {
 });
 
 test('signed out, all is refused: an empty answer would take the collection off the device', async () => {
-  const nobody = backend.client();
+  const nobody = typed(backend.client());
   const attempts = [
     reads.fetchContainers(nobody, ann.id),
     reads.fetchItemPage(nobody, 'collection_items', ann.id, null, null),
@@ -312,7 +317,7 @@ test('copies are sold, the sale is corrected, and they come back', async () => {
 });
 
 test('a newcomer has never had a list, and a removed one still counts', async () => {
-  const newcomer = await backend.signedIn('newcomer');
+  const newcomer = await signedIn('newcomer');
   const hadList = () => reads.hasEverHadCollection(newcomer.client, newcomer.id);
   expect(await hadList()).toBe(false);
   await lists.softDeleteCollection(newcomer.client, await addList(newcomer, 'Short'));
@@ -324,7 +329,7 @@ test('a newcomer has never had a list, and a removed one still counts', async ()
 });
 
 test('a first list that is asked for twice is made once', async () => {
-  const { client, id } = await backend.signedIn('beginner');
+  const { client, id } = await signedIn('beginner');
   await addList(ann, 'Not theirs');
   const ask = () => lists.createFirstCollection(client, 'My Collection');
   const [one, other] = await Promise.all([ask(), ask()]);
@@ -333,7 +338,7 @@ test('a first list that is asked for twice is made once', async () => {
 });
 
 test('a list or a watchlist that a device sends again is still the same one', async () => {
-  const { client, id } = await backend.signedIn('hasty');
+  const { client, id } = await signedIn('hasty');
   const clientId = crypto.randomUUID();
   const made = [
     () => lists.insertCollection(client, id, FIELDS, clientId),
@@ -361,10 +366,11 @@ test('what a newer backend sends is left out and reported, or refused as a whole
     [{ ...first, quantity: 0 }, { ...second, deleted_at: 'yes' }, second],
   ];
   const asked: string[] = [];
-  const strange = clientOf(async ({ url }) => {
+  const answer = async ({ url }: Request) => {
     asked.push(decodeURIComponent(url));
     return Response.json(pages.shift() ?? [{ ...first, quantity: '2 or 3' }]);
-  });
+  };
+  const strange = typed(clientOf(answer));
   vi.mocked(recordErrorOnce).mockClear();
   expect(await reads.fetchItemPage(strange, 'collection_items', ann.id, null, null)).toEqual([
     // A row without copies counts as removed.

@@ -21,8 +21,8 @@ export async function createWatchlistRpc(
       .rpc('create_watchlist', {
         p_name: name,
         p_make_default: makeDefault,
-        ...(!isPublic && { p_is_public: false }),
-        ...(clientId && { p_client_id: clientId }),
+        p_is_public: isPublic ? undefined : false,
+        p_client_id: clientId,
       })
       .select(WATCHLIST_COLUMNS)
       .single(),
@@ -36,7 +36,11 @@ export const renameWatchlistRow = (client: Client, watchlistId: string, name: st
 export const setWatchlistPrivateRow = (client: Client, watchlistId: string, isPrivate: boolean) =>
   updateWatchlist(client, watchlistId, { is_public: !isPrivate });
 
-async function updateWatchlist(client: Client, id: string, patch: object): Promise<ServerWatchlistRow> {
+async function updateWatchlist(
+  client: Client,
+  id: string,
+  patch: { name: string } | { is_public: boolean },
+): Promise<ServerWatchlistRow> {
   const { data, status } = await ask(
     client.from('watchlists').update(patch).eq('id', Number(id)).select(WATCHLIST_COLUMNS).single(),
   );
@@ -70,14 +74,14 @@ export async function insertWatchlistItems(
   const insert = (rows: typeof inserted) => client.from('watchlist').insert(rows).select(WATCH_COLUMNS);
 
   const all = await insert(inserted);
-  if (!all.error) return { rows: itemRows('watchlist', all.data), conflicted: [] };
+  if (!all.error) return { rows: itemRows('watchlist', listOf(all.data, all.status)), conflicted: [] };
   if (classifyError(all.error, all.status) !== 'conflict') fail(all.error, all.status);
 
   const rows: ServerWatchRow[] = [];
   const conflicted: string[] = [];
   for (const row of inserted) {
     const { data, error, status } = await insert([row]);
-    if (!error) rows.push(...itemRows('watchlist', data));
+    if (!error) rows.push(...itemRows('watchlist', listOf(data, status)));
     else if (classifyError(error, status) === 'conflict') conflicted.push(row.client_id);
     else fail(error, status);
   }

@@ -1,8 +1,8 @@
 // Whatever a user enters goes over the real backend to another device, and not one detail is lost on the way.
-import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { openTestBackend, type TestBackend } from '../../../server/backend/testing';
 import type { SellData } from '@app/actions/collectionActions';
+import { typed, type Client } from '@app/lib/supabase/queries';
 import { COPY, SALE_TERMS, type Copies } from '@app/lib/userData/details';
 import type { WatchVersion } from '@app/lib/userData/fields';
 import { getEntry, getRow, getSale } from '@app/lib/userData/reads';
@@ -32,14 +32,16 @@ vi.mock('@platform/sqlite', () => import('@app/lib/userData/testing/sqlite'));
 vi.mock('@platform/reports', () => import('@app/lib/userData/testing/reports'));
 
 let backend: TestBackend;
-let client: SupabaseClient;
+let client: Client;
 let userId: string;
 let listId: string;
 let watchlistId: string;
 
 beforeAll(async () => {
   backend = await openTestBackend();
-  ({ client, id: userId } = await backend.signedIn('ann'));
+  const ann = await backend.signedIn('ann');
+  client = typed(ann.client);
+  userId = ann.id;
   const fields = { name: 'Binder', description: null, image: null, is_public: false };
   listId = String((await insertCollection(client, userId, fields)).id);
   watchlistId = String((await createWatchlistRpc(client, 'Wanted', false)).id);

@@ -24,6 +24,8 @@ export interface Procedure {
 }
 
 export interface Schema {
+  tables: readonly Table[];
+  procedures: readonly Procedure[];
   table(name: string): Table;
   /** Finds the procedure of that name with exactly these arguments; throws a Refusal if there is none. */
   procedure(name: string, given: string[]): Procedure;
@@ -32,7 +34,7 @@ export interface Schema {
 type Pairs = [name: string, type: string][];
 
 export async function readSchema(database: Database): Promise<Schema> {
-  const { tables, procedures } = await database.transaction(async (transaction) => ({
+  const found = await database.transaction(async (transaction) => ({
     tables: (await transaction.query<{ name: string; columns: Pairs; key: string[] }>(TABLES)).rows,
     procedures: (
       await transaction.query<Omit<Procedure, 'takes' | 'columns'> & { takes: Pairs; columns: Pairs }>(
@@ -40,8 +42,16 @@ export async function readSchema(database: Database): Promise<Schema> {
       )
     ).rows,
   }));
-  const tableOf = new Map(tables.map((table) => [table.name, { ...table, columns: new Map(table.columns) }]));
+  const tables = found.tables.map((table) => ({ ...table, columns: new Map(table.columns) }));
+  const tableOf = new Map(tables.map((table) => [table.name, table]));
+  const procedures = found.procedures.map((procedure) => ({
+    ...procedure,
+    takes: new Map(procedure.takes),
+    columns: new Map(procedure.columns),
+  }));
   return {
+    tables,
+    procedures,
     table(name) {
       const table = tableOf.get(name);
       if (table) return table;
@@ -49,13 +59,11 @@ export async function readSchema(database: Database): Promise<Schema> {
     },
     procedure(name, given) {
       for (const procedure of procedures) {
-        const takes = new Map(procedure.takes);
-        const required = procedure.takes.slice(0, takes.size - procedure.optional);
         const fits =
-          given.every((argument) => takes.has(argument)) &&
-          required.every(([argument]) => given.includes(argument));
-        if (procedure.name !== name || !fits) continue;
-        return { ...procedure, takes, columns: new Map(procedure.columns) };
+          procedure.name === name &&
+          given.every((argument) => procedure.takes.has(argument)) &&
+          requiredArguments(procedure).every((argument) => given.includes(argument));
+        if (fits) return procedure;
       }
       throw new Refusal(
         404,
@@ -65,6 +73,9 @@ export async function readSchema(database: Database): Promise<Schema> {
     },
   };
 }
+
+export const requiredArguments = ({ takes, optional }: Procedure): string[] =>
+  [...takes.keys()].slice(0, takes.size - optional);
 
 const COLUMNS = `
   select coalesce(json_agg(json_build_array(attname, format_type(atttypid, null)) order by attnum), '[]')
