@@ -14,15 +14,18 @@ import { forgetScanRows } from './provenance';
 import { createScanList, type ScanList } from './scanList';
 import type { ScanRow } from './scanRow';
 
-const { items, pinned, settings, idle } = vi.hoisted(() => ({
+const { items, pinned, settings, idle, leaving } = vi.hoisted(() => ({
   items: new Map<string, CatalogItem>(),
   pinned: new Map<string, readonly unknown[]>(),
   settings: { current: {} as ScannerSettings },
   idle: new Set<() => void>(),
+  leaving: new Set<() => void>(),
 }));
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
-vi.mock('@platform/appState', () => ({ appState: { current: 'active', watch() {} } }));
+vi.mock('@platform/appState', () => ({
+  appState: { current: 'background', watch: (watcher: () => void) => leaving.add(watcher) },
+}));
 vi.mock('@platform/idle', () => ({
   whenIdle(work: () => void) {
     idle.add(work);
@@ -65,6 +68,7 @@ const card = (id: number, fields: Partial<CatalogItem> = {}) =>
 const stored = keyValueStore();
 const KEYS = ['cardScanner.scanListIds', 'cardScanner.scanListData', 'cardScanner.scannedCount'] as const;
 const runIdle = () => idle.forEach((work) => work());
+const leaveApp = () => leaving.forEach((watcher) => watcher());
 
 let list: ScanList;
 const rowsOf = ({ data }: ScanList) => data.scanListIds.map((id) => data.scanListData[id]!);
@@ -76,6 +80,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now: 1_000_000 });
   vi.clearAllMocks();
   idle.clear();
+  leaving.clear();
   for (const key of KEYS) stored.remove(key);
   settings.current = defaultSettings;
   setStickyCondition('NM');
@@ -102,6 +107,35 @@ test('rows come back as they were, with ids that are never used again', () => {
   again.clearList();
   again.addCardIds(['1']);
   expect(again.data.scanListIds).toEqual([5]);
+});
+
+test.each<[string, () => void]>([
+  ['deleted', () => list.deleteMany([1, 3])],
+  ['combined', () => list.combineDuplicates()],
+  ['cleared', () => list.clearList()],
+])('rows that were %s stay away, even if the app ends at once', (_, remove) => {
+  list.addCardIds(['1', '1', '2']);
+  runIdle();
+  remove();
+  expect(list.data.scanListIds.length).toBeLessThan(3);
+  expect(rowsOf(createScanList())).toEqual(rowsOf(list));
+});
+
+test('what was added or corrected last is stored when the user leaves the app', () => {
+  const changes = [
+    () => list.addCardIds(['1', '2']),
+    () => list.setQty(1, 4),
+    () => list.replaceCard(1, '3'),
+    () => list.setQtyMany([1, 2], 7),
+    () => list.setVariantMany([1, 2], 'rh'),
+  ];
+  for (const change of changes) {
+    const before = list.data.scanListData;
+    change();
+    expect(list.data.scanListData).not.toEqual(before);
+    leaveApp();
+    expect(rowsOf(createScanList())).toEqual(rowsOf(list));
+  }
 });
 
 test('what is left of a list that cannot be read is neither shown nor kept', () => {
