@@ -1,29 +1,30 @@
 // Starts a PostgreSQL server for tests, with a temporary folder and a free port.
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, readdirSync } from 'node:fs';
+import { existsSync, readdirSync, realpathSync } from 'node:fs';
 import { chown, mkdtemp, rm } from 'node:fs/promises';
 import { createServer } from 'node:net';
-import { delimiter, join } from 'node:path';
+import { delimiter, dirname, join } from 'node:path';
 import { tmpdir } from 'node:os';
 import { setTimeout as wait } from 'node:timers/promises';
 
 const DEBIAN = '/usr/lib/postgresql';
 const OLDEST = 15;
 
-/** The folder of its programs: Debian keeps each version apart, others have theirs on the PATH. */
+/** The folder of its programs: those on the PATH, or the newest of Debian's, which keeps each version apart. */
 export function findPostgres() {
   const versions = existsSync(DEBIAN) ? readdirSync(DEBIAN).sort((a, b) => Number(b) - Number(a)) : [];
   const folders = [
-    ...versions.map((version) => join(DEBIAN, version, 'bin')),
     ...(process.env.PATH ?? '').split(delimiter),
+    ...versions.map((version) => join(DEBIAN, version, 'bin')),
   ];
-  return folders.find((folder) => {
+  for (const folder of folders) {
     const program = join(folder, 'initdb');
-    if (!folder || !existsSync(program)) return false;
+    if (!folder || !existsSync(program)) continue;
     const { stdout } = spawnSync(program, ['--version'], { encoding: 'utf8' });
-    return Number(/\d+/.exec(stdout)?.[0]) >= OLDEST;
-  });
+    // On the PATH may be links to some of the programs only.
+    if (Number(/\d+/.exec(stdout)?.[0]) >= OLDEST) return dirname(realpathSync(program));
+  }
 }
 
 /** @param {string} programs the folder that `findPostgres` has found */

@@ -1,6 +1,7 @@
 import { PGlite } from '@electric-sql/pglite';
 import { expect, test } from 'vitest';
 import { MIGRATIONS, migrate } from './migrations.ts';
+import { DEFINITIONS } from './testing.ts';
 
 /**
  * The order in which databases from before migration 0806 have got these migrations: they were applied when they were
@@ -35,33 +36,6 @@ const AS_WRITTEN = [
   'hosted/0061_recovery_sessions',
   'sql/0301_first_list',
 ].map((name) => `./${name}.sql`);
-
-/** Every definition and right in a database as a line of text. The order of columns may differ: statements name them. */
-const DEFINITIONS = `
-  with own as (
-    select oid, nspname from pg_namespace
-    where nspname !~ '^pg_' and nspname not in ('information_schema', 'migrations')
-  ), relations as (
-    select pg_class.*, oid::regclass::text as name from pg_class where relnamespace in (select oid from own)
-  )
-  select concat_ws(' ', 'schema', nspname, nspacl) as line
-    from pg_namespace where oid in (select oid from own)
-  union all select concat_ws(' ', 'default rights', defaclnamespace::regnamespace, defaclobjtype, defaclacl)
-    from pg_default_acl
-  union all select concat_ws(' ', relkind, name, relrowsecurity, relforcerowsecurity, reloptions, relacl,
-    case when relkind in ('v', 'm') then pg_get_viewdef(oid) end) from relations
-  union all select concat_ws(' ', 'column', name, attname, format_type(atttypid, atttypmod),
-    attnotnull, attidentity, attgenerated, attacl, pg_get_expr(adbin, adrelid))
-    from pg_attribute join relations on relations.oid = attrelid
-    left join pg_attrdef on adrelid = attrelid and adnum = attnum where attnum > 0 and not attisdropped
-  union all select concat_ws(' ', 'constraint', conrelid::regclass, conname, pg_get_constraintdef(oid))
-    from pg_constraint where connamespace in (select oid from own)
-  union all select pg_get_indexdef(indexrelid) from pg_index where indrelid in (select oid from relations)
-  union all select pg_get_triggerdef(oid) from pg_trigger where tgrelid in (select oid from relations) and not tgisinternal
-  union all select concat_ws(' ', 'policy', to_jsonb(pg_policies)) from pg_policies
-  union all select concat_ws(' ', pg_get_functiondef(oid), proacl)
-    from pg_proc where pronamespace in (select oid from own) and prokind <> 'a'
-  order by line`;
 
 async function definitionsAfter(paths: string[]): Promise<string[]> {
   const postgres = await PGlite.create();

@@ -1,8 +1,11 @@
 // Several servers on one PostgreSQL database, each with a folder of its own.
+import { execFileSync } from 'node:child_process';
 import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { Client } from 'pg';
 import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import { findPostgres } from '../../scripts/postgres.mjs';
 import { openDatabase } from './database.ts';
 import type { Backend } from './index.ts';
 import { openSecrets } from './secrets.ts';
@@ -47,6 +50,27 @@ onPostgres('a session and a picture of one server are good at all others', async
   await images.remove([path]);
   expect(await show(others[0]!, address)).toBe(false);
   await Promise.all(others.map((other) => other.close()));
+});
+
+onPostgres('a dump brings sessions and pictures to an empty database', async () => {
+  const { token, address } = await upload('cleo');
+  const url = String(new URL('/restored', backend.url));
+  const operator = new Client(inject('postgres'));
+  await operator.connect();
+  await operator.query('create database restored owner keeper');
+  const dump = join(folder, 'dump');
+  const run = (program: string, ...options: string[]) =>
+    execFileSync(join(findPostgres()!, program), [...options, dump], { stdio: 'pipe' });
+  run('pg_dump', backend.url!, '--format=custom', '--file');
+  run('pg_restore', '--exit-on-error', '--dbname', url);
+
+  const server = await backend.openAnother(join(folder, 'elsewhere'), url);
+  const client = clientOf((request) => server.handle(request), token);
+  expect((await client.from('users').select('id')).data).toHaveLength(1);
+  expect(await show(server, address)).toEqual(PICTURE);
+  await server.close();
+  await operator.query('drop database restored');
+  await operator.end();
 });
 
 onPostgres('the key and the pictures that a server kept in its folder are taken over', async () => {

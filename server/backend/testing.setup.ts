@@ -1,4 +1,5 @@
-// Starts one PostgreSQL server for all backend tests that run on PostgreSQL.
+// Starts one PostgreSQL server for all backend tests that run on PostgreSQL. The backend works there as a user who may do
+// what hosts allow: make roles, and all within a database of its own.
 import { Client } from 'pg';
 import type { TestProject } from 'vitest/node';
 import { findPostgres, startPostgres } from '../../scripts/postgres.mjs';
@@ -6,7 +7,10 @@ import { openDatabase } from './database.ts';
 
 declare module 'vitest' {
   interface ProvidedContext {
-    /** The server's address. Tests copy its database "varnelle", which has all migrations. */
+    /**
+     * The server's address for its superuser. Tests copy its database "varnelle", which has all migrations and belongs to
+     * the user "keeper".
+     */
     postgres?: string;
   }
 }
@@ -15,9 +19,11 @@ export default async function setup(project: TestProject) {
   const { url, stop } = await startPostgres(findPostgres()!);
   const client = new Client(url);
   await client.connect();
-  await client.query('create database varnelle');
+  await client.query('create role keeper login createrole');
+  await client.query('create database varnelle owner keeper');
   await client.end();
-  await (await openDatabase({ folder: '', url: String(new URL('/varnelle', url)) }, () => {})).close();
+  const ofKeeper = String(Object.assign(new URL('/varnelle', url), { username: 'keeper' }));
+  await (await openDatabase({ folder: '', url: ofKeeper }, () => {})).close();
   project.provide('postgres', url);
   return stop;
 }

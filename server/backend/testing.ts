@@ -29,8 +29,8 @@ export interface TestBackend {
   /** Counts the rows in all tables that contain each of the texts. */
   rowsNaming(...texts: string[]): Promise<number[]>;
   reopen(): Promise<void>;
-  /** Opens another server on the same database, with a data folder of its own. */
-  openAnother(folder: string): Promise<Backend>;
+  /** Opens another server with a data folder of its own, on the same database or another one. */
+  openAnother(folder: string, url?: string): Promise<Backend>;
   /** The database's address, if it is on a PostgreSQL server. */
   url: string | undefined;
   close(): Promise<void>;
@@ -47,10 +47,10 @@ export async function openTestBackend({
   Pick<BackendOptions, 'worthByDay' | 'appraise' | 'placesOf' | 'quotes' | 'movers' | 'services'>
 > = {}): Promise<TestBackend> {
   const { folder, url, remove } = await newPlace();
-  const open = (data = folder) =>
+  const open = (data = folder, databaseUrl = url) =>
     openBackend({
       data,
-      databaseUrl: url,
+      databaseUrl,
       key: KEY,
       say: () => {},
       reachMail: async () => {},
@@ -153,17 +153,47 @@ async function newPlace() {
     await client.query(text);
     await client.end();
   };
-  if (server) await order(`create database "${name}" template varnelle`);
+  if (server) await order(`create database "${name}" template varnelle owner keeper`);
   return {
     // A folder that doesn't exist yet, as at the first start.
     folder: join(parent, 'backend'),
-    url: server && String(new URL(name, server)),
+    url: server && String(Object.assign(new URL(name, server), { username: 'keeper' })),
     async remove() {
       if (server) await order(`drop database "${name}" with (force)`);
       await rm(parent, { recursive: true });
     },
   };
 }
+
+/** Rights are in the order in which they were given. */
+const sorted = (rights: string) => `array(select unnest(${rights})::text order by 1)`;
+
+/** Every definition and right in a database as a line of text. The order of columns may differ: statements name them. */
+export const DEFINITIONS = `
+  with own as (
+    select oid, nspname from pg_namespace
+    where nspname !~ '^pg_' and nspname not in ('information_schema', 'migrations')
+  ), relations as (
+    select pg_class.*, oid::regclass::text as name from pg_class where relnamespace in (select oid from own)
+  )
+  select concat_ws(' ', 'schema', nspname, nspowner::regrole, ${sorted('nspacl')}) as line
+    from pg_namespace where oid in (select oid from own)
+  union all select concat_ws(' ', 'default rights', defaclrole::regrole, defaclnamespace::regnamespace, defaclobjtype, ${sorted('defaclacl')})
+    from pg_default_acl
+  union all select concat_ws(' ', relkind, name, relowner::regrole, relrowsecurity, relforcerowsecurity, reloptions, ${sorted('relacl')},
+    case when relkind in ('v', 'm') then pg_get_viewdef(oid) end) from relations
+  union all select concat_ws(' ', 'column', name, attname, format_type(atttypid, atttypmod),
+    attnotnull, attidentity, attgenerated, attacl, pg_get_expr(adbin, adrelid))
+    from pg_attribute join relations on relations.oid = attrelid
+    left join pg_attrdef on adrelid = attrelid and adnum = attnum where attnum > 0 and not attisdropped
+  union all select concat_ws(' ', 'constraint', conrelid::regclass, conname, pg_get_constraintdef(oid))
+    from pg_constraint where connamespace in (select oid from own)
+  union all select pg_get_indexdef(indexrelid) from pg_index where indrelid in (select oid from relations)
+  union all select pg_get_triggerdef(oid) from pg_trigger where tgrelid in (select oid from relations) and not tgisinternal
+  union all select concat_ws(' ', 'policy', to_jsonb(pg_policies)) from pg_policies
+  union all select concat_ws(' ', pg_get_functiondef(oid), proowner::regrole, ${sorted('proacl')})
+    from pg_proc where pronamespace in (select oid from own) and prokind <> 'a'
+  order by line`;
 
 export const clientOf = (handle: (request: Request) => Promise<Response>, token?: string): SupabaseClient =>
   createClient('http://backend.test', KEY, {

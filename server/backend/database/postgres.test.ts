@@ -1,12 +1,37 @@
+import { connect, createServer, type AddressInfo } from 'node:net';
 import { Client } from 'pg';
-import { expect, inject, test } from 'vitest';
+import { afterAll, beforeAll, expect, inject, test } from 'vitest';
 import { CannotStart } from '../../settings.js';
+import type { Connection, Transact, Transaction } from '../database.ts';
+import { MIGRATIONS, migrate } from '../migrations.ts';
 import { OutOfReach } from '../outOfReach.ts';
-import { openTestDatabase } from '../testing.ts';
+import { DEFINITIONS, openTestDatabase } from '../testing.ts';
 import { openPostgres } from './postgres.ts';
 
 const server = inject('postgres')!;
 const elsewhere = test.runIf(server);
+
+let operator: Client;
+beforeAll(async () => {
+  if (!server) return;
+  operator = new Client(server);
+  await operator.connect();
+});
+afterAll(() => operator?.end());
+
+/** The address of a database for a user, who is the server's superuser unless named. */
+const addressOf = (database: string, username = 'postgres', parameters = '') =>
+  String(Object.assign(new URL(`/${database}?${parameters}`, server), { username }));
+
+/** Opens a new database, which belongs to the user, and removes it after the work. */
+async function withNewDatabase(owner: string, work: (name: string) => Promise<void>) {
+  const name = `test_${crypto.randomUUID().replaceAll('-', '')}`;
+  await operator.query(`create database ${name} owner ${owner}`);
+  await work(name).finally(() => operator.query(`drop database ${name} with (force)`));
+}
+
+const definitionsOf = async ({ transaction }: Pick<Connection, 'transaction'>) =>
+  (await transaction((inside) => inside.query<{ line: string }>(DEFINITIONS))).rows.map(({ line }) => line);
 
 elsewhere.each([
   ['a server that is not there', { port: '1' }, 'ECONNREFUSED'],
@@ -27,8 +52,6 @@ elsewhere('a database that goes away is told apart, and asked again once it is b
       transaction.query<{ name: string }>('select current_database() as name'),
     );
   const { name } = (await ask()).rows[0]!;
-  const operator = new Client(server);
-  await operator.connect();
   await operator.query(`alter database "${name}" allow_connections false`);
   await operator.query(
     // The second argument makes the statement wait until the connections have ended.
@@ -38,7 +61,6 @@ elsewhere('a database that goes away is told apart, and asked again once it is b
   await expect(ask()).rejects.toThrow(OutOfReach);
   await operator.query(`alter database "${name}" allow_connections true`);
   expect((await ask()).rows).toEqual([{ name }]);
-  await operator.end();
   await database.close();
 });
 
@@ -79,15 +101,116 @@ elsewhere('of two transactions that wait for each other, one starts anew', async
   await database.close();
 });
 
-elsewhere('servers that start at the same moment bring an empty database up to date together', async () => {
-  const operator = new Client(server);
-  await operator.connect();
-  const name = `test_${crypto.randomUUID()}`;
-  await operator.query(`create database "${name}"`);
-  const url = String(new URL(name, server));
-  const started = await Promise.all(Array.from({ length: 3 }, () => openPostgres(url)));
-  expect(new Set(started.map(({ files }) => files)).size).toBe(1);
-  await Promise.all(started.map((database) => database.close()));
-  await operator.query(`drop database "${name}"`);
-  await operator.end();
+elsewhere('servers that start at the same moment bring an empty database up to date together', () =>
+  withNewDatabase('keeper', async (name) => {
+    const url = addressOf(name, 'keeper');
+    const started = await Promise.all(Array.from({ length: 3 }, () => openPostgres(url)));
+    expect(new Set(started.map(({ files }) => files)).size).toBe(1);
+    await Promise.all(started.map((database) => database.close()));
+  }),
+);
+
+elsewhere(
+  'a database that a superuser has made ends the same as a new one, and goes on without a superuser',
+  () =>
+    withNewDatabase('postgres', async (name) => {
+      const superuser = new Client(addressOf(name));
+      await superuser.connect();
+      const inside = { query: superuser.query.bind(superuser), exec: superuser.query.bind(superuser) };
+      const bySuperuser: Transact = async (work) => {
+        await superuser.query('begin');
+        const result = await work(inside as unknown as Transaction);
+        await superuser.query('commit');
+        return result;
+      };
+      const before = Object.entries(MIGRATIONS).filter(
+        ([path]) => !/hosted\/006[4-9]|sql\/08(1[7-9]|[2-9])/.test(path),
+      );
+      await migrate(bySuperuser, Object.fromEntries(before));
+      await superuser.query('select migrations.hand_over()');
+      await superuser.end();
+
+      const { database: fresh } = await openTestDatabase();
+      const expected = await definitionsOf(fresh);
+      await fresh.close();
+      const asUntilNow = await openPostgres(addressOf(name));
+      expect(await definitionsOf(asUntilNow)).toEqual(expected);
+      await asUntilNow.close();
+      const asKeeper = await openPostgres(addressOf(name, 'keeper'));
+      expect(await definitionsOf(asKeeper)).toEqual(expected);
+      await asKeeper.close();
+    }),
+);
+
+elsewhere('a user who may make no roles is told what an administrator has to run', async () => {
+  await operator.query('create role guest login');
+  await withNewDatabase('guest', async (name) => {
+    const url = addressOf(name, 'guest');
+    const { message } = await openPostgres(url).then(
+      () => expect.unreachable(),
+      (error: Error) => error,
+    );
+    const [, statements] = /An administrator runs in it once: (.*)\.$/.exec(message) ?? [];
+    expect(statements).toContain('grant varnelle_server to guest;');
+    const administrator = new Client(addressOf(name));
+    await administrator.connect();
+    await administrator.query(statements!);
+    await administrator.end();
+    await (await openPostgres(url)).close();
+  });
+  await operator.query('drop role guest');
 });
+
+/** A way to the server that cuts the connection on which a text passes first. The text still arrives, or it doesn't. */
+async function openCuttingProxy() {
+  const cut = { at: '', arrives: false };
+  const proxy = createServer((client) => {
+    const { hostname, port } = new URL(server);
+    const database = connect(Number(port), hostname);
+    database.on('error', () => {}).on('close', () => client.destroy());
+    database.on('data', (answer) => client.writable && client.write(answer));
+    client.on('error', () => {}).on('close', () => database.end());
+    client.on('data', (request) => {
+      const isCut = cut.at && request.includes(cut.at);
+      if (!isCut || cut.arrives) database.write(request);
+      if (!isCut) return;
+      cut.at = '';
+      client.destroy();
+    });
+  });
+  await new Promise<void>((resolve) => proxy.listen(0, '127.0.0.1', resolve));
+  return { cut, port: (proxy.address() as AddressInfo).port, close: () => proxy.close() };
+}
+
+elsewhere('a connection that is cut costs no answer, and nothing is written twice', () =>
+  withNewDatabase('keeper', async (name) => {
+    const { cut, port, close } = await openCuttingProxy();
+    const database = await openPostgres(String(Object.assign(new URL(addressOf(name, 'keeper')), { port })));
+    await database.transaction((inside) =>
+      inside.exec('create table marks (id int generated always as identity)'),
+    );
+    const mark = () =>
+      database.transaction(async (inside) => {
+        await inside.query('insert into marks default values');
+        return (await inside.query<{ count: number }>('select count(*) from marks')).rows[0]!.count;
+      });
+    const cuts: [at: string, arrives: boolean][] = [
+      ['begin', false],
+      ['insert', true],
+      ['commit', false],
+      ['commit', true],
+    ];
+    for (const [index, [at, arrives]] of cuts.entries()) {
+      Object.assign(cut, { at, arrives });
+      expect([at, arrives, await mark()]).toEqual([at, arrives, index + 1]);
+      expect(cut.at).toBe('');
+    }
+    // All that the pool keeps ready, as a host does with idle connections.
+    await Promise.all(Array.from({ length: 10 }, mark));
+    await operator.query('select pg_terminate_backend(pid) from pg_stat_activity where datname = $1', [name]);
+    await Promise.all(Array.from({ length: 10 }, mark));
+    expect(await mark()).toBe(cuts.length + 21);
+    await database.close();
+    close();
+  }),
+);

@@ -5,6 +5,7 @@ import { CannotStart } from '../../settings.js';
 import type { Connection, Transact, Transaction } from '../database.ts';
 import { migrate } from '../migrations.ts';
 import { OutOfReach } from '../outOfReach.ts';
+import { makeOwner, OWNER } from './owner.ts';
 
 /** The oldest PostgreSQL version with `unique nulls not distinct` and `on delete set null` for single columns. */
 const OLDEST = 15;
@@ -14,9 +15,6 @@ const OLDEST = 15;
  * theirs.
  */
 const CONNECTIONS = 20;
-
-/** The role that owns the content of the database and has no rights beyond it. */
-const SERVER_ROLE = 'varnelle_server';
 
 /** Milliseconds after which a statement is cancelled. The app gives up on a request after the same time. */
 const LONGEST_STATEMENT = 30_000;
@@ -49,7 +47,6 @@ export async function openPostgres(url: string): Promise<Connection> {
   // error would end the process.
   pool.on('error', () => {});
   pool.on('connect', (client) => void client.on('error', () => {}));
-  const transaction = transactOn(pool, { role: SERVER_ROLE, longest: LONGEST_STATEMENT });
   try {
     const { rows } = await pool.query<{ version: string; superuser: boolean }>(
       `select current_setting('server_version_num') as version, rolsuper as superuser
@@ -57,12 +54,12 @@ export async function openPostgres(url: string): Promise<Connection> {
     );
     const version = Math.floor(Number(rows[0]!.version) / 10_000);
     if (version < OLDEST) throw refuse(`is PostgreSQL ${version}, and ${OLDEST} is the oldest that will do`);
-    if (!rows[0]!.superuser)
-      throw refuse('has to be opened as a superuser, which makes the roles of its users');
-    // Migrations have no time limit, since a new index on a large table may take long.
-    const asSuperuser = transactOn(pool, { longest: 0 });
-    await migrate(asSuperuser);
-    await asSuperuser((transaction) => transaction.query('select migrations.hand_over()'));
+    // Nothing here has a time limit, since a new index on a large table may take long.
+    await makeOwner(transactOn(pool, 'set local statement_timeout = 0'), refuse);
+    // A superuser who only changes the role is one again as soon as a statement resets it.
+    const become = `set local ${rows[0]!.superuser ? 'session authorization' : 'role'} ${OWNER}`;
+    await migrate(transactOn(pool, `set local statement_timeout = 0; ${become}`));
+    const transaction = transactOn(pool, `set local statement_timeout = ${LONGEST_STATEMENT}; ${become}`);
     const files = `files-${await idOf(transaction)}`;
     return { transaction, isShared: true, files, close: () => pool.end() };
   } catch (error) {
@@ -74,49 +71,71 @@ export async function openPostgres(url: string): Promise<Connection> {
   }
 }
 
-function transactOn(pool: Pool, { role, longest }: { role?: string; longest: number }): Transact {
-  const begin = `begin; set local statement_timeout = ${longest}`;
-  return async (work) => {
+/**
+ * Hosts cut connections as they like. What a connection hasn't committed hasn't happened, so the work starts anew on
+ * another one; what it was committing may have happened, and is never done twice.
+ */
+function transactOn(pool: Pool, settings: string): Transact {
+  return async <Result>(work: (transaction: Transaction) => Promise<Result>) => {
     for (let attempt = 1; ; attempt++) {
-      const client = await reach(() => pool.connect());
-      let broken = false;
+      const client = await pool.connect().catch(failOutOfReach);
+      let finished: { result: Result; change: string | null } | undefined;
       try {
-        await reach(() => client.query(role ? `${begin}; set local session authorization ${role}` : begin));
+        await client.query(`begin; ${settings}`);
         const result = await work(transactionOn(client));
-        await reach(() => client.query('commit'));
+        const { rows } = await client.query<{ change: string | null }>(
+          'select pg_current_xact_id_if_assigned()::text as change',
+        );
+        finished = { result, change: rows[0]!.change };
+        await client.query('commit');
+        client.release();
         return result;
       } catch (error) {
-        await client.query('rollback').catch(() => (broken = true));
-        const isRetryable = RETRYABLE.includes((error as { code?: string }).code ?? '');
-        if (!isRetryable || attempt === ATTEMPTS) throw error;
-      } finally {
-        client.release(broken);
+        const isCut = await client.query('rollback').then(
+          () => false,
+          () => true,
+        );
+        client.release(isCut);
+        if (isCut && finished && (await isCommitted(pool, finished.change))) return finished.result;
+        const isRetryable = isCut || RETRYABLE.includes((error as { code?: string }).code ?? '');
+        if (!isRetryable) throw error;
+        if (attempt === ATTEMPTS) throw isCut ? outOfReach(error as Error) : error;
       }
       await wait(Math.random() * 20 * attempt);
     }
   };
 }
 
+/** What became of a change whose connection was cut while it was being committed. */
+async function isCommitted(pool: Pool, change: string | null): Promise<boolean> {
+  // A transaction that has only read has nothing to commit.
+  if (change === null) return true;
+  for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
+    const { rows } = await pool
+      .query<{ status: string | null }>('select pg_xact_status($1::xid8) as status', [change])
+      .catch(failOutOfReach);
+    const status = rows[0]!.status;
+    if (status === 'committed' || status === 'aborted') return status === 'committed';
+    // PostgreSQL hasn't noticed yet that the connection is gone.
+    await wait(100 * attempt);
+  }
+  throw new OutOfReach('A connection to the database was cut, and a change may have been lost with it');
+}
+
 const transactionOn = (client: PoolClient): Transaction => ({
   async query<Row>(text: string, values?: unknown[]) {
-    const { rows, rowCount } = await reach(() => client.query(text, values));
+    const { rows, rowCount } = await client.query(text, values);
     return { rows: rows as Row[], affectedRows: rowCount ?? 0 };
   },
-  exec: (text) => reach(() => client.query(text)),
+  exec: (text) => client.query(text),
 });
 
-/**
- * Tells errors of a statement from a lost connection, which becomes OutOfReach. Only errors that Postgres itself
- * reports have a severity, and FATAL ones end the connection.
- */
-async function reach<Result>(ask: () => Promise<Result>): Promise<Result> {
-  try {
-    return await ask();
-  } catch (cause) {
-    const { severity } = cause as { severity?: string };
-    if (severity && severity !== 'FATAL') throw cause;
-    throw new OutOfReach(`The database is out of reach: ${(cause as Error).message}`, { cause });
-  }
+function outOfReach(cause: Error): OutOfReach {
+  return new OutOfReach(`The database is out of reach: ${cause.message}`, { cause });
+}
+
+function failOutOfReach(cause: Error): never {
+  throw outOfReach(cause);
 }
 
 /**

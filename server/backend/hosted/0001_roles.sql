@@ -10,7 +10,6 @@ begin
       execute format('create role %I nologin noinherit', name);
     end if;
   end loop;
-  alter role service_role bypassrls;
 end $$;
 
 grant usage on schema public to anon, authenticated, service_role;
