@@ -1,4 +1,7 @@
+import { execFileSync } from 'node:child_process';
+import { chownSync, statSync } from 'node:fs';
 import { connect, createServer, type AddressInfo } from 'node:net';
+import { join } from 'node:path';
 import { Client } from 'pg';
 import { afterAll, beforeAll, expect, inject, test } from 'vitest';
 import { CannotStart } from '../../settings.js';
@@ -214,3 +217,35 @@ elsewhere('a connection that is cut costs no answer, and nothing is written twic
     close();
   }),
 );
+
+elsewhere('a host may ask for TLS, with a certificate that it made itself', async () => {
+  const folder = (await operator.query<{ data_directory: string }>('show data_directory')).rows[0]!
+    .data_directory;
+  const make = (name: string) => {
+    const [certificate, key] = [join(folder, `${name}.crt`), join(folder, `${name}.key`)];
+    const asked = ['req', '-x509', '-newkey', 'rsa:2048', '-nodes', '-subj', `/CN=${name}`, '-days', '2'];
+    execFileSync('openssl', [...asked, '-out', certificate, '-keyout', key], { stdio: 'ignore' });
+    const { uid, gid } = statSync(folder);
+    chownSync(key, uid, gid);
+    return certificate;
+  };
+  const [own, other] = [make('server'), make('other')];
+  const open = async (parameters: string) => {
+    const database = await openPostgres(addressOf('varnelle', 'keeper', parameters));
+    const { rows } = await operator.query('select from pg_stat_ssl where ssl');
+    await database.close();
+    return rows.length;
+  };
+  await expect(open('sslmode=require')).rejects.toThrow('does not support SSL');
+  await operator.query('alter system set ssl = on');
+  await operator.query('select pg_reload_conf()');
+  await expect.poll(async () => (await operator.query('show ssl')).rows).toEqual([{ ssl: 'on' }]);
+  for (const parameters of [
+    'sslmode=require',
+    `sslmode=require&sslrootcert=${own}`,
+    `sslmode=verify-ca&sslrootcert=${own}`,
+  ])
+    expect(await open(parameters)).toBeGreaterThan(0);
+  for (const parameters of [`sslmode=require&sslrootcert=${other}`, 'sslmode=verify-full'])
+    await expect(open(parameters)).rejects.toThrow('self-signed certificate');
+});

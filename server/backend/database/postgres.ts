@@ -37,7 +37,7 @@ const typesLikeEmbedded = {
 export async function openPostgres(url: string): Promise<Connection> {
   const refuse = (reason: string) => new CannotStart(`The database that DATABASE_URL names ${reason}.`);
   const pool = new Pool({
-    connectionString: url,
+    connectionString: withUsualModes(url),
     max: CONNECTIONS,
     connectionTimeoutMillis: 10_000,
     keepAlive: true,
@@ -69,6 +69,17 @@ export async function openPostgres(url: string): Promise<Connection> {
     const [{ message }] = (error instanceof AggregateError ? error.errors : [error]) as [Error];
     throw refuse(`can't be opened: ${message}`);
   }
+}
+
+/**
+ * Gives `sslmode` the meaning that PostgreSQL's own programs have taught everybody. By itself the library takes
+ * "require" for "verify-full", and refuses the certificates that hosts make themselves.
+ */
+function withUsualModes(url: string): string {
+  const address = new URL(url);
+  // Only the library knows this one, and only without its usual meanings.
+  if (address.searchParams.get('sslmode') !== 'no-verify') address.searchParams.set('uselibpqcompat', 'true');
+  return String(address);
 }
 
 /**
