@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { onBehalfOf } from './caller.ts';
 import { openTestDatabase } from './testing.ts';
 
 test('every table has policies, tells its changes and is closed to signed-out callers', async () => {
@@ -34,5 +35,48 @@ test('every text that users write has a limit', async () => {
           and strpos(pg_get_triggerdef(oid), format('char_length(new.%I)', attname)) > 0)
   `);
   expect(rows).toEqual([]);
+  await database.close();
+});
+
+test('a stranger finds no row of anybody else in any table', async () => {
+  const { database } = await openTestDatabase();
+  const [owner, stranger] = [crypto.randomUUID(), crypto.randomUUID()];
+  await database.transaction((transaction) =>
+    // A row for the owner in every table that somebody signed in may read. A new table needs one here, too.
+    transaction.exec(`
+      insert into auth.users (id, email, created_at, updated_at)
+        values ('${owner}', 'owner', now(), now()), ('${stranger}', 'stranger', now(), now());
+      insert into public.collections (user_id, name) values ('${owner}', 'Binder');
+      insert into public.collection_items (user_id, client_id, collection_id, item_id, quantity, updated_at)
+        select user_id, gen_random_uuid(), id, 1, 1, now() - interval '2 days' from public.collections;
+      -- What the row was two days ago is kept as its earlier state.
+      update public.collection_items set quantity = 2;
+      insert into public.collection_sales
+        (user_id, client_id, item_id, quantity, sold_price, sold_price_currency, sold_date)
+        values ('${owner}', gen_random_uuid(), 1, 1, 1, 'USD', now());
+      insert into public.watchlists (user_id, name) values ('${owner}', 'Wishes');
+      insert into public.watchlist (user_id, client_id, watchlist_id, item_id)
+        select user_id, gen_random_uuid(), id, 1 from public.watchlists;
+      insert into public.follows values ('${owner}', '${stranger}');
+    `),
+  );
+  const { rows: tables } = await database.query<{ name: string }>(`
+    select oid::regclass::text as name from pg_class
+    where relnamespace = 'public'::regnamespace and relkind in ('r', 'p', 'v', 'm')
+      and has_any_column_privilege('authenticated', oid, 'select')
+  `);
+  for (const { name } of tables) {
+    const seenBy = (id: string) =>
+      database.as(
+        onBehalfOf(id),
+        async (transaction) =>
+          (
+            await transaction.query(
+              `select from public.${name} as "row" where strpos("row"::text, '${owner}') > 0`,
+            )
+          ).rows.length,
+      );
+    expect([name, await seenBy(owner), await seenBy(stranger)]).toEqual([name, 1, 0]);
+  }
   await database.close();
 });

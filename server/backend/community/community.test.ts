@@ -163,6 +163,21 @@ test('hidden values are in no answer, and moderated names and pictures in none b
   });
 });
 
+test('whoever leaves the leaderboard is on it no longer', async () => {
+  const { stranger, open } = people;
+  const isListed = async () =>
+    JSON.stringify(await ask(stranger, 'get_leaderboard', { p_board: 'unique', p_scope: 'global' })).includes(
+      'the-open',
+    );
+  const join = (leaderboard_opt_in: boolean) =>
+    open.client.from('users').update({ leaderboard_opt_in }).eq('id', open.id);
+  expect(await isListed()).toBe(true);
+  await join(false);
+  expect(await isListed()).toBe(false);
+  await join(true);
+  expect(await isListed()).toBe(true);
+});
+
 test('what moderators have hidden stays hidden when its owner changes it and changes it back', async () => {
   const { client, id } = await backend.signedIn('returning');
   const { moderation } = backend.service.community;
@@ -191,6 +206,64 @@ test('what moderators have hidden stays hidden when its owner changes it and cha
   await rename('kind-name');
   await rename('rude-name');
   expect((await hidden())[0]).toBe(false);
+});
+
+test('a link opens a private profile until its owner asks for another one', async () => {
+  const { stranger } = people;
+  const owner = await backend.signedIn('linking');
+  await owner.client.from('users').update({ is_private: true }).eq('id', owner.id);
+  const { data: own } = await owner.client.from('users').select('private_link_key').single();
+  const look = (p_key: string) => ask(stranger, 'get_profile_by_id', { p_user_id: owner.id, p_key });
+  expect(await look(own!.private_link_key)).toMatchObject({ status: 'ok' });
+  expect(await look(lists.open!.key)).toEqual(UNAVAILABLE);
+  const next = (await ask(owner, 'reset_private_link')) as string;
+  expect(await look(own!.private_link_key)).toEqual(UNAVAILABLE);
+  expect(await look(next)).toMatchObject({ status: 'ok' });
+});
+
+test('friends see what somebody wants as long as it is shared, and never what is private', async () => {
+  const { friend, hiding } = people;
+  const { wishes } = lists.hiding!;
+  const change = (table: string, fields: object, id: unknown) =>
+    hiding.client.from(table).update(fields).eq('id', id);
+  const seen = async () => {
+    const { watchlists } = (await ask(friend, 'get_profile_watchlists', { p_user_id: hiding.id })) as {
+      watchlists: object[];
+    };
+    const items = await ask(friend, 'get_watchlist_items', { p_watchlist_id: wishes });
+    const { theyWant } = (await ask(friend, 'get_trade_matches', { p_friend: hiding.id })) as {
+      theyWant: object[];
+    };
+    const { friends } = (await ask(friend, 'get_trade_summary')) as {
+      friends: { user: { userId: string }; theyWant: number }[];
+    };
+    const inSummary = friends.find(({ user }) => user.userId === hiding.id)?.theyWant ?? 0;
+    return [
+      watchlists.length,
+      JSON.stringify(items) !== JSON.stringify(UNAVAILABLE),
+      theyWant.length,
+      inSummary,
+    ];
+  };
+  expect(await seen()).toEqual([1, true, 1, 1]);
+  await change('users', { share_wants: false }, hiding.id);
+  expect(await seen()).toEqual([0, false, 0, 0]);
+  await change('users', { share_wants: true }, hiding.id);
+  await change('watchlists', { is_public: false }, wishes);
+  expect(await seen()).toEqual([0, false, 0, 0]);
+});
+
+test('whoever is blocked no longer follows, and cannot lift the block', async () => {
+  const [owner, fan] = [await backend.signedIn('careful'), await backend.signedIn('fan')];
+  await fan.client.functions.invoke('set-username', { body: { username: 'the-fan' } });
+  await ask(fan, 'follow_user', { p_user_id: owner.id });
+  const seen = () => ask(fan, 'get_profile_by_id', { p_user_id: owner.id });
+  expect(await seen()).toMatchObject({ profile: { viewerFollows: true } });
+  await ask(owner, 'block_user', { p_user_id: fan.id });
+  await ask(fan, 'unblock_user', { p_user_id: owner.id });
+  expect(await seen()).toEqual(UNAVAILABLE);
+  await ask(owner, 'unblock_user', { p_user_id: fan.id });
+  expect(await seen()).toMatchObject({ profile: { viewerFollows: false } });
 });
 
 test('a watchlist opens to friends and with its own key, and trades end when a list turns private', async () => {

@@ -55,3 +55,12 @@ test('a listener hears of followers, highlights, trades and the week, each once,
     .toEqual(['@the-ben follows you now.', 'You and @the-ben could trade.']);
   for (const { stop } of [ann, ben]) stop();
 });
+
+test('a name that moderators have hidden is in no notice', async () => {
+  const [reader, rude] = [await collector('reader', 'UTC'), await collector('rude', 'UTC')];
+  await rude.client.rpc('follow_user', { p_user_id: reader.id });
+  await backend.service.community.moderation.hide('username', rude.id);
+  await backend.service.notices.noteNews();
+  await expect.poll(() => reader.heard).toEqual(['A collector follows you now.']);
+  for (const { stop } of [reader, rude]) stop();
+});
