@@ -26,11 +26,12 @@ export class SignInDesk implements IdentityServices {
     return known && Date.now() - known.at < CODE_LASTS ? known.subject : undefined;
   }
 
-  signIn(service: IdentityService, email: string, client: string, nonce: string) {
+  /** `isProved` tells whether the service has seen that the address is the user's. */
+  signIn(service: IdentityService, email: string, client: string, nonce: string, isProved = true) {
     const subject = createHash('sha256').update(`${service} ${email}`).digest('hex').slice(0, 28);
     const iat = Math.floor(Date.now() / 1000);
     const claims = { iss: ISSUERS[service], aud: client, sub: subject, iat, exp: iat + TOKEN_SECONDS, email };
-    const text = `${encode({ alg: 'ES256', typ: 'JWT' })}.${encode({ ...claims, email_verified: true, ...(nonce && { nonce }) })}`;
+    const text = `${encode({ alg: 'ES256', typ: 'JWT' })}.${encode({ ...claims, email_verified: isProved, ...(nonce && { nonce }) })}`;
     const key = { key: this.#keysOf(service).privateKey, dsaEncoding: 'ieee-p1363' } as const;
     const idToken = `${text}.${sign('sha256', Buffer.from(text), key).toString('base64url')}`;
     const authorizationCode = randomBytes(24).toString('base64url');

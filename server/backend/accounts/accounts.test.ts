@@ -166,6 +166,29 @@ test('strangers with many machines use up neither the codes of an owner nor the 
   expect(codeOf(await owner.auth.resetPasswordForEmail(email))).toBeUndefined();
 });
 
+test('a code that was used ends the other one that somebody had asked for', async () => {
+  const { client: owner } = await backend.signedIn('asked-twice');
+  const email = 'asked-twice@cards.example';
+  const verify = (token: string) => owner.auth.verifyOtp({ email, token, type: 'recovery' });
+  await owner.auth.resetPasswordForEmail(email);
+  const own = backend.codeFor(email);
+  await backend.client('192.0.2.77').auth.resetPasswordForEmail(email);
+  const strangers = backend.codeFor(email);
+  expect(strangers).not.toBe(own);
+  expect(codeOf(await verify(own))).toBeUndefined();
+  expect(codeOf(await verify(strangers))).toBe('otp_expired');
+});
+
+test('a code can be guessed ten times, however many machines try', async () => {
+  const email = 'surrounded@cards.example';
+  await backend.client('198.51.100.1').auth.signUp({ email, password: PASSWORD });
+  const verify = (machine: number, token: string) =>
+    backend.client(`203.0.113.${machine}`).auth.verifyOtp({ email, token, type: 'signup' });
+  for (let machine = 1; machine <= 10; machine++)
+    expect(codeOf(await verify(machine, 'wrong'))).toBe('otp_expired');
+  expect(codeOf(await verify(11, backend.codeFor(email)))).toBe('otp_expired');
+});
+
 test('whoever tries codes of many accounts is soon refused, whichever of their networks they come by', async () => {
   const emails = Array.from({ length: 7 }, (_, index) => `target-${index}@cards.example`);
   for (const email of emails) await backend.client().auth.signUp({ email, password: PASSWORD });

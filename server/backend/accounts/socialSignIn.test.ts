@@ -29,6 +29,14 @@ test('an account elsewhere opens the same account each time, and the one that ha
   expect(data.user!.identities!.map(({ provider }) => provider)).toEqual(['email', 'google']);
 });
 
+test('an address that the service has not proved opens no account', async () => {
+  const claim = (email: string) =>
+    signIn(desk.signIn('google', email, GOOGLE_WEB_CLIENT_ID, '', false).idToken);
+  await backend.signedIn('victim');
+  for (const email of ['victim@cards.example', 'nobody-yet@cards.example'])
+    expect(await claim(email)).toMatchObject({ id: undefined, code: 'provider_email_needs_verification' });
+});
+
 test('a password that somebody set before the address was proved opens nothing', async () => {
   const email = 'waited-for@cards.example';
   const password = 'set by somebody else';

@@ -1,5 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { addList, openTestBackend, type TestBackend } from '../testing.ts';
+import { addList, callFunction, openTestBackend, type TestBackend } from '../testing.ts';
+
+/** The content of a picture, as the database shows it. */
+const PICTURE = new TextEncoder().encode('portrait of the leaver');
+const PICTURE_IN_ROWS = Buffer.from(PICTURE).toString('hex');
 
 let backend: TestBackend;
 beforeAll(async () => void (backend = await openTestBackend()));
@@ -7,9 +11,13 @@ afterAll(() => backend.close());
 
 test('a deleted account leaves no row, no picture and no session, and nobody else loses anything', async () => {
   const [{ client, id }, other] = [await backend.signedIn('leaver'), await backend.signedIn('stayer')];
+  const older = { lists: [{ name: 'Binder of long ago', cards: [{ name: 'Card' }] }], wishlist: [] };
+  await backend.service.olderAccounts.add('leaver@cards.example', 'from long ago', true, older);
+  expect(await callFunction(client, 'link-legacy')).toMatchObject({ status: 'linked' });
   for (const user of [{ client, id }, other]) {
+    const content = user === other ? new Uint8Array([1]) : PICTURE;
     const path = `${user.id}/1.png`;
-    await user.client.storage.from('avatars').upload(path, new Uint8Array([1]), { contentType: 'image/png' });
+    await user.client.storage.from('avatars').upload(path, content, { contentType: 'image/png' });
     await user.client
       .from('users')
       .update({ image: `avatars/${path}` })
@@ -29,7 +37,7 @@ test('a deleted account leaves no row, no picture and no session, and nobody els
       new Request(`http://backend.test/storage/v1/object/public/avatars/${userId}/1.png`),
     );
   expect([(await pictureOf(id)).status, (await pictureOf(other.id)).status]).toEqual([400, 200]);
-  const [left, kept] = await backend.rowsNaming(id, other.id);
-  expect(left).toBe(0);
+  const [kept, ...left] = await backend.rowsNaming(other.id, id, 'Binder of long ago', PICTURE_IN_ROWS);
+  expect(left).toEqual([0, 0, 0]);
   expect(kept).toBeGreaterThan(6);
 });

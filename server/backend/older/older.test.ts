@@ -48,6 +48,7 @@ test('the older account of a proved address is found, and its lists come over on
   };
   expect(await callFunction(client, 'migrate-legacy-data', NAMES)).toEqual(last);
   expect(await callFunction(client, 'migrate-legacy-data', NAMES)).toEqual(last);
+  expect((await client.from('watchlist').select('item_id')).data).toEqual([{ item_id: 9 }]);
   const { data: lists } = await client.from('collections').select('name').order('id');
   expect(lists!.map(({ name }) => name).slice(0, 2)).toEqual(['Untitled', 'List 1']);
   expect(lists).toHaveLength(7);
