@@ -20,17 +20,34 @@ vi.mock('@app/lib/supabase', () => ({
   }),
 }));
 
-const { keptRegistration, registerPushToken, unregisterPushToken } = await import('./registration');
+const { keptRegistration, registerPushToken, retryPendingUnregister, unregisterPushToken } =
+  await import('./registration');
 
-test('a registration that is answered late does not outlive the sign-out', async () => {
+test.each([
+  ['and withdrew it', true],
+  ['in another way', false],
+])('a registration does not outlive the session of a user who left meanwhile %s', async (_, isWithdrawn) => {
+  backend.user = 'ann';
+  backend.calls.length = 0;
   let answer = () => {};
   backend.answer = new Promise((resolve) => (answer = resolve));
   const registering = registerPushToken();
   await vi.waitFor(() => expect(backend.calls).toHaveLength(1));
   backend.user = null;
-  const withdrawing = unregisterPushToken();
+  const withdrawing = isWithdrawn && unregisterPushToken();
   answer();
   await Promise.all([registering, withdrawing]);
   expect(backend.calls).toEqual(['register_push_token', 'unregister_push_token']);
   expect(keptRegistration()).toBeUndefined();
+});
+
+test('a device whose sign-out had no network is withdrawn at the next start', async () => {
+  backend.answer = Promise.resolve();
+  backend.user = 'ann';
+  await registerPushToken();
+  backend.user = null;
+  backend.calls.length = 0;
+  retryPendingUnregister(false);
+  await vi.waitFor(() => expect(keptRegistration()).toBeUndefined());
+  expect(backend.calls).toEqual(['unregister_push_token']);
 });
