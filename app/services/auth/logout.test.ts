@@ -14,7 +14,7 @@ const backend = vi.hoisted(() => ({
   session: null as object | null,
   failure: null as { name: string } | null,
   /** Is told of each step that takes a while. */
-  onStep: (_step: string) => {},
+  onStep: (() => {}) as (step: string) => void,
 }));
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));

@@ -11,7 +11,10 @@ afterAll(() => backend.close());
 
 test('a deleted account leaves no row, no picture and no session, and nobody else loses anything', async () => {
   const [{ client, id }, other] = [await backend.signedIn('leaver'), await backend.signedIn('stayer')];
-  const older = { lists: [{ name: 'Binder of long ago', cards: [{ name: 'Card' }] }], wishlist: [] };
+  const older = {
+    lists: [{ name: 'Binder of long ago', cards: [{ name: 'Card', quantity: 1 }] }],
+    wishlist: [],
+  };
   await backend.service.olderAccounts.add('leaver@cards.example', 'from long ago', true, older);
   expect(await callFunction(client, 'link-legacy')).toMatchObject({ status: 'linked' });
   for (const user of [{ client, id }, other]) {
