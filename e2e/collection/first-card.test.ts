@@ -123,9 +123,8 @@ async function loseAndFindBackend() {
 async function collectFirstCard({ isCutOff = false } = {}) {
   const id = crypto.randomUUID().slice(0, 8);
   const email = `Eva-${id}@Cards.Example`;
-  // By key: the market's news come in above the sets, which would move away from under a finger.
-  await button(/^Wild Coast, /).press('Enter');
-  await button(/^Red Cliffs, /).press('Enter');
+  await button(/^Wild Coast, /).tap();
+  await button(/^Red Cliffs, /).tap();
   await button(/#1\//).tap();
   await button('Log in or sign up to track your collection.').tap();
   await signUp(email);

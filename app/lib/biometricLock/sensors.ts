@@ -32,12 +32,18 @@ export interface BiometricCapability {
   primaryType: SensorType | null;
 }
 
+let known: BiometricCapability | undefined;
+
+/** The last answer, for a screen to begin with. */
+export const knownCapability = () => known;
+
 export async function getCapability(): Promise<BiometricCapability> {
   const { hasHardware, isEnrolled, kinds } = await biometrics.capability();
   const primaryType = kinds.includes('facialRecognition')
     ? 'faceId'
     : (['fingerprint', 'iris'] as const).find((kind) => kinds.includes(kind));
-  return { hasHardware, isEnrolled, primaryType: primaryType ?? (hasHardware ? 'biometric' : null) };
+  known = { hasHardware, isEnrolled, primaryType: primaryType ?? (hasHardware ? 'biometric' : null) };
+  return known;
 }
 
 export const lockScreenSensorType = ({ isEnrolled, primaryType }: BiometricCapability): SensorType | null =>

@@ -1,4 +1,4 @@
-/** Tabs and parts of the analyses whose scripts come on their own. */
+/** The analyses' tabs, whose scripts come on their own. */
 import { useDeferredValue, useEffect, type ReactElement } from 'react';
 import type { FetchedComponent } from '@app/utils/fetchedComponent';
 import { useStableIds } from '@app/utils/useStableIds';
@@ -40,12 +40,4 @@ export function usePreparedTabs<Tab extends string>(
   useEffect(() => {
     if (isLoaded) for (const name of names) void tabs[name].prepare();
   }, [tabs, names, isLoaded]);
-}
-
-type PartProps<Props> = Props & { part: FetchedComponent<Props> };
-
-/** A part of a page that only some builds have. It takes no room until its script is here. */
-export function FetchedPart<Props extends object>({ part, ...props }: PartProps<Props>) {
-  const { Component } = part.useComponent();
-  return Component && <Component {...(props as unknown as Props)} />;
 }

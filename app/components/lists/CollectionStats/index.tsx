@@ -121,7 +121,7 @@ function Count({ label, count, number, loading, tone }: Look & { label: string; 
       aria-label={loading ? undefined : t('components.collectionHeader.countA11y', { label, value })}
     >
       {loading ? (
-        <SkeletonLine variant="section" width={36} tone={tone} />
+        <SkeletonLine className={styles.number} width={36} tone={tone} />
       ) : (
         <AnimatedNumber {...number} value={value} className={styles.number} />
       )}

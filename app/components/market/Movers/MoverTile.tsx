@@ -37,7 +37,7 @@ export const MoverTile = memo(function MoverTile({ item, mover, priceText, onPre
         {uri && <CachedImage uri={uri} />}
       </span>
       {item ? (
-        <CustomText numberOfLines={2} className={styles.tileName}>
+        <CustomText numberOfLines={1} className={styles.tileName}>
           {item.name}
         </CustomText>
       ) : (

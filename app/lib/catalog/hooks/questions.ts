@@ -36,15 +36,28 @@ export function useItemPrices(id: unknown): { prices: readonly VariantPrice[]; l
   return { prices, loading };
 }
 
+/** Most screens of a set are opened from a list that has read it, and are drawn at once in their final shape. */
+const knownSets = new Map<number, CatalogSet>();
+
+function remember<Sets extends Iterable<CatalogSet>>(sets: Sets): Sets {
+  for (const set of sets) knownSets.set(set.id, set);
+  return sets;
+}
+
+/** A set that any screen has read is there at once, and is read again behind the scenes. */
 export function useSet(id: number | Nothing): { set: CatalogSet | null; loading: boolean } {
   const version = useAnyCatalogVersion();
   const { data: set, loading } = useQuery(
-    async () => (id == null ? null : getSet(id)),
-    null,
+    async () => {
+      const found = id == null ? null : await getSet(id);
+      if (found) remember([found]);
+      return found;
+    },
+    (id != null && knownSets.get(id)) || null,
     [id],
     [id, version],
   );
-  return { set, loading };
+  return { set, loading: loading && !set };
 }
 
 export function useSets(category: CategoryId): {
@@ -54,7 +67,7 @@ export function useSets(category: CategoryId): {
 } {
   const version = useCatalogVersion(category);
   const { data: sets, loading } = useQuery<readonly CatalogSet[]>(
-    () => listSetsByCategory(category),
+    async () => remember(await listSetsByCategory(category)),
     NONE,
     [category],
     [category, version],

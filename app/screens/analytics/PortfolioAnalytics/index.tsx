@@ -28,9 +28,10 @@ import { resolveAlias } from '@app/store/sync/keys';
 import { useAppState } from '@app/store/useAppState';
 import { fetchedComponent, type FetchedComponent } from '@app/utils/fetchedComponent';
 import { useStableIds } from '@app/utils/useStableIds';
-import { AfterFigures, FetchedPart, FetchedTab, usePreparedTabs } from '../FetchedTab';
+import { AfterFigures, FetchedTab, usePreparedTabs } from '../FetchedTab';
 import { useOpenCard, useOpenList } from '../openers';
 import { AnalyticsPage, ForUser, RowsState, ScopeBlock, TileStack } from '../Page';
+import { CostTiles } from '../sections/CostTiles';
 
 const TABS: Readonly<Record<AnalyticsTab, FetchedComponent<AnalyticsTabProps>>> = {
   overview: fetchedComponent(() => import('../tabs/OverviewTab')),
@@ -40,9 +41,6 @@ const TABS: Readonly<Record<AnalyticsTab, FetchedComponent<AnalyticsTabProps>>> 
   grading: fetchedComponent(() => import('../tabs/GradingTab')),
   sold: fetchedComponent(() => import('../tabs/SoldTab')),
 };
-
-/** Only in builds that know what things cost. */
-const COST_TILES = fetchedComponent(() => import('../sections/CostTiles'));
 
 const ALL = '__all__';
 const NO_ROWS: readonly AnalyticsRow[] = [];
@@ -172,7 +170,7 @@ function Tiles(props: AnalyticsTabProps) {
           onToggleHidden={listId === null ? toggleCollectionValueHidden : undefined}
         />
       }
-      foot={COST_BASIS_SOLD_ENABLED && <FetchedPart part={COST_TILES} {...props} />}
+      foot={COST_BASIS_SOLD_ENABLED && <CostTiles {...props} />}
     >
       {cards === 0 && sealed > 0 ? (
         <StatTile

@@ -29,10 +29,10 @@ import { useIndexFile } from '@app/lib/market/hooks';
 import { changeToPct, findSet, vsMarketPp } from '@app/lib/market/indexes';
 import { useListValues } from '@app/lib/userData/joinHooks';
 import { ALL_LISTS } from '@app/lib/userData/joins';
-import { fetchedComponent } from '@app/utils/fetchedComponent';
-import { FetchedPart } from '../FetchedTab';
 import { TileStack } from '../Page';
+import { BuysSection } from '../sections/BuysSection';
 import { Comparison } from '../sections/Comparison';
+import { CostTiles } from '../sections/CostTiles';
 import { EstimateSection } from '../sections/EstimateSection';
 import { MoversSection } from '../sections/MoversSection';
 import { PricingNotesSection } from '../sections/PricingNotesSection';
@@ -41,12 +41,6 @@ import { MeasureToggle } from '../tabs/AllocationTab/MeasureToggle';
 import { useBuckets } from '../tabs/AllocationTab/useBuckets';
 import type { SetAnalyticsTabProps } from './types';
 import styles from './SetAnalytics.module.css';
-
-/** Only in builds that know what things cost. */
-const COST_TILES = fetchedComponent(() => import('../sections/CostTiles'));
-const BUYS = fetchedComponent(async () => ({
-  default: (await import('../sections/BuysSection')).BuysSection,
-}));
 
 /** The user's own copies of the set. */
 export default function SetOverviewTab(props: SetAnalyticsTabProps) {
@@ -67,7 +61,7 @@ export default function SetOverviewTab(props: SetAnalyticsTabProps) {
         )}
         <TopHoldingsSection {...{ rows, currency, openList, openCard }} />
         <Breakdown {...props} />
-        {COST_BASIS_SOLD_ENABLED && <FetchedPart part={BUYS} {...props} />}
+        {COST_BASIS_SOLD_ENABLED && <BuysSection {...props} />}
         <PricingNotesSection {...{ summary, currency, openList }} graded={onlyGraded} />
       </div>
     </>
@@ -96,7 +90,7 @@ function Tiles(props: SetAnalyticsTabProps) {
         foot={
           <>
             <ShareTiles {...props} />
-            {COST_BASIS_SOLD_ENABLED && <FetchedPart part={COST_TILES} {...props} />}
+            {COST_BASIS_SOLD_ENABLED && <CostTiles {...props} />}
           </>
         }
       >

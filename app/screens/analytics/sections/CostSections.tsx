@@ -17,7 +17,7 @@ const returnsBy = (rows: Props['rows'], dimension: 'set' | 'list') =>
   returnBy(rows, (row) => bucketKey(row, dimension, NO_SETS));
 
 /** Purchase prices against today's values, by buy, by set and by list. */
-export default function CostSections({ rows, listId, listNames, currency, openList, openCard }: Props) {
+export function CostSections({ rows, listId, listNames, currency, openList, openCard }: Props) {
   const { t } = useTranslation();
   const bySet = useMemo(() => returnsBy(rows, 'set'), [rows]);
   const byList = useMemo(() => (listId === null ? returnsBy(rows, 'list') : []), [rows, listId]);

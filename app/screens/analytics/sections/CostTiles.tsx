@@ -9,7 +9,7 @@ import { signedMoney } from '@app/lib/prices/money';
 import styles from './sections.module.css';
 
 /** The total of the purchase prices, and the profit or loss since. */
-export default function CostTiles({ rows, currency }: Pick<AnalyticsTabProps, 'rows' | 'currency'>) {
+export function CostTiles({ rows, currency }: Pick<AnalyticsTabProps, 'rows' | 'currency'>) {
   const { t } = useTranslation();
   const { investedUsd, costedQty, totalQty, profitUsd, profitPct } = useMemo(() => costSummary(rows), [rows]);
   const money = signedMoney(profitUsd, currency);

@@ -115,7 +115,11 @@ function SetsCard(props: SetsProps) {
             <SkeletonLine width="70%" />
           ) : (
             <>
-              <SkeletonBar width="100%" height={TOGGLE_HEIGHT} />
+              <SkeletonBar
+                width="100%"
+                height={TOGGLE_HEIGHT}
+                style={{ marginBlockEnd: 'var(--card-gap)' }}
+              />
               {Array.from({ length: shape.rows }, (_, place) => (
                 <SetBarRowSkeleton key={place} />
               ))}

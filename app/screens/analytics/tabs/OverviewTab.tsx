@@ -10,18 +10,15 @@ import { usePortfolioHistoryStart } from '@app/lib/portfolioHistory/hooks';
 import { categoryOfRegion, serverListId } from '@app/lib/portfolioHistory/series';
 import { historyStartsAfterRange } from '@app/lib/portfolioHistory/timeframes';
 import { useAppState } from '@app/store/useAppState';
-import { fetchedComponent } from '@app/utils/fetchedComponent';
-import { FetchedPart } from '../FetchedTab';
 import { CommunitySection } from '../sections/CommunitySection';
 import { ConcentrationSection } from '../sections/ConcentrationSection';
+import { CostSections } from '../sections/CostSections';
 import { EstimateSection } from '../sections/EstimateSection';
 import { MilestonesSection } from '../sections/MilestonesSection';
 import { MoversSection } from '../sections/MoversSection';
 import { PricingNotesSection } from '../sections/PricingNotesSection';
 import { TopHoldingsSection } from '../sections/TopHoldingsSection';
 import { VsMarketSection } from '../sections/VsMarketSection';
-
-const COST_SECTIONS = fetchedComponent(() => import('../sections/CostSections'));
 
 const NO_ROWS: AnalyticsTabProps['rows'] = [];
 
@@ -73,7 +70,7 @@ export default function OverviewTab(props: AnalyticsTabProps) {
       )}
       <TopHoldingsSection {...{ rows: later, currency, openList, openCard }} />
       <CommunitySection rows={later} currency={currency} openCard={openCard} />
-      {COST_BASIS_SOLD_ENABLED && <FetchedPart part={COST_SECTIONS} {...props} rows={later} />}
+      {COST_BASIS_SOLD_ENABLED && <CostSections {...props} rows={later} />}
       <ConcentrationSection rows={later} />
       <PricingNotesSection {...{ summary, currency, openList }} graded={onlyGraded} />
     </div>

@@ -1,4 +1,4 @@
-import { memo, useEffect, useMemo, useState } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { AnalyticsEntryRow, EntryRows } from '@app/components/analytics/EntryRows';
 import { CachedImage } from '@app/components/ui/CachedImage';
 import type { ListHeaderProps } from '@app/components/cards/CardList';
@@ -18,43 +18,12 @@ import styles from './Set.module.css';
 import { CARDS, hasBothTypes, SEALED } from './setParams';
 import { SetValueCard } from './SetValueCard';
 
-/** The shape of a set's header, so that a set that opens again stands as it did before it has loaded. */
-interface SetHeaderLayout {
-  logoUrl: string | null;
-  released: boolean;
-  tabs: boolean;
-  cards: boolean;
-  cardCount: number | null;
-  sealedCount: number | null;
-}
-
-const UNKNOWN: SetHeaderLayout = {
-  logoUrl: null,
-  released: true,
-  tabs: false,
-  cards: true,
-  cardCount: null,
-  sealedCount: null,
-};
-
-const layouts = new Map<number, SetHeaderLayout>();
-
-const layoutOf = (set: CatalogSet): SetHeaderLayout => ({
-  logoUrl: resolveStoredImageUrl(set.logo),
-  released: formatSetReleaseMonthYear(set, 'en') !== null,
-  tabs: hasBothTypes(set),
-  cards: set.itemCountCards > 0,
-  cardCount: set.itemCountCards,
-  sealedCount: set.itemCountSealed,
-});
-
 interface Props extends ListHeaderProps {
   setId: number;
   /** The set's items of the type that is shown. */
   cardsArray: readonly string[];
   productType: ProductType;
   onProductTypeChange: (type: ProductType) => void;
-  showProductTabs: boolean;
   itemsLoading: boolean;
 }
 
@@ -64,15 +33,10 @@ export const HeaderSet = memo(function HeaderSet(props: Props) {
   const { t, currentLanguage } = useTranslation();
   const isSignedIn = useAppState(({ loginReducer }) => loginReducer.uid !== null);
   const { set } = useSet(setId);
-  const known = set ? undefined : layouts.get(setId);
-  const layout = set ? layoutOf(set) : (known ?? UNKNOWN);
-  useEffect(() => {
-    if (set) layouts.set(setId, layoutOf(set));
-  }, [setId, set]);
+  const logo = set && resolveStoredImageUrl(set.logo);
 
   const stats = useStats(props);
-  const awaitsStats =
-    productType === CARDS && !stats && (set ? itemsLoading || cardsArray.length > 0 : layout.cards);
+  const awaitsStats = productType === CARDS && !stats && (!set || itemsLoading || cardsArray.length > 0);
 
   const { index } = useCommunityIndex(set && set.categoryId);
   const rank = setLabel(index, setId);
@@ -81,21 +45,17 @@ export const HeaderSet = memo(function HeaderSet(props: Props) {
     stats && t('a11y.collectedOf', { collected: stats.countsCollected, total: stats.countsTotal }),
     rank && labelText(t, rank),
   ].filter((part) => part !== null);
-  const awaitsCaption = caption.length === 0 && (set ? awaitsStats : layout.released);
+  const awaitsCaption = caption.length === 0 && (!set || awaitsStats);
 
   return (
     <div className={styles.header}>
-      {!set && !known ? (
+      {!set ? (
         <LogoPlaceholder isSilent={awaitsStats} />
       ) : (
-        layout.logoUrl && (
+        logo && (
           <CachedImage
-            uri={layout.logoUrl}
-            alt={
-              set
-                ? t('components.headerSet.setLogo', { name: set.name })
-                : t('components.headerSet.setLogoNoName')
-            }
+            uri={logo}
+            alt={t('components.headerSet.setLogo', { name: set.name })}
             className={styles.logo}
           />
         )
@@ -117,9 +77,9 @@ export const HeaderSet = memo(function HeaderSet(props: Props) {
           </EntryRows>
         </div>
       )}
-      {(props.showProductTabs || layout.tabs) && (
+      {set && hasBothTypes(set) && (
         <div className={styles.tabs}>
-          <ProductTabs layout={layout} value={productType} onChange={props.onProductTypeChange} />
+          <ProductTabs set={set} value={productType} onChange={props.onProductTypeChange} />
         </div>
       )}
       <SetValueCard setId={setId} product={productType === SEALED ? 'sealed' : 'cards'} />
@@ -163,22 +123,21 @@ function LogoPlaceholder({ isSilent }: { isSilent: boolean }) {
 }
 
 interface TabsProps {
-  layout: SetHeaderLayout;
+  set: CatalogSet;
   value: ProductType;
   onChange: (type: ProductType) => void;
 }
 
-function ProductTabs({ layout: { cardCount, sealedCount }, value, onChange }: TabsProps) {
+function ProductTabs({ set, value, onChange }: TabsProps) {
   const { t } = useTranslation();
-  const counted = (label: string, n: number | null) =>
-    n === null ? label : t('screens:set.tabCount', { label, n });
+  const counted = (label: string, n: number) => t('screens:set.tabCount', { label, n });
   return (
     <SegmentedTabs<ProductType>
       options={[
-        { value: CARDS, label: counted(t('screens:set.cards'), cardCount), icon: 'cards-outline' },
+        { value: CARDS, label: counted(t('screens:set.cards'), set.itemCountCards), icon: 'cards-outline' },
         {
           value: SEALED,
-          label: counted(t('screens:set.sealed'), sealedCount),
+          label: counted(t('screens:set.sealed'), set.itemCountSealed),
           icon: 'package-variant-closed',
         },
       ]}

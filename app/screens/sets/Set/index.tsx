@@ -18,7 +18,7 @@ import { liveValue } from '@app/utils/liveValue';
 import { recordErrorOnce } from '@app/utils/logs';
 import { HeaderSet } from './HeaderSet';
 import styles from './Set.module.css';
-import { hasBothTypes, resolveSetRouteParam, SEALED, shownType, toProductType } from './setParams';
+import { resolveSetRouteParam, SEALED, shownType, toProductType } from './setParams';
 
 export default function SetScreen() {
   const { t } = useTranslation();
@@ -79,17 +79,15 @@ function Items({ setId, set, firstType }: ItemsProps) {
   const [scrollY] = useState(() => liveValue(0));
   const productType = shownType(set, chosen);
   const { ids, loading } = useSetItems(setId, productType);
-  const showProductTabs = set !== null && hasBothTypes(set);
   const headerProps = useMemo(
     () => ({
       setId,
       cardsArray: ids,
       productType,
       onProductTypeChange: setChosen,
-      showProductTabs,
       itemsLoading: loading,
     }),
-    [setId, ids, productType, showProductTabs, loading],
+    [setId, ids, productType, loading],
   );
   const isSealed = productType === SEALED;
   return (

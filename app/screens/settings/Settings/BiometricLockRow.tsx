@@ -13,6 +13,7 @@ import {
   getCapability,
   isEnabledFor,
   isLockUnsatisfiable,
+  knownCapability,
   LOCK_AFTER_BACKGROUND_MS,
   lockScreenSensorType,
   setSensorType,
@@ -26,7 +27,7 @@ import { useAppState } from '@app/store/useAppState';
 
 /** The device's biometric capability. It is read again whenever the user comes back, since it may have changed. */
 function useCapability(): BiometricCapability | undefined {
-  const [capability, setCapability] = useState<BiometricCapability>();
+  const [capability, setCapability] = useState(knownCapability);
   const isFocused = useIsFocused();
   useEffect(() => {
     if (!isFocused) return;

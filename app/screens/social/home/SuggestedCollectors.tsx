@@ -120,7 +120,9 @@ const SuggestedSkeleton = () => (
           <div className={styles.suggestionReason}>
             <SkeletonLine variant="caption" width={112} />
           </div>
-          <SkeletonBar width={60} height={40} radius={SKELETON_RADIUS.pill} />
+          <div className={styles.suggestionFollow}>
+            <SkeletonBar width={60} height={40} radius={SKELETON_RADIUS.pill} />
+          </div>
         </div>
       ))}
     </div>
