@@ -82,16 +82,30 @@ describe('while requests fail although there is a network', () => {
     told = [];
   });
 
-  test('the server is asked with growing pauses, and the app syncs as soon as it answers', async () => {
-    const asked = async (milliseconds: number) => {
-      await vi.advanceTimersByTimeAsync(milliseconds);
-      return reach.mock.calls.length;
-    };
-    expect([await asked(2000), await asked(3999), await asked(1), await asked(8000)]).toEqual([1, 1, 2, 3]);
+  const asked = async (milliseconds: number) => {
+    await vi.advanceTimersByTimeAsync(milliseconds);
+    return reach.mock.calls.length;
+  };
+
+  test('the server is asked every three seconds, and later less and less, until it answers', async () => {
+    // A connection that was lost on the way never tells.
+    reach.mockReturnValueOnce(new Promise(() => {}));
+    expect([await asked(2999), await asked(1), await asked(3000), await asked(114_000)]).toEqual([
+      0, 1, 2, 40,
+    ]);
+    expect([await asked(6000), await asked(12_000), await asked(600_000)]).toEqual([41, 42, 52]);
+    for (const standIn of [
+      new Response(null, { status: 503 }),
+      new Response('', { headers: { 'content-type': 'text/html; charset=utf-8' } }),
+    ]) {
+      reach.mockResolvedValue(standIn);
+      await asked(60_000);
+      expect(told).toEqual([]);
+    }
     reach.mockResolvedValue(new Response());
-    await asked(16_000);
+    const last = await asked(60_000);
     expect(told).toEqual(['SET_OFFLINE false', 'SYNC_USER_DATA_SAGA online']);
-    expect(await asked(120_000)).toBe(4);
+    expect(await asked(120_000)).toBe(last);
   });
 
   test('nobody asks for an app that isn’t looked at, and at once again for one that is', async () => {
@@ -99,7 +113,6 @@ describe('while requests fail although there is a network', () => {
     await vi.advanceTimersByTimeAsync(120_000);
     expect(reach).not.toHaveBeenCalled();
     device.change({ appState: 'active' });
-    await vi.advanceTimersByTimeAsync(2000);
-    expect(reach).toHaveBeenCalledTimes(1);
+    expect(await asked(3000)).toBe(1);
   });
 });
