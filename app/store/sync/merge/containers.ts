@@ -10,7 +10,8 @@ import {
 } from '@app/lib/userData/writes';
 import type { ServerCollectionRow, ServerWatchlistRow } from '@app/services/userData';
 import type { ResidentDatabase } from '@platform/sqlite';
-import { containerKey, type WriteKey } from '../keys';
+import { containerKey, listTimeKey, type WriteKey } from '../keys';
+import { NEVER, type IsBlocked } from './types';
 
 interface ServerContainers {
   collections: readonly ServerCollectionRow[];
@@ -19,19 +20,28 @@ interface ServerContainers {
   blockedKeys: readonly WriteKey[];
   /** The answer is complete: what it lacks has been removed on another device. */
   dropAbsent: boolean;
+  /** When the newest of the copies that the sync has read was changed, by list. */
+  copyTimes?: ReadonlyMap<string, number>;
+  isBlocked?: IsBlocked;
 }
 
-interface Incoming {
+interface Incoming extends Required<Pick<ServerContainers, 'dropAbsent' | 'copyTimes' | 'isBlocked'>> {
   blocked: ReadonlySet<WriteKey>;
-  dropAbsent: boolean;
 }
 
 /** Takes over all lists and watchlists of the backend. */
 export function applyContainers(
   ownerId: string,
-  { collections, watchlists, blockedKeys, dropAbsent }: ServerContainers,
+  {
+    collections,
+    watchlists,
+    blockedKeys,
+    dropAbsent,
+    copyTimes = new Map(),
+    isBlocked = NEVER,
+  }: ServerContainers,
 ): { droppedListIds: string[] } {
-  const incoming = { blocked: new Set(blockedKeys), dropAbsent };
+  const incoming = { blocked: new Set(blockedKeys), dropAbsent, copyTimes, isBlocked };
   return write((...tx) => {
     if (getSyncState().userId !== ownerId) return { droppedListIds: [] };
     const droppedListIds = applyLists(...tx, collections, incoming);
@@ -44,13 +54,16 @@ function applyLists(
   database: ResidentDatabase,
   changes: ChangeBuilder,
   rows: readonly ServerCollectionRow[],
-  { blocked, dropAbsent }: Incoming,
+  { blocked, dropAbsent, copyTimes, isBlocked }: Incoming,
 ): string[] {
   const local = new Map(getListRecords().map((list) => [list.id, list]));
   for (const row of rows) {
     const id = String(row.id);
     if (blocked.has(containerKey('c', id))) continue;
     const known = local.get(id);
+    const copyTime = copyTimes.get(id);
+    // The device's clock may be ahead, so its own time holds only while it is changing the list, or without another.
+    const ownTime = copyTime === undefined || isBlocked(listTimeKey(id)) ? known?.updatedAt : 0;
     const list = {
       id,
       name: row.name,
@@ -58,8 +71,7 @@ function applyLists(
       image: row.image ?? '',
       isPrivate: !row.is_public,
       createdAt: Date.parse(row.created_at),
-      // Its rows may have changed since.
-      updatedAt: Math.max(Date.parse(row.updated_at), known?.updatedAt ?? 0),
+      updatedAt: Math.max(Date.parse(row.updated_at), copyTime ?? 0, ownTime ?? 0),
     };
     if (!known || !sameFields(known, list)) upsertListTx(database, changes, list);
   }

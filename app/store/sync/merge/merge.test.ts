@@ -93,18 +93,25 @@ test('new copies come to the letter and in their order, also those that a page h
   ]);
 });
 
-test('a list is as new as its newest copy, and never older than a change under way', () => {
-  const time = Date.parse(aServerRow('a', 7).updated_at);
-  const timeAfter = (updatedAt: number, isBlocked: boolean) => {
+test('a list is as new as its newest copy or edit, and never older than a change under way', () => {
+  const [edited, copied] = [1_800_000_000_000, 1_800_000_000_005];
+  const at = new Date(edited).toISOString();
+  const list = { id: 1, name: 'List 1', description: null, image: null, is_public: false };
+  const timeAfter = (updatedAt: number, copyTime: number | null, isChanging = false) => {
     createList({ ...aList('1'), updatedAt });
-    merge(aServerRow('a', 7), (key) => isBlocked && key === listTimeKey('1'));
+    applyContainers('me', {
+      ...{ collections: [{ ...list, created_at: at, updated_at: at }], watchlists: [] },
+      ...{ blockedKeys: [], dropAbsent: true },
+      copyTimes: new Map(copyTime === null ? [] : [['1', copyTime]]),
+      isBlocked: (key) => isChanging && key === listTimeKey('1'),
+    });
     return getList('1')!.updatedAt;
   };
-  expect([timeAfter(time + 5, false), timeAfter(time + 5, true), timeAfter(1, true)]).toEqual([
-    time,
-    time + 5,
-    time,
-  ]);
+  const ahead = copied + 5;
+  expect(timeAfter(ahead, copied)).toBe(copied);
+  expect(timeAfter(ahead, copied, true)).toBe(ahead);
+  expect(timeAfter(ahead, null)).toBe(ahead);
+  expect(timeAfter(1, edited - 5)).toBe(edited);
 });
 
 test('a watched version is there once: the backend’s entry wins, unless ours is on its way', () => {

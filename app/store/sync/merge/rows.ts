@@ -3,7 +3,7 @@ import { COPY } from '@app/lib/userData/details';
 import { evictCollectionIdTx, listExistsTx, localRowTx, type LocalRow } from '@app/lib/userData/writes';
 import type { ServerItemRow } from '@app/services/userData';
 import type { ResidentDatabase, Value } from '@platform/sqlite';
-import { listTimeKey, rowKey } from '../keys';
+import { rowKey } from '../keys';
 import { memoized, type Collided, type IsBlocked } from './types';
 
 const COLUMNS = ['collection_id', 'item_id', ...COPY.columns, 'id'];
@@ -22,7 +22,6 @@ export function mergeRowsTx(
   const collided: Collided<'collection_items'>[] = [];
   const listExists = memoized((id) => listExistsTx(database, id));
   const known = knownOf(database, rows);
-  const listTimes = new Map<number, number>();
   const inserts: ServerItemRow[] = [];
 
   for (const row of rows) {
@@ -37,20 +36,16 @@ export function mergeRowsTx(
       collided.push({ row, key });
       continue;
     }
-    if (listExists(row.collection_id)) {
-      const time = Date.parse(row.updated_at);
-      listTimes.set(row.collection_id, Math.max(time, listTimes.get(row.collection_id) ?? time));
-      if (row.deleted_at === null) {
-        if (isKnown && local?.id !== row.id)
-          evictCollectionIdTx(database, changes, row.id, local?.local_id ?? null);
-        if (local) update(database, changes, local, row);
-        else inserts.push(row);
-      }
+    if (row.deleted_at !== null) {
+      if (local) remove(database, changes, local);
+    } else if (listExists(row.collection_id)) {
+      if (isKnown && local?.id !== row.id)
+        evictCollectionIdTx(database, changes, row.id, local?.local_id ?? null);
+      if (local) update(database, changes, local, row);
+      else inserts.push(row);
     }
-    if (row.deleted_at !== null && local) remove(database, changes, local);
   }
   insert(database, changes, inserts);
-  setListTimes(database, changes, listTimes, isBlocked);
   return collided;
 }
 
@@ -111,20 +106,3 @@ const bindsOf = (row: ServerItemRow | LocalRow): Value[] => [
   ...COPY.values(COPY.read(row)),
   row.id,
 ];
-
-/** A list is as new as its newest row, unless the device is changing it right now. */
-function setListTimes(
-  database: ResidentDatabase,
-  changes: ChangeBuilder,
-  times: ReadonlyMap<number, number>,
-  isBlocked: IsBlocked,
-): void {
-  for (const [listId, time] of times) {
-    const comparison = isBlocked(listTimeKey(String(listId))) ? '<' : '<>';
-    const changed = database.run(
-      `UPDATE collections SET updated_at_ms = ? WHERE id = ? AND updated_at_ms ${comparison} ?`,
-      [time, listId, time],
-    );
-    if (changed) changes.touchList(String(listId));
-  }
-}

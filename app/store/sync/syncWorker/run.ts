@@ -72,6 +72,8 @@ interface Run {
   minHeld: string | null;
   /** The newest row that was read of the first table. */
   firstTableSeen: string | null;
+  /** When the newest of the copies that were read was changed, by list. */
+  readonly copyTimes: Map<string, number>;
   readonly held: { [Table in ItemTable]: ItemTableRows[Table][] };
   readonly failed: Set<ItemTable>;
   droppedHeld: boolean;
@@ -91,6 +93,7 @@ export function* runSync(onCommit: (userId: string) => void = () => {}): SagaIte
     maxSeen: null,
     minHeld: null,
     firstTableSeen: null,
+    copyTimes: new Map(),
     held: { collection_items: [], watchlist: [], collection_sales: [] },
     failed: new Set(),
     droppedHeld: false,
@@ -149,8 +152,11 @@ function* pullContainers(run: Run, dropAbsent: boolean): SagaIterator<void> {
   const { userId } = run.ctx;
   const containers: Awaited<ReturnType<typeof fetchContainers>> = yield call(fetchContainers, userId);
   stopIfStale(run);
-  const blockedKeys = blockedContainerKeys(mark);
-  const { droppedListIds } = applyContainers(userId, { ...containers, blockedKeys, dropAbsent });
+  const { droppedListIds } = applyContainers(userId, {
+    ...containers,
+    ...{ blockedKeys: blockedContainerKeys(mark), dropAbsent, copyTimes: run.copyTimes },
+    isBlocked: (key) => isBlocked(key, run.startMark),
+  });
   clearSelectionIf(droppedListIds);
 }
 
@@ -181,6 +187,9 @@ function* pullTable<Table extends ItemTable>(run: Run, table: Table): SagaIterat
     // Prefetches the next page while this one is merged.
     asked = ask(position);
     run.maxSeen = maxServerTs(run.maxSeen, position.updatedAt);
+    // The newest come last.
+    if (table === 'collection_items')
+      for (const row of page) run.copyTimes.set(rowContainerId(row), Date.parse(row.updated_at));
     const held: ItemTableRows[Table][] = yield call(mergeInSlices<Table>, run, table, page, mark);
     (run.held[table] as ItemTableRows[Table][]).push(...held);
   }
