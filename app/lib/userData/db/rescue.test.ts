@@ -8,6 +8,7 @@ test('what a damaged database still tells is there again, and a sync brings the 
   damaged.script(`${SCHEMA_SQL}
     UPDATE sync_state SET owner_user_id = 'me', cursor = 'then', last_synced_at = 5;
     INSERT INTO collections (id, name, created_at_ms, updated_at_ms) VALUES (-1, 'New', 1, 1), (7, 'Binder', 1, 2);
+    INSERT INTO outbox (seq, user_id, body, is_applied) VALUES (3, 'me', 'unsent', 1);
     WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 900)
     INSERT INTO collection_items (client_id, collection_id, item_id, quantity, notes)
       SELECT 'row' || i, 7, i, 1, 'a note that takes some room on its page ' || i FROM n;`);
@@ -28,6 +29,10 @@ test('what a damaged database still tells is there again, and a sync brings the 
   expect(fresh.all('SELECT id, name FROM collections')).toEqual([
     { id: -1, name: 'New' },
     { id: 7, name: 'Binder' },
+  ]);
+  // What it changes may have been lost with the damaged rows.
+  expect(fresh.all('SELECT seq, user_id, body, is_applied FROM outbox')).toEqual([
+    { seq: 3, user_id: 'me', body: 'unsent', is_applied: 0 },
   ]);
   expect(fresh.first('SELECT owner_user_id, cursor, last_synced_at FROM sync_state')).toEqual({
     owner_user_id: 'me',
