@@ -103,15 +103,18 @@ async function describeEntry() {
   await button(/PSA 9 MINT · German .*quantity: 2/).waitFor();
 }
 
-/** Checks that a change that can't be sent is undone, and that the user is told. */
-async function loseAndFindBackend() {
+/** Adds a copy that can't be sent: it waits for the backend, and from then on nothing more is taken. */
+async function addWithoutBackend() {
   const offline = page.getByText("You're offline. You see what is saved on this device.");
   await phone.route(BACKEND, (route) => route.abort('connectionrefused'));
   await button('Add Normal').tap();
-  await page.getByText("You're offline. Your change wasn't saved.").first().waitFor();
-  await button('Edit Normal count, currently 0').waitFor();
   await openTab('Collection');
   await offline.waitFor();
+  await openTab('Sets');
+  await button('Add Normal').tap();
+  await page.getByText("You're offline. Your change wasn't saved.").first().waitFor();
+  await button('Edit Normal count, currently 1').waitFor();
+  await openTab('Collection');
   await phone.unroute(BACKEND);
   await slowDownBackend();
   await button('Refresh').press('Enter');
@@ -136,8 +139,9 @@ async function collectFirstCard({ isCutOff = false } = {}) {
   await button(/^My Collection, 0 cards/).waitFor();
 
   await openTab('Sets');
-  if (isCutOff) await loseAndFindBackend();
-  await button('Add Normal').dblclick();
+  if (isCutOff) await addWithoutBackend();
+  else await button('Add Normal').tap();
+  await button('Add Normal').tap();
   await describeEntry();
   await openTab('Collection');
   await button(COLLECTED).waitFor();

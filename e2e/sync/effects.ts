@@ -64,7 +64,8 @@ export function effectOf(
 
 function onRow({ command }: FinishedCommand, change: ShownChange): Effect {
   const { before, after } = change;
-  const isInPlace = (fields: Fields) => lives(fields) && fields.collection_id === before?.collection_id;
+  const isInPlace = (fields: Fields): fields is Columns =>
+    lives(fields) && fields.collection_id === before?.collection_id;
   if (command.type === 'SELL_ROW_SAGA') {
     const sold = Number(before!.quantity) - Number(after?.quantity ?? 0);
     return (fields) => {
@@ -72,8 +73,13 @@ function onRow({ command }: FinishedCommand, change: ShownChange): Effect {
       return [fields.quantity === sold ? 'gone' : { ...fields, quantity: Number(fields.quantity) - sold }];
     };
   }
+  const counted = (fields: Columns): Fields => {
+    const quantity = Number(fields.quantity) + Number(after?.quantity ?? 0) - Number(before!.quantity);
+    return quantity > 0 ? { ...fields, quantity } : 'gone';
+  };
   // A row is only removed from the list in which the device showed it, not after it was moved to another.
-  if (!after) return (fields) => [isInPlace(fields) ? 'gone' : fields];
+  if (!after)
+    return (fields) => [!isInPlace(fields) ? fields : isCountedOn(command) ? counted(fields) : 'gone'];
   if (!before) return () => [pick(after, command.type === 'RETURN_SALE_SAGA' ? RETURNED : changedBy(change))];
   if (command.type === 'BULK_MOVE_TO_LIST_SAGA') return setting(pick(after, ['collection_id']));
 
@@ -87,8 +93,21 @@ function onRow({ command }: FinishedCommand, change: ShownChange): Effect {
     ...changedBy(change),
     ...COPY.columns.filter(isSent),
   ]);
-  return (fields) => (fields === null ? [columns] : isInPlace(fields) ? setting(columns)(fields) : []);
+  return (fields) => {
+    if (fields === null) return [columns];
+    if (!isInPlace(fields)) return [];
+    return [
+      isCountedOn(command)
+        ? counted({ ...fields, ...columns, quantity: fields.quantity })
+        : { ...fields, ...columns },
+    ];
+  };
 }
+
+/** Whether the command adds copies or takes them away, whatever another device has made of their number. */
+const isCountedOn = ({ type, rows }: FinishedCommand['command']): boolean =>
+  ['BULK_ADD_TO_LIST_SAGA', 'ADD_TO_LIST_BULK_2025_SAGA'].includes(type) ||
+  (rows as { isCountedOn?: boolean }[] | undefined)?.[0]?.isCountedOn === true;
 
 function hasTwin(
   { unit, after }: ShownChange,

@@ -16,7 +16,7 @@ const done = (
   rest = {},
 ): FinishedCommand => ({
   ...{ device, start, end: start + 1, command: { type: 'EDIT_ROWS_SAGA' } },
-  ...{ notices: [], isNoticeThrottled: false, sharesNotice: false },
+  notices: [],
   changes: [
     { unit: 'row a', before: { ...ROW, ...shown }, after: change && { ...ROW, ...shown, ...change } },
   ],
@@ -27,6 +27,7 @@ const MADE = done('A', 0, {}, {}, { changes: [{ unit: 'row a', before: null, aft
 const FAILED = { notices: ['failed'] };
 const SOLD = { command: { type: 'SELL_ROW_SAGA' } };
 const MOVED = { command: { type: 'BULK_MOVE_TO_LIST_SAGA' } };
+const COUNTED = { command: { type: 'EDIT_ROWS_SAGA', rows: [{ isCountedOn: true }] } };
 const CLEARED = { command: { type: 'REMOVE_CARDS_FROM_LIST_SAGA', listId: '1' }, changes: [] };
 const FRENCH = { language: 'fr' };
 
@@ -57,6 +58,16 @@ test.each<{ name: string; log: FinishedCommand[]; right: (Row | null)[]; wrong: 
       { quantity: 4, variant: 'h' },
     ],
     wrong: [{}, { quantity: 4 }],
+  },
+  {
+    name: 'every "+" and "−" counts, whatever the device showed',
+    log: [
+      done('A', 10, { quantity: 6 }, {}, COUNTED),
+      done('B', 10, { quantity: 7 }, {}, COUNTED),
+      done('B', 20, { quantity: 3 }, { quantity: 4 }, COUNTED),
+    ],
+    right: [{ quantity: 7 }],
+    wrong: [{ quantity: 6 }, { quantity: 3 }, null],
   },
   {
     name: 'sold copies come off whatever is there',

@@ -29,8 +29,8 @@ export function differences(one: State, other: State): string[] {
 }
 
 /** Whether the user knows that the command may have failed, from its own notice or from that of a list's creation. */
-export const isExcused = ({ notices, isNoticeThrottled, sharesNotice, command }: FinishedCommand): boolean =>
-  notices.length > 0 || isNoticeThrottled || sharesNotice || /listId":"-/i.test(JSON.stringify(command));
+export const isExcused = ({ notices, command }: FinishedCommand): boolean =>
+  notices.length > 0 || /listId":"-/i.test(JSON.stringify(command));
 
 /** The units whose state no order of the commands explains, with their history. Each device's commands are in order. */
 export function lostChanges(history: readonly FinishedCommand[], end: State): string[] {

@@ -96,9 +96,10 @@ export function useQuickAdd(request: QuickAddRequest | null, item: CatalogItem |
       if (raises && !isTempId(list.id) && !userDataReadyOrRefuse()) return false;
       committed.current = request.seq;
       const { condition, language } = version;
-      const writes = edited.map((variant) =>
-        plainRowWrite(list.id, request.itemId, variant, condition, language, quantities.get(variant)!),
-      );
+      const writes = edited.map((variant) => ({
+        ...plainRowWrite(list.id, request.itemId, variant, condition, language, quantities.get(variant)!),
+        isCountedOn: true,
+      }));
       if (writes.length > 0) dispatch(editRows(list.id, writes));
       if (raises && draft.created.some((id) => resolve(id) === list.id)) dispatch(incrementCardAddedCount(1));
       return true;

@@ -29,7 +29,8 @@ export interface Database {
       | 'notes'
       | 'created_at'
       | 'updated_at'
-      | 'deleted_at';
+      | 'deleted_at'
+      | 'recent_changes';
     collection_items_before:
       | 'item_row_id'
       | 'until'
@@ -229,6 +230,6 @@ export interface Database {
     unfollow_user: { p_user_id: string };
     unregister_push_token: { p_token: string; p_registered_at: string };
     update_collection_sale: { p_client_id: string; p_patch: unknown };
-    upsert_collection_items: { p_collection_id: number; p_rows: unknown };
+    upsert_collection_items: { p_collection_id: number; p_rows: unknown; p_change?: string };
   };
 }

@@ -26,6 +26,11 @@ export interface RowWrite extends AlwaysWritten, Partial<Omit<Copies, keyof Alwa
   clientId: string;
   itemId: string;
   id?: number | null;
+  /**
+   * The quantity was counted on from the stored one, by "+", "−" or added copies, and not typed: where another device has
+   * changed that meanwhile, the difference counts.
+   */
+  isCountedOn?: boolean;
 }
 
 /** A change of a row that is there may also leave out what the others always name. */

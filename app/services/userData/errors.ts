@@ -20,8 +20,19 @@ export class UserDataError extends Error {
 
 export type AnsweredError = Partial<Pick<PostgrestError, 'message' | 'code'>>;
 
-export function classifyError({ message, code }: AnsweredError, status: number): UserDataErrorKind {
+/**
+ * Whether somebody else has answered in the backend's place: a proxy that can't reach it, or a Wi-Fi with its login page.
+ * The client's library gives what isn't JSON as a message without a code. A request that is too large for a proxy will
+ * always be.
+ */
+const isStandIn = ({ message = '', code }: AnsweredError, status: number): boolean =>
+  [502, 503, 504].includes(status) ||
+  (code === undefined && status !== 413 && (status < 300 || /^\s*</.test(message)));
+
+export function classifyError(error: AnsweredError, status: number): UserDataErrorKind {
+  const { message, code } = error;
   if (status === 0) return message?.startsWith('AbortError') ? 'timeout' : 'network';
+  if (isStandIn(error, status)) return 'network';
   switch (code) {
     case '23505':
       return 'conflict';

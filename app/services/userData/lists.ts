@@ -1,3 +1,4 @@
+import { fieldsOf } from '@app/utils/validation';
 import { classifyError } from './errors';
 import { ask, now, rowGone, type Client } from './request';
 import { COLLECTION_COLUMNS, listOf, pickCollectionItemRow, theCollectionRow } from './rows';
@@ -47,16 +48,49 @@ export async function softDeleteCollection(client: Client, listId: string): Prom
   );
 }
 
+/**
+ * Returns the rows as they are by now. Where another device has changed a count meanwhile, what was counted on from it
+ * is sent again as a difference, and what was typed as it was. By its id the backend recognises a change that comes again.
+ */
 export async function upsertCollectionItems(
   client: Client,
   listId: string,
   rows: readonly RowInput[],
+  changeId: string | null = null,
+  countedOn: readonly string[] = [],
 ): Promise<ServerItemRow[]> {
   const { data, status } = await ask(
-    client.rpc('upsert_collection_items', { p_collection_id: Number(listId), p_rows: rows }),
+    client.rpc('upsert_collection_items', {
+      p_collection_id: Number(listId),
+      p_rows: rows,
+      ...(changeId && { p_change: changeId }),
+    }),
   );
-  const kept = rows.filter(({ quantity }) => quantity !== 0).map((row) => row.client_id);
-  return allOf(kept, listOf(data, status), status);
+  const answered = listOf(data, status);
+  // Not written, since there are other copies than the quantity was made from.
+  const found = new Map(
+    answered.map(fieldsOf).flatMap((row) => (row.found === undefined ? [] : [[row.client_id, row.found]])),
+  );
+  const left = rows.filter((row) => found.has(row.client_id));
+  const kept = rows.filter((row) => row.quantity !== 0 && !found.has(row.client_id));
+  const again = left.map((row) =>
+    recounted(row, Number(found.get(row.client_id)), countedOn.includes(row.client_id)),
+  );
+  const later =
+    again.length > 0 ? await upsertCollectionItems(client, listId, again, changeId, countedOn) : [];
+  const written = answered.filter((row) => fieldsOf(row).found === undefined);
+  const clientIds = kept.map((row) => row.client_id);
+  return [...allOf(clientIds, written, status), ...later];
+}
+
+function recounted(row: RowInput, found: number, isCountedOn: boolean): RowInput {
+  if (row.quantity === undefined) return row;
+  const difference = Number(row.quantity) - (row.former_quantity ?? 0);
+  return {
+    ...row,
+    quantity: isCountedOn ? Math.max(0, found + difference) : row.quantity,
+    former_quantity: found,
+  };
 }
 
 export async function moveCollectionItems(

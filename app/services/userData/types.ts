@@ -77,6 +77,8 @@ export interface CollectionFields {
 export interface RowInput extends Partial<ColumnsOf<typeof COPY>> {
   client_id: string;
   item_id: number;
+  /** The count that the quantity was made from: a row with another one by now isn't written. */
+  former_quantity?: number;
   /** The whole grade, sent instead of its single columns. */
   grade?: Grade | null;
 }

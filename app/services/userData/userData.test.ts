@@ -97,6 +97,30 @@ test('an upsert can be repeated, changes only what it names, and never brings a 
   expect(await liveRows()).toEqual([]);
 });
 
+test('a count is written over the one that it was made from, or else what was counted on is added to what is there', async () => {
+  const { client_id, item_id } = row();
+  const counted = (former_quantity: number, quantity: number) =>
+    ({ client_id, item_id, former_quantity, quantity }) satisfies RowInput;
+  const change = async (from: number, to: number, isCountedOn: boolean, id: string = crypto.randomUUID()) => {
+    const rows = [counted(from, to)];
+    return (
+      await lists.upsertCollectionItems(ann.client, listId, rows, id, isCountedOn ? [client_id] : [])
+    )[0]?.quantity;
+  };
+  const [first, second] = [crypto.randomUUID(), crypto.randomUUID()];
+  expect(await change(0, 5, true, first)).toBe(5);
+  expect(await change(5, 8, true, second)).toBe(8);
+  // Another device still shows 5.
+  expect(await change(5, 6, true)).toBe(9);
+  expect(await change(5, 4, true)).toBe(8);
+  // The browser, or the app after a restart, sends the same once more.
+  expect([await change(0, 5, true, first), await change(5, 8, true, second)]).toEqual([8, 8]);
+  expect(await change(5, 3, false)).toBe(3);
+  expect(await change(1, 0, true)).toBe(2);
+  expect(await change(9, 0, false)).toBe(0);
+  expect(await liveRows()).toEqual([]);
+});
+
 test('several changes of one row in a request follow each other', async () => {
   const { client_id } = row();
   await upsert(row({ client_id, quantity: 1, notes: 'first' }), row({ client_id, quantity: 3 }), row());
@@ -353,6 +377,22 @@ test('the wish never to be asked for a review is kept', async () => {
   await users.setReviewOptedOut(ann.client, ann.id);
   const { data } = await ann.client.from('users').select('review_opted_out').single();
   expect(data).toEqual({ review_opted_out: true });
+});
+
+test.each([
+  {
+    name: 'a proxy that can’t reach the backend',
+    status: 503,
+    body: '{"message":"No server"}',
+    kind: 'network',
+  },
+  { name: 'a Wi-Fi’s login page', status: 200, body: '<html>Your room number?</html>', kind: 'network' },
+  { name: 'one that comes as a refusal', status: 403, body: '<!doctype html>', kind: 'network' },
+  { name: 'a proxy that takes no more', status: 413, body: '<html>Too large</html>', kind: 'server' },
+  { name: 'the backend itself', status: 500, body: '{"message":"A fault"}', kind: 'server' },
+])('an answer of $name counts as "$kind"', async ({ status, body, kind }) => {
+  const reached = typed(clientOf(async () => new Response(body, { status })));
+  expect(await failure(lists.updateCollection(reached, '1', {}))).toMatchObject({ kind });
 });
 
 test('what a newer backend sends is left out and reported, or refused as a whole', async () => {

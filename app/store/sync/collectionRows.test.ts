@@ -81,21 +81,29 @@ test.each<Case>([
 });
 
 test('the backend hears only of what the write names', () => {
-  const [named, bare] = rowInputs([
-    aRow('a', { variant: '', quantity: -2, purchasePrice: 4, language: null }),
-    aRow('b'),
-  ]);
+  const [named, bare] = rowInputs(
+    [aRow('a', { variant: '', quantity: -2, purchasePrice: 4, language: null }), aRow('b')],
+    new Map([['a', stored()]]),
+  );
   expect(named).toEqual({
     client_id: 'a',
     item_id: 100,
     variant: null,
     condition: 'NM',
     quantity: 0,
+    former_quantity: 2,
     language: null,
     purchase_price: 4,
     purchase_price_currency: null,
   });
-  expect(Object.keys(bare!)).toEqual(['client_id', 'item_id', 'variant', 'condition', 'quantity']);
+  expect(bare).toEqual({
+    client_id: 'b',
+    item_id: 100,
+    variant: 'n',
+    condition: 'NM',
+    quantity: 1,
+    former_quantity: 0,
+  });
 });
 
 test('added copies join the rows that have nothing of their own to say', () => {
@@ -118,7 +126,7 @@ test('added copies join the rows that have nothing of their own to say', () => {
     { ...add, add: 0, variant: 'h' },
   ]);
   expect(writes).toEqual([
-    { clientId: 'plain', itemId: '100', variant: 'n', condition: null, quantity: 6 },
+    { clientId: 'plain', itemId: '100', variant: 'n', condition: null, quantity: 6, isCountedOn: true },
     expect.objectContaining({ condition: null, grade: { ...PSA_9, cert: null }, quantity: 2 }),
     expect.objectContaining({ language: 'fr', quantity: 2 }),
   ]);

@@ -131,9 +131,11 @@ export const rowEntries = (
     after: row,
   }));
 
-export const rowInputs = (writes: readonly RowPatch[]): RowInput[] => writes.map(rowInput);
+/** For the backend. `before` tells which counts the new ones were made from. */
+export const rowInputs = (writes: readonly RowPatch[], before: RowChange['before']): RowInput[] =>
+  writes.map((write) => rowInput(write, before.get(write.clientId)?.quantity ?? 0));
 
-function rowInput({ clientId, itemId, ...write }: RowPatch): RowInput {
+function rowInput({ clientId, itemId, ...write }: RowPatch, formerQuantity?: number): RowInput {
   const { variant, condition, quantity, grade, ...others } = write;
   return {
     client_id: clientId,
@@ -141,7 +143,7 @@ function rowInput({ clientId, itemId, ...write }: RowPatch): RowInput {
     ...COPY.toColumns({ ...others, ...paymentOf(write) }),
     ...(variant !== undefined && { variant: variant || null }),
     ...(condition !== undefined && { condition: grade ? null : condition }),
-    ...(quantity !== undefined && { quantity: Math.max(0, quantity) }),
+    ...(quantity !== undefined && { quantity: Math.max(0, quantity), former_quantity: formerQuantity }),
     ...(grade !== undefined && { grade }),
   };
 }
@@ -185,9 +187,15 @@ function addWrite(
   const row = plain.get(variant);
   if (row) {
     const { clientId, quantity } = row;
-    return { clientId, itemId, variant, condition: row.condition, quantity: quantity + add };
+    return {
+      ...{ clientId, itemId, variant, condition: row.condition },
+      ...{ quantity: quantity + add, isCountedOn: true },
+    };
   }
-  const fresh = { clientId: newClientId(), itemId, variant, language, quantity: add };
+  const fresh = {
+    ...{ clientId: newClientId(), itemId, variant, language },
+    ...{ quantity: add, isCountedOn: true },
+  };
   if (!grade) return { ...fresh, condition };
   const { company, name, number } = grade;
   return { ...fresh, condition: null, grade: { company, name, number, cert: null } };
@@ -206,7 +214,7 @@ export function clearedRows(
     const key = rowKey(listId, row.clientId);
     seen.add(key);
     entries.push({ key, before: row, after: null });
-    rows.push(emptied(row));
+    rows.push(emptied(row, row.quantity));
   }
   for (const { key, values } of pendingItemValues(containerKey('c', listId))) {
     const parsed = parseItemKey(key);
@@ -222,8 +230,10 @@ export function clearedRows(
 const isRow = (value: unknown): value is CollectionRow =>
   value instanceof Object && typeof (value as Partial<CollectionRow>).itemId === 'string';
 
-const emptied = ({ clientId, itemId, variant, condition }: CollectionRow): RowInput =>
-  rowInput({ clientId, itemId, variant, condition, quantity: 0 });
+const emptied = (
+  { clientId, itemId, variant, condition }: CollectionRow,
+  formerQuantity?: number,
+): RowInput => rowInput({ clientId, itemId, variant, condition, quantity: 0 }, formerQuantity);
 
 /** The list, also by the temporary id that it had until the backend numbered it. */
 export const resolveList = (id: string): ListRecord | undefined => getList(aliasOf(id));

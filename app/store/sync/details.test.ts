@@ -82,9 +82,9 @@ const SLAB: Copies = {
 
 async function entered(copies: Copies) {
   const clientId = crypto.randomUUID();
-  const { writes } = rowChange(listId, [{ ...copies, clientId, itemId: '100' }], getRow);
+  const { writes, before } = rowChange(listId, [{ ...copies, clientId, itemId: '100' }], getRow);
   writeRows(listId, writes);
-  recordCollectionRows(await upsertCollectionItems(client, listId, rowInputs(writes)));
+  recordCollectionRows(await upsertCollectionItems(client, listId, rowInputs(writes, before)));
   return getRow(clientId)!;
 }
 
@@ -113,8 +113,8 @@ test('a row that the backend may not have yet is sent whole with its next change
   const clientId = crypto.randomUUID();
   writeRows(listId, [{ ...RAW, clientId, itemId: '100' }]);
   const more = { clientId, itemId: '100', variant: 'h', condition: 'LP' as const, quantity: 4 };
-  const { writes } = rowChange(listId, [more], getRow);
-  await upsertCollectionItems(client, listId, rowInputs(writes));
+  const { writes, before } = rowChange(listId, [more], getRow);
+  await upsertCollectionItems(client, listId, rowInputs(writes, before));
   newDevice();
   await sync('collection_items');
   expect(getRow(clientId)).toMatchObject({ ...RAW, quantity: 4 });
@@ -124,8 +124,8 @@ test('what another device has changed in the same row stays when this one change
   const { clientId } = await entered(RAW);
   const theirs = { condition: 'MP', quantity: 9, custom_value: 7 };
   await upsertCollectionItems(client, listId, [{ client_id: clientId, item_id: 100, ...theirs }]);
-  const { writes } = rowChange(listId, [{ ...RAW, clientId, itemId: '100', variant: 'n' }], getRow);
-  await upsertCollectionItems(client, listId, rowInputs(writes));
+  const { writes, before } = rowChange(listId, [{ ...RAW, clientId, itemId: '100', variant: 'n' }], getRow);
+  await upsertCollectionItems(client, listId, rowInputs(writes, before));
   newDevice();
   await sync('collection_items');
   expect(getRow(clientId)).toMatchObject({

@@ -6,6 +6,7 @@ import * as commands from '@app/actions/collectionActions';
 import { logOut, requestLogin } from '@app/actions/loginActions';
 import { setFirstListPending, setOffline } from '@app/actions/tempActions';
 import { LAST_COLLECTED_KEY } from '@app/config/userData';
+import { checkSessionNow } from '@app/lib/auth/checkSessionNow';
 import { ensureItems } from '@app/lib/catalog/itemCache';
 import { dismissNotice } from '@app/lib/notices';
 import { getNotices } from '@app/lib/notices/queue';
@@ -31,6 +32,7 @@ import { mergeItemPage } from './merge';
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
 vi.mock('@platform/sqlite', () => import('@app/lib/userData/testing/sqlite'));
 vi.mock('@app/lib/catalog/itemCache');
+vi.mock('@app/lib/auth/checkSessionNow');
 vi.mock('@app/services/listImages', () => ({ removeListImage: vi.fn() }));
 vi.mock('@app/services/userData', async (original) => {
   const { toUserDataError, UserDataError } = await original<typeof backend>();
@@ -122,7 +124,10 @@ test('a copy is there and saved when the dispatch returns, and dated once the ba
   store.dispatch(commands.editRows('1', [aRow(CLIENT)]));
   expect([getRow(CLIENT)?.quantity, notices()]).toEqual([1, ['toasts:collection.saved']]);
   await answered();
-  expect(backend.upsertCollectionItems).toHaveBeenCalledWith('1', [expect.objectContaining({ quantity: 1 })]);
+  expect(vi.mocked(backend.upsertCollectionItems).mock.lastCall?.slice(0, 2)).toEqual([
+    '1',
+    [expect.objectContaining({ quantity: 1 })],
+  ]);
   expect(getRow(CLIENT)).toMatchObject({ id: 7, createdAt: row.created_at });
 
   vi.mocked(backend.upsertCollectionItems).mockRejectedValue(failure('not_found', 'ROW_GONE'));
@@ -136,37 +141,58 @@ test('a copy is there and saved when the dispatch returns, and dated once the ba
 test('a sale whose removal fails comes back with its times', async () => {
   const sale = aServerSale(CLIENT, 7);
   mergeItemPage('ann', 'collection_sales', [sale]);
-  vi.mocked(backend.deleteCollectionSales).mockRejectedValue(failure('timeout'));
+  vi.mocked(backend.deleteCollectionSales).mockRejectedValue(failure('not_found'));
   store.dispatch({ type: 'DELETE_SALE_SAGA', clientId: CLIENT });
   expect(getSale(CLIENT)).toBeUndefined();
   await answered();
   expect(getSale(CLIENT)).toMatchObject({ id: 7, createdAt: sale.created_at, updatedAt: sale.updated_at });
 });
 
-test('without a network all changes come back, with one notice, and a sync lets them through again', async () => {
-  vi.mocked(backend.upsertCollectionItems).mockRejectedValueOnce(new TypeError('Failed to fetch'));
-  vi.mocked(backend.fetchContainers).mockRejectedValue(failure('network'));
-  setNetworkOnline(false);
-  const quantities = [2, 3, 4];
-  for (const quantity of quantities)
-    store.dispatch(commands.editRows('1', [aRow(crypto.randomUUID(), { quantity })], { silent: true }));
-  await answered();
-  expect(notices()).toEqual(['toasts:general.offlineNotSaved']);
-  expect(backend.upsertCollectionItems).toHaveBeenCalledTimes(1);
-  expect(writerDb().all('SELECT * FROM collection_items')).toEqual([]);
-  expect(store.getState().tempReducer.offline).toBe(true);
+const upserted = () =>
+  vi.mocked(backend.upsertCollectionItems).mock.calls.map(([, rows]) => rows.map(({ quantity }) => quantity));
 
-  vi.mocked(backend.fetchContainers).mockResolvedValue({ collections: [serverList(1)], watchlists: [] });
-  await synced();
-  expect(store.getState().tempReducer.offline).toBe(false);
+test('a change without an answer stays, and goes out with those behind it once the server is back', async () => {
+  const lost = failure('network');
+  vi.mocked(backend.upsertCollectionItems).mockRejectedValueOnce(lost);
+  vi.mocked(backend.fetchItems).mockRejectedValue(lost);
+  const add = (quantity: number) =>
+    store.dispatch(commands.editRows('1', [aRow(crypto.randomUUID(), { quantity })], { silent: true }));
+  for (const quantity of [2, 3, 4]) add(quantity);
+  await answered();
+  const stored = () =>
+    writerDb()
+      .all<{ quantity: number }>('SELECT quantity FROM collection_items')
+      .map(({ quantity }) => quantity);
+  expect([stored(), notices(), store.getState().tempReducer.offline]).toEqual([[2, 3, 4], [], true]);
+  // What is changed from here on is refused.
+  add(5);
+  await answered();
+  expect([stored(), notices()]).toEqual([[2, 3, 4], ['toasts:general.offlineNotSaved']]);
+  expect(upserted()).toEqual([[2]]);
+
+  vi.mocked(backend.fetchItems).mockResolvedValue([]);
+  store.dispatch(setOffline(false));
+  await answered();
+  expect([upserted(), notices()]).toEqual([[[2], [2], [3], [4]], []]);
+});
+
+test('a change that had arrived without an answer isn’t sent again, and another device’s isn’t undone', async () => {
+  const OTHER = CLIENT.replace(/1$/, '2');
+  writeRows('1', [aRow(CLIENT, { id: 7 }), aRow(OTHER, { id: 8 })]);
+  vi.mocked(backend.upsertCollectionItems).mockRejectedValueOnce(failure('timeout'));
+  const [arrived, theirs] = [aServerRow(CLIENT, 7, { quantity: 2 }), aServerRow(OTHER, 8, { quantity: 9 })];
+  vi.mocked(backend.fetchItems).mockResolvedValue([arrived, theirs]);
+  store.dispatch(commands.editRows('1', [aRow(CLIENT, { quantity: 2 }), aRow(OTHER, { quantity: 2 })]));
+  notices();
+  await answered();
+  expect([upserted(), notices()]).toEqual([[[2, 2]], ['toasts:collection.lastChangeUnsure']]);
 });
 
 test('the last word on changes that fail one after the other is that they did', async () => {
   vi.mocked(backend.upsertCollectionItems).mockImplementation(async () => {
     await new Promise((resolve) => setTimeout(resolve, 500));
-    throw failure('network');
+    throw failure('not_found');
   });
-  vi.mocked(backend.fetchContainers).mockRejectedValue(failure('network'));
   const claimed = () => getNotices().queue.map(({ type, kind }) => `${type} ${kind}`);
   for (let add = 0; add < 3; add++) {
     store.dispatch(commands.editRows('1', [aRow(crypto.randomUUID())]));
@@ -202,7 +228,7 @@ test('a new list is known by both its ids at the same moment, and its copies wai
   await answered();
   for (const end of leave) end();
   expect([...seen]).toEqual(['there']);
-  expect(backend.upsertCollectionItems).toHaveBeenCalledWith('57', expect.anything());
+  expect(vi.mocked(backend.upsertCollectionItems).mock.lastCall?.[0]).toBe('57');
   expect(store.getState().listReducer.selectedListId).toBe('57');
 });
 
@@ -238,21 +264,35 @@ test('what was unsent when the backend ended the session goes out at the next si
   expect(await signIn('ann')).toEqual([undefined, 0]);
 });
 
-/** A change that its page has left to the next one; nothing is sent until the user signs in again. */
-async function leaveUnsent(): Promise<void> {
+/** Changes that their page has left to the next one; nothing is sent until the user signs in again. */
+async function leaveUnsent(...changes: Parameters<typeof store.dispatch>[0][]): Promise<void> {
   vi.mocked(backend.upsertCollectionItems).mockReturnValue(nothing);
-  store.dispatch(commands.editRows('1', [aRow(CLIENT)], { silent: true }));
+  vi.mocked(backend.insertCollection).mockReturnValue(nothing);
+  for (const change of changes) store.dispatch(change);
   await answered();
   store.dispatch(logOut({ sessionEnded: true }));
   release();
-  vi.mocked(backend.upsertCollectionItems).mockReset();
+  await answered();
+  notices();
+  for (const call of [backend.upsertCollectionItems, backend.insertCollection]) vi.mocked(call).mockReset();
+}
+
+const rowEdit = (clientId: string, quantity: number, listId = '1') =>
+  commands.editRows(listId, [aRow(clientId, { quantity })], { silent: true });
+
+/** The backend has these copies, for a sync as well as for a look at single ones. */
+function backendHas(...rows: backend.ServerItemRow[]): void {
+  vi.mocked(backend.fetchItems).mockResolvedValue(rows);
+  vi.mocked(backend.fetchItemPage).mockImplementation(
+    async (table, _, __, after) => (table === 'collection_items' && !after ? rows : []) as never,
+  );
 }
 
 test.each([
-  { name: 'a server error', spoilt: new backend.UserDataError('', 'server', '', 502) },
+  { name: 'a server error', spoilt: new backend.UserDataError('', 'server', '', 500) },
   { name: 'a lost network', spoilt: failure('network') },
 ])('what an earlier page had left is delivered in spite of $name', async ({ spoilt }) => {
-  await leaveUnsent();
+  await leaveUnsent(rowEdit(CLIENT, 1));
   vi.mocked(backend.fetchItems).mockRejectedValueOnce(spoilt).mockResolvedValue([]);
   vi.mocked(backend.upsertCollectionItems).mockResolvedValue([aServerRow(CLIENT, 7)]);
   store.dispatch(requestLogin({ uid: 'ann', username: 'ann' }));
@@ -262,7 +302,7 @@ test.each([
 });
 
 test('what an earlier page had left is named at once when another device has removed its row', async () => {
-  await leaveUnsent();
+  await leaveUnsent(rowEdit(CLIENT, 1));
   vi.mocked(backend.fetchItems).mockResolvedValue([]);
   const gone = new backend.UserDataError('', 'not_found', 'ROW_GONE', 500);
   vi.mocked(backend.upsertCollectionItems).mockRejectedValue(gone);
@@ -272,19 +312,67 @@ test('what an earlier page had left is named at once when another device has rem
   expect(backend.upsertCollectionItems).toHaveBeenCalledTimes(1);
 });
 
-test('a silent server costs the changes behind the first one no time of their own', async () => {
-  vi.mocked(backend.upsertCollectionItems).mockReturnValueOnce(nothing);
-  const add = () => store.dispatch(commands.editRows('1', [aRow(crypto.randomUUID())], { silent: true }));
-  for (let times = 0; times < 3; times++) add();
+test('a "+" is sent as one, and the device takes over what another has added meanwhile', async () => {
+  commitSync(T(1), 1);
+  writeRows('1', [aRow(CLIENT, { id: 7, quantity: 5 })]);
+  const theirs = aServerRow(CLIENT, 7, { quantity: 9 });
+  backendHas(theirs);
+  vi.mocked(backend.upsertCollectionItems).mockResolvedValue([theirs]);
+  store.dispatch(commands.editRows('1', [{ ...aRow(CLIENT, { quantity: 6 }), isCountedOn: true }]));
   await answered();
-  release();
+  expect(vi.mocked(backend.upsertCollectionItems).mock.lastCall?.[3]).toEqual([CLIENT]);
+  expect(getRow(CLIENT)?.quantity).toBe(9);
+});
+
+test('after a sign-in the device shows what is unsent, but not over what has been changed since', async () => {
+  const OTHER = CLIENT.replace(/1$/, '2');
+  writeRows('1', [aRow(OTHER, { id: 8 })]);
+  await leaveUnsent(rowEdit(CLIENT, 1), rowEdit(OTHER, 2), rowEdit(OTHER, 3));
+  backendHas(aServerRow(CLIENT, 7, { quantity: 5 }), aServerRow(OTHER, 8, { quantity: 2 }));
+  vi.mocked(backend.upsertCollectionItems).mockImplementation(
+    () => new Promise((resolve) => setTimeout(resolve, 20_000, [])),
+  );
+  store.dispatch(requestLogin({ uid: 'ann', username: 'ann' }));
+  await synced();
+  expect([getRow(CLIENT)?.quantity, getRow(OTHER)?.quantity, upserted()]).toEqual([5, 3, [[3]]]);
+});
+
+test('after a refused change the next one of the same copies is still delivered', async () => {
+  writeRows('1', [aRow(CLIENT, { id: 7 })]);
+  await leaveUnsent(rowEdit(CLIENT, 2), rowEdit(CLIENT, 3));
+  backendHas(aServerRow(CLIENT, 7));
+  vi.mocked(backend.upsertCollectionItems).mockRejectedValueOnce(failure('server')).mockResolvedValue([]);
+  store.dispatch(requestLogin({ uid: 'ann', username: 'ann' }));
+  await synced();
+  expect(upserted()).toEqual([[2], [3]]);
+});
+
+test('a new list waits for a token that can’t be renewed now, and so do its copies', async () => {
+  await leaveUnsent(commands.createList({ id: '-93', name: 'New' }), rowEdit(CLIENT, 1, '-93'));
+  vi.mocked(backend.fetchItems).mockResolvedValue([]);
+  vi.mocked(backend.upsertCollectionItems).mockResolvedValue([]);
+  const refusal = new backend.UserDataError('', 'server', 'PGRST303', 401);
+  vi.mocked(backend.insertCollection).mockRejectedValueOnce(refusal).mockResolvedValue(serverList(57));
+  vi.mocked(checkSessionNow).mockResolvedValue('refresh_failed');
+  store.dispatch(requestLogin({ uid: 'ann', username: 'ann' }));
+  await synced();
+  expect(vi.mocked(backend.upsertCollectionItems).mock.calls.map(([listId]) => listId)).toEqual(['57']);
+});
+
+test('when the session is over, what was unsent stays for the next one and holds up nothing else', async () => {
+  await leaveUnsent(commands.createList({ id: '-94', name: 'New' }));
+  vi.mocked(backend.upsertCollectionItems).mockResolvedValue([]);
+  vi.mocked(backend.insertCollection).mockRejectedValue(
+    new backend.UserDataError('', 'server', 'PGRST303', 401),
+  );
+  vi.mocked(checkSessionNow).mockResolvedValue('none');
+  store.dispatch(requestLogin({ uid: 'ann', username: 'ann' }));
+  await synced();
+  store.dispatch(rowEdit(CLIENT, 1, '-94'));
+  store.dispatch(rowEdit(CLIENT.replace(/1$/, '2'), 2));
   await answered();
-  expect(notices()).toEqual(['toasts:collection.errorUpdatingList']);
-  expect(backend.upsertCollectionItems).toHaveBeenCalledTimes(1);
-  add();
-  await answered();
-  expect([backend.upsertCollectionItems, notices()]).toEqual([expect.anything(), []]);
-  expect(backend.upsertCollectionItems).toHaveBeenCalledTimes(2);
+  expect([upserted(), getRow(CLIENT)?.listId, notices()]).toEqual([[[2]], '-94', []]);
+  expect(writerDb().all('SELECT seq FROM outbox')).toHaveLength(2);
 });
 
 test('what a dead page had added goes, also when changes of it and of its list get in the way', async () => {
@@ -384,23 +472,32 @@ test('requests during a sync lead to one more, after which all who asked are tol
   expect(backend.fetchItemPage).toHaveBeenCalledTimes(2 * 3);
 });
 
-test.each([
-  { name: 'a quick sync goes on from all that it saw', pause: 0, first: T(2), cursor: T(9) },
+test.each<{ name: string; pause?: number; first?: string; fails?: boolean; held?: boolean; cursor: string }>([
+  { name: 'a quick sync goes on from all that it saw', first: T(2), cursor: T(9) },
   {
     name: 'after a long sleep, from where the first table ended',
     pause: OVERLAP_MS + 1,
     first: T(2),
     cursor: T(2),
   },
-  { name: 'or from where it began', pause: OVERLAP_MS + 1, first: null, cursor: T(0) },
-])('$name', async ({ pause, first, cursor }) => {
+  { name: 'or from where it began', pause: OVERLAP_MS + 1, cursor: T(0) },
+  { name: 'also after a table that couldn’t be read', first: T(2), fails: true, cursor: T(0) },
+  { name: 'or from copies that the user was changing', first: T(2), held: true, cursor: T(2) },
+])('$name', async ({ pause = 0, first, fails, held, cursor }) => {
   commitSync(T(0), 1);
+  if (held) {
+    vi.mocked(backend.upsertCollectionItems).mockReturnValue(nothing);
+    store.dispatch(rowEdit(CLIENT, 2));
+  }
   const pages: Partial<Record<string, unknown[]>> = {
     collection_items: first ? [aServerRow(CLIENT, 7, { updated_at: first })] : [],
     collection_sales: [{ ...aServerRow(CLIENT, 8, { updated_at: T(9) }), deleted_at: T(9) }],
   };
   vi.mocked(backend.fetchItemPage).mockImplementation(async (table, _, __, after) => {
-    if (table === 'watchlist') vi.setSystemTime(Date.now() + pause);
+    if (table === 'watchlist') {
+      vi.setSystemTime(Date.now() + pause);
+      if (fails) throw failure('server');
+    }
     return (after ? [] : (pages[table] ?? [])) as never;
   });
   await synced();
@@ -459,7 +556,7 @@ test('a watchlist that can’t be created gives the default back and takes its f
   };
   vi.mocked(backend.fetchContainers).mockResolvedValue({ collections: [], watchlists: [row] });
   await synced();
-  vi.mocked(backend.createWatchlistRpc).mockRejectedValue(failure('timeout'));
+  vi.mocked(backend.createWatchlistRpc).mockRejectedValue(failure('not_found'));
   store.dispatch(
     commands.createWatchlist({ name: ' New ', makeDefault: true, addItemId: '100', notify: true }),
   );
@@ -484,7 +581,7 @@ test('what another device watched first doesn’t come back when its removal fai
     rows: [],
     conflicted: [entry!.clientId],
   }));
-  vi.mocked(backend.removeWatchlistItems).mockRejectedValue(failure('timeout'));
+  vi.mocked(backend.removeWatchlistItems).mockRejectedValue(failure('not_found'));
   store.dispatch(commands.addToWatchlist('3', '100'));
   store.dispatch(commands.removeFromWatchlist('3', '100'));
   await answered();

@@ -43,7 +43,7 @@ import {
   type PlainAdd,
   type RowChange,
 } from '../sync/collectionRows';
-import { createListStep, upsertStep } from '../sync/steps';
+import { createListStep, upsertChange, upsertStep } from '../sync/steps';
 import { buildBulkAddCards, plannedAdds, type BulkAddPlan } from './bulkAddCards';
 import { scanListAdds } from './scanListAdds';
 
@@ -155,7 +155,7 @@ export const bulkRemoveWorker = answering<ReturnType<typeof bulkRemoveFromList>>
   if (owned.length === 0) return answer('Success');
   const { entries, rows: inputs } = clearedRows(list.id, rows, owned);
   yield call(commitChanges, ctx, {
-    steps: [{ change: { kind: 'upsertRows', sent: { listId: list.id, rows: inputs } }, entries }],
+    steps: [{ change: upsertChange(list.id, inputs), entries }],
     local: () => removeItems(list.id, owned),
     applied: () => answer('Success'),
   });

@@ -4,12 +4,10 @@ import { isPageLeft } from '@platform/ownership';
 import { ensureItems } from '@app/lib/catalog/itemCache';
 import { dismissNotice } from '@app/lib/notices';
 import { getNotices, subscribeNotices } from '@app/lib/notices/queue';
-import { toUserDataError } from '@app/services/userData';
 import { store } from '@app/store';
 import type { AppAction } from '@app/store/handle';
 import { aliasOf, getGeneration } from '@app/store/sync/pending';
-import { OFFLINE_TOAST_INTERVAL_MS } from '@app/store/sync/pipeline';
-import { enqueueRetryingWrite, enqueueWrite } from '@app/store/sync/writeQueue';
+import { enqueueWrite } from '@app/store/sync/writeQueue';
 import { ITEMS } from './commands';
 import type { State } from './state';
 
@@ -28,15 +26,11 @@ export interface LoggedCommand {
   end: number | null;
   /** The keys of the notices that told the user of a failure. */
   notices: string[];
-  /** A failure may have had no notice, since the app tells only now and then that it is offline. */
-  isNoticeThrottled: boolean;
-  /** It was queued behind a change without an answer and failed with that. There is one notice for both. */
-  sharesNotice: boolean;
 }
 
 const PREFIX = 'logged ';
 const OFFLINE = 'toasts:general.offlineNotSaved';
-/** The notices about changes of an earlier page that another device has overtaken. */
+/** The notices about changes that another device has overtaken. */
 const UNSURE = ['toasts:collection.changesUnsure', 'toasts:collection.lastChangeUnsure'];
 
 /** The machine's real time, which both devices share. The page's clock is mocked, but not the one that dates files. */
@@ -52,7 +46,6 @@ const stored = (): [key: string, logged: LoggedCommand][] =>
 const waiting: [key: string, logged: LoggedCommand][] = [];
 let fromEarlierPages = stored().filter(([, { end }]) => end === null);
 let count = Number(stored().at(-1)?.[0].slice(PREFIX.length) ?? 0);
-let offlineAt = -Infinity;
 
 /** Stores the entry, with temporary ids replaced by those that the backend has given by now. */
 function keep([key, logged]: [string, LoggedCommand]): void {
@@ -79,52 +72,36 @@ export function logCommand(command: AppAction, start: number, before: State, aft
     .filter((change) => JSON.stringify(change.before) !== JSON.stringify(change.after));
   const logged: LoggedCommand = {
     ...{ command: { ...command }, changes, start, end: null },
-    ...{ notices: [], isNoticeThrottled: false, sharesNotice: false },
+    // Refused at once. The app tells so only now and then, and meanwhile an earlier command may be on its way.
+    notices: store.getState().tempReducer.offline ? [OFFLINE] : [],
   };
   const entry: (typeof waiting)[number] = [PREFIX + String(++count).padStart(6, '0'), logged];
   waiting.push(entry);
-  if (waiting.length === 1) beginTurn();
-  else keep(entry);
-  // Writes are sent one by one, so the command has been answered when a job that is queued right behind it ends.
-  queueMicrotask(
-    () =>
-      void enqueueWrite(getGeneration(), async () => {})
-        .catch((failure: unknown) => {
-          // A page that is being left aborts its requests, which isn't a failure of the command.
-          if (isPageLeft()) return;
-          // Stored at once, since the page may crash before the next step.
-          logged.sharesNotice = ['network', 'timeout'].includes(toUserDataError(failure).kind);
-          keep(entry);
-        })
-        // Deferred, since the notice of a failure comes one step later.
-        .then(() => setTimeout(endTurn)),
-  );
+  keep(entry);
+  queueMicrotask(() => void answered().then(endTurn));
 }
 
-function beginTurn(): void {
-  if (!waiting[0]) return;
-  waiting[0][1].isNoticeThrottled = Date.now() - offlineAt < OFFLINE_TOAST_INTERVAL_MS;
-  keep(waiting[0]);
-}
+/** Writes are sent one by one, so all have been answered when a job that is queued right behind them ends. */
+const answered = () => enqueueWrite(getGeneration(), async () => {}).then(nextStep, nextStep);
+
+/** The notice of a failure comes one step later. */
+const nextStep = () => new Promise((resolve) => setTimeout(resolve));
 
 function endTurn(): void {
   // The next page sends the rest of the outbox.
   if (isPageLeft()) return;
   const [key, logged] = waiting.shift()!;
-  const isNoticeThrottled = logged.isNoticeThrottled && store.getState().tempReducer.offline;
-  keep([key, { ...logged, end: realTime(), isNoticeThrottled }]);
-  beginTurn();
+  keep([key, { ...logged, end: realTime() }]);
 }
 
 /** Marks the commands of earlier pages as answered once the app has sent their outbox, which comes before all else. */
 export async function finishEarlierPages(): Promise<void> {
-  await enqueueRetryingWrite(getGeneration(), async () => {}).catch(() => {});
+  await answered();
   // The notice about them names their cards, so it comes after those have been loaded.
   await ensureItems(ITEMS);
-  setTimeout(() => {
-    for (const [key, logged] of fromEarlierPages) keep([key, { ...logged, end: realTime() }]);
-    fromEarlierPages = [];
-  });
+  await nextStep();
+  for (const [key, logged] of fromEarlierPages) keep([key, { ...logged, end: realTime() }]);
+  fromEarlierPages = [];
 }
 
 /** Removes and returns the commands that were answered since the last call. */
@@ -146,10 +123,11 @@ export function ignoringNotices(work: () => void): void {
 }
 
 function assignNotice(text: string, names = ''): void {
-  if (text === OFFLINE) offlineAt = Date.now();
+  if (text === OFFLINE) return;
   const isMeant = ([, logged]: [string, LoggedCommand]) =>
     !names || names.includes('…') || isNamed(logged, names);
-  for (const entry of UNSURE.includes(text) ? fromEarlierPages.filter(isMeant) : waiting.slice(0, 1)) {
+  const isUnsure = UNSURE.includes(text) && fromEarlierPages.length > 0;
+  for (const entry of isUnsure ? fromEarlierPages.filter(isMeant) : waiting.slice(0, 1)) {
     entry[1].notices.push(text);
     keep(entry);
   }

@@ -2,7 +2,14 @@
 import * as commands from '@app/actions/collectionActions';
 import { deleteSale, editSale, returnSale, sellRow } from '@app/actions/saleActions';
 import { CONDITIONS, type WatchVersion } from '@app/lib/userData/fields';
-import { getCardsRows, getEntries, getListRecords, getSales, getWatchlists } from '@app/lib/userData/reads';
+import {
+  findPlainRow,
+  getCardsRows,
+  getEntries,
+  getListRecords,
+  getSales,
+  getWatchlists,
+} from '@app/lib/userData/reads';
 import type { CollectionRow, RowWrite } from '@app/lib/userData/records';
 import type { AppAction } from '@app/store/handle';
 import { nextTempId } from '@app/store/sync/pending';
@@ -108,6 +115,14 @@ function rowChange(draw: Draw): AppAction {
   return commands.editRows(listId, [write]);
 }
 
+/** "+" and "−" on the card's screen. */
+function step(draw: Draw): AppAction {
+  const version = [draw.list, draw.item, 'n', null, null] as const;
+  const count = findPlainRow(...version)?.quantity ?? 0;
+  const write = plainRowWrite(...version, draw.chance(70) ? count + 1 : Math.max(0, count - 1));
+  return commands.editRows(version[0], [{ ...write, isCountedOn: true }]);
+}
+
 function listEdit(draw: Draw): AppAction {
   const list = draw.pick(getListRecords());
   const name = draw.chance(70) ? draw.name('Edited') : list.name;
@@ -156,6 +171,7 @@ const MIX: readonly [weight: number, make: (draw: Draw) => AppAction | AppAction
   [4, (draw) => commands.removeList(oneOfMany(draw, lists()))],
   [25, (draw) => commands.editRows(draw.list, [newRow(draw), newRow(draw)])],
   [30, rowChange],
+  [40, step],
   [
     10,
     (draw) => {

@@ -2,6 +2,7 @@
 import { syncUserData, type BulkAnswer } from '@app/actions/collectionActions';
 import { requestLogin } from '@app/actions/loginActions';
 import { getWriterDb } from '@app/lib/catalog/db';
+import { onlineOrRefuse } from '@app/lib/network';
 import { supabase } from '@app/lib/supabase';
 import { subscribeUserData } from '@app/lib/userData/changes';
 import { getSyncState } from '@app/lib/userData/reads';
@@ -53,9 +54,10 @@ export async function act(seed: number, count: number): Promise<string[]> {
   while (names.length < count) {
     if (random(12) === 0) await addPicture();
     for (const command of anyCommands(random, pictures)) {
+      names.push(command.type);
+      if (!onlineOrRefuse()) continue;
       // The await lets the log queue its own job before the next command is sent.
       await (ASK_THE_CATALOGUE.includes(command.type) ? carryOutLater(command) : carryOut(command));
-      names.push(command.type);
     }
     if (random(3) === 0) await new Promise((resolve) => setTimeout(resolve, random(30)));
   }

@@ -45,7 +45,7 @@ export function CollectionSteppers({ cardId, item, rows }: Props) {
     item && formatConvertedPrice(item.variants.length > 0 ? item.prices[variant] : item.headline, currency);
 
   /** The new count follows from the one that is stored now: of two quick taps the second counts on from the first. */
-  function setCount(variant: VariantCode, next: (count: number) => number) {
+  function setCount(variant: VariantCode, next: (count: number) => number, isCountedOn = true) {
     if (!list) return setPicking(true);
     if (!version) return;
     const { condition, language } = version;
@@ -53,7 +53,7 @@ export function CollectionSteppers({ cardId, item, rows }: Props) {
     const wanted = Math.max(0, next(count));
     if (wanted === count || !onlineOrRefuse()) return;
     const write = plainRowWrite(list.id, cardId, variant, condition, language, wanted);
-    dispatch(editRows(list.id, [write], { silent: true }));
+    dispatch(editRows(list.id, [{ ...write, isCountedOn }], { silent: true }));
     announce(t('a11y.quantity', { qty: wanted }));
   }
 
@@ -104,7 +104,7 @@ export function CollectionSteppers({ cardId, item, rows }: Props) {
                 count={count}
                 onDone={(wanted) => {
                   setTyping(undefined);
-                  if (wanted !== count) setCount(variant, () => wanted);
+                  if (wanted !== count) setCount(variant, () => wanted, false);
                 }}
               />
             ) : (

@@ -18,6 +18,8 @@ export interface ChangeKind<Sent, Answer> extends FailureTexts {
    * or not at all.
    */
   only?(sent: Sent, clientIds: ReadonlySet<string>): Sent;
+  /** Client ids of copies whose change the backend recognises when it comes again, and that undo nothing even if late. */
+  recognised?(sent: Sent): readonly string[];
   /** How many copies or entries the backend would remove along with the list or watchlist. */
   removes?(sent: Sent): Promise<number>;
 }

@@ -1,24 +1,44 @@
+import { syncUserData } from '@app/actions/collectionActions';
 import {
   moveCollectionItems,
   upsertCollectionItems,
   type RowInput,
   type ServerItemRow,
 } from '@app/services/userData';
+import { store } from '../../handle';
 import { recordRows } from '../collectionRows';
 import { resolveContainerId } from '../pending';
 import { changeKind } from './kind';
 
 const errorMessage = 'toasts:collection.errorUpdatingList';
 
+interface WrittenRows {
+  /** By this id the backend recognises what it is sent again. Older versions of the app have stored changes without. */
+  id?: string;
+  listId: string;
+  rows: readonly RowInput[];
+  /** Client ids of the rows whose quantity was counted on from the former one: see `RowWrite`. */
+  countedOn?: readonly string[];
+}
+
 /** Adds, changes and removes copies in one list. */
-export const upsertRows = changeKind<{ listId: string; rows: readonly RowInput[] }, ServerItemRow[]>({
+export const upsertRows = changeKind<WrittenRows, ServerItemRow[]>({
   errorMessage,
-  send: async ({ listId, rows }) => upsertCollectionItems(await resolveContainerId(listId), rows),
-  confirmed: recordRows,
-  only: ({ listId, rows }, clientIds) => ({
-    listId,
+  send: async ({ id, listId, rows, countedOn }) =>
+    upsertCollectionItems(await resolveContainerId(listId), rows, id, countedOn),
+  confirmed(written, { rows }) {
+    recordRows(written);
+    const sent = new Map(rows.map((row) => [row.client_id, row.quantity]));
+    const isCountedElsewhere = written.some(
+      ({ client_id, quantity }) => quantity !== (sent.get(client_id) ?? quantity),
+    );
+    if (isCountedElsewhere) store.dispatch(syncUserData('conflict'));
+  },
+  only: ({ rows, ...sent }, clientIds) => ({
+    ...sent,
     rows: rows.filter((row) => clientIds.has(row.client_id)),
   }),
+  recognised: ({ id, countedOn = [] }) => (id ? countedOn : []),
 });
 
 export const moveRows = changeKind<

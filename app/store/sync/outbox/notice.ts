@@ -1,11 +1,14 @@
 import { ensureItems, peekItem } from '@app/lib/catalog/itemCache';
 import { notify } from '@app/lib/notices';
+import { requireFullSync } from '@app/lib/userData/writes';
 import type { WriteEntry } from '../pending';
 
 const MOST_NAMES = 3;
 
-/** Names the cards, lists and watchlists whose last change may be lost. */
-export function notifyUnsure(entries: readonly WriteEntry[]): void {
+/** Names the cards, lists and watchlists whose last change may be lost, and has the next sync read all anew. */
+export function reportOvertaken(entries: readonly WriteEntry[]): void {
+  if (entries.length === 0) return;
+  requireFullSync();
   void namesOf(entries).then((names) => {
     const shown = names.length > MOST_NAMES ? [...names.slice(0, MOST_NAMES), '…'] : names;
     const message =

@@ -8,6 +8,11 @@ export class StaleWriteError extends Error {
   }
 }
 
+/** The backend has ended the session. The change stays in the outbox until the user signs in again. */
+export class SessionOverError extends Error {
+  override name = 'SessionOverError';
+}
+
 export class OfflineWriteError extends Error {
   override name = 'OfflineWriteError';
 

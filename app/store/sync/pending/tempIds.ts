@@ -2,7 +2,7 @@
  * Temporary ids for lists and watchlists that the backend hasn't created yet: negative numbers, which later become
  * aliases of the backend's ids.
  */
-import { TempInsertFailedError } from './errors';
+import { SessionOverError, TempInsertFailedError } from './errors';
 
 let last = 0;
 const inserts = new Map<string, Promise<string>>();
@@ -34,8 +34,8 @@ export async function resolveContainerId(id: string): Promise<string> {
   if (!insert) throw new TempInsertFailedError(known, false);
   try {
     return await insert;
-  } catch {
-    throw new TempInsertFailedError(known, true);
+  } catch (error) {
+    throw error instanceof SessionOverError ? error : new TempInsertFailedError(known, true);
   }
 }
 

@@ -8,19 +8,13 @@ import { dismissNotice, notify } from '@app/lib/notices';
 import { write } from '@app/lib/userData/db';
 import { addToOutbox } from '@app/lib/userData/writes';
 import { recordErrorOnce } from '@app/utils/logs';
-import { kindOf, type Change } from '../changes';
-import { sendChange } from '../changes/send';
-import { beginWrite, registerTempInsert, settleWrite, type WriteEntry } from '../pending';
-import { enqueueWrite } from '../writeQueue';
+import { kindOf } from '../changes';
+import { deliverNew, type Delivery, type Step } from '../outbox/deliver';
+import { beginWrite, registerTempInsert, settleWrite } from '../pending';
+import { enqueueNewWrite } from '../writeQueue';
 import type { WriteContext } from './context';
 import { applyRestores } from './restores';
 import { idOf, performWrite, type SentChange } from './write';
-
-/** A change for the backend, with all that it replaces on the device. */
-export interface Step {
-  change: Change;
-  entries: readonly WriteEntry[];
-}
 
 interface Commit {
   /** Sent one after the other. */
@@ -41,7 +35,7 @@ export function* commitChanges(ctx: WriteContext, { steps, local, applied }: Com
   const kept = storeLocally(ctx, steps, local);
   if (!kept) return;
   const notice = applied?.();
-  const sent = kept.map((one) => ({ ...one, answer: enqueueSend(ctx, one.change) }));
+  const sent = kept.map((one, place) => ({ ...one, delivery: enqueueSend(ctx, steps[place]!) }));
   let isConfirmed = true;
   for (const one of sent) {
     isConfirmed = (yield call(performWrite, ctx, one)) && isConfirmed;
@@ -55,7 +49,7 @@ const inFlight = new Map<number, number>();
 
 export const isInFlight = (seq: number, { gen }: WriteContext): boolean => inFlight.get(seq) === gen;
 
-type StoredStep = Omit<SentChange, 'answer'>;
+type StoredStep = Omit<SentChange, 'delivery'>;
 
 function storeLocally(ctx: WriteContext, steps: readonly Step[], local: () => unknown): StoredStep[] | null {
   const begun = steps.map(({ change, entries }) => ({ change, entries, handle: beginWrite(entries) }));
@@ -87,11 +81,16 @@ function attemptRestore(handle: ReturnType<typeof beginWrite>): void {
 }
 
 /** Changes of a new list or watchlist may be queued from here on: they wait for its id. */
-function enqueueSend(ctx: WriteContext, change: Change): Promise<unknown> {
+function enqueueSend(ctx: WriteContext, step: Step): Promise<Delivery> {
+  const { change } = step;
   const { creates } = kindOf(change);
-  const answer = enqueueWrite(ctx.gen, () => sendChange(ctx, change));
-  if (creates) registerTempInsert(creates(change.sent), answer.then(idOf));
+  const delivery = enqueueNewWrite(ctx.gen, () => deliverNew(ctx, step));
+  if (creates)
+    registerTempInsert(
+      creates(change.sent),
+      delivery.then(({ received }) => idOf(received!.answer)),
+    );
   // The error is handled once the changes before this one have been, and isn't an unhandled rejection until then.
-  answer.catch(() => {});
-  return answer;
+  delivery.catch(() => {});
+  return delivery;
 }

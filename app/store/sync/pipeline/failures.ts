@@ -20,9 +20,6 @@ let lastOfflineNotice = -Infinity;
 
 const tell = (messageKey: string, kind?: NoticeKind) => notify({ messageKey }, kind);
 
-/** Changes that waited behind one without an answer fail with its error: one notice is for all of them. */
-let lastTold: unknown;
-
 /** Tells the user why their change was rolled back, and takes away notices that said it had succeeded. */
 export function reportWriteFailure(
   { kind, code }: UserDataError,
@@ -30,13 +27,11 @@ export function reportWriteFailure(
   { errorMessage, goneMessage = 'toasts:collection.rowGone', conflictMessage }: FailureTexts,
 ): void {
   const wasClaimed = withdrawSuccesses();
-  if (thrown === lastTold) return;
-  lastTold = thrown;
   if (kind === 'conflict' && conflictMessage) tell(conflictMessage, 'error');
   else if (kind === 'not_found' && code === 'ROW_GONE') tell(goneMessage);
   else if (kind === 'not_allowed') tell('toasts:collection.textNotAllowed', 'error');
   else if (kind === 'network') tellOffline(wasClaimed);
-  else if (kind === 'timeout' || kind === 'not_found') tell(errorMessage, 'error');
+  else if (kind === 'not_found') tell(errorMessage, 'error');
   else toastAndRecord(thrown, i18n.t(errorMessage));
 }
 

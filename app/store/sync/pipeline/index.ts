@@ -9,6 +9,7 @@ export {
 } from './context';
 export { OFFLINE_TOAST_INTERVAL_MS, reportWriteFailure } from './failures';
 export { listMeta, watchlistFields, type ListMeta, type WatchlistFields } from './values';
-export { commitChanges, isInFlight, type Step } from './commit';
+export type { Step } from '../outbox/deliver';
+export { commitChanges, isInFlight } from './commit';
 export { applyRestores } from './restores';
 export { idOf, settleSaved } from './write';

@@ -1,7 +1,6 @@
 /** Handles the backend's answer to a change: the server's ids and times are stored, or the change is rolled back. */
 import type { SagaIterator } from 'redux-saga';
-import { call, delay, put } from 'redux-saga/effects';
-import { isPageLeft } from '@platform/ownership';
+import { call, put } from 'redux-saga/effects';
 import { syncUserData, userDataWriteConfirmed } from '@app/actions/collectionActions';
 import { setOffline } from '@app/actions/tempActions';
 import { notify } from '@app/lib/notices';
@@ -11,10 +10,12 @@ import { toUserDataError, UserDataError } from '@app/services/userData';
 import { recordErrorOnce } from '@app/utils/logs';
 import { store } from '../../handle';
 import { kindOf, type Change } from '../changes';
-import { SessionOverError } from '../changes/send';
 import { mergeItemPage } from '../merge';
+import type { Delivery } from '../outbox/deliver';
+import { reportOvertaken } from '../outbox/notice';
 import {
   isPending,
+  SessionOverError,
   settleWrite,
   StaleWriteError,
   TempInsertFailedError,
@@ -30,23 +31,20 @@ export interface SentChange {
   handle: PendingWrite;
   /** Its place in the outbox. */
   seq: number;
-  answer: Promise<unknown>;
+  delivery: Promise<Delivery>;
 }
 
 /** Waits for the backend. True when it has confirmed the change. */
 export function* performWrite(ctx: WriteContext, sent: SentChange): SagaIterator<boolean> {
-  let answer: unknown;
+  let delivery: Delivery;
   try {
-    answer = yield call(() => sent.answer);
+    delivery = yield call(() => sent.delivery);
   } catch (error) {
-    // The browser ends the requests of a page that is left, which says nothing about the backend: the next start finds
-    // the change in the outbox. So does the next sign-in after a session that has ended. The page hears that it is left
-    // in the step after its requests have failed.
-    yield delay(0);
-    if (!isPageLeft() && !(error instanceof SessionOverError)) yield call(undo, ctx, sent, error);
+    // After a session that has ended the next sign-in finds the change in the outbox.
+    if (!(error instanceof SessionOverError)) yield call(undo, ctx, sent, error);
     return false;
   }
-  return yield call(confirm, ctx, sent, answer);
+  return yield call(confirm, ctx, sent, delivery);
 }
 
 function* undo(ctx: WriteContext, { change, handle, seq }: SentChange, error: unknown): SagaIterator<void> {
@@ -75,10 +73,15 @@ function* undo(ctx: WriteContext, { change, handle, seq }: SentChange, error: un
   if (!isKnown || !restored || !merged) yield put(syncUserData('revert'));
 }
 
-function* confirm(ctx: WriteContext, sent: SentChange, answer: unknown): SagaIterator<boolean> {
-  const settled = settleSaved(ctx, sent, { answer });
+function* confirm(
+  ctx: WriteContext,
+  sent: SentChange,
+  { received, overtaken }: Delivery,
+): SagaIterator<boolean> {
+  const settled = settleSaved(ctx, sent, received);
   if (isStale(ctx)) return false;
-  if (!settled) yield put(syncUserData('revert'));
+  reportOvertaken(overtaken);
+  if (!settled || !received) yield put(syncUserData('revert'));
   if (store.getState().tempReducer.offline) yield put(setOffline(false));
   yield put(userDataWriteConfirmed());
   return true;
@@ -93,8 +96,8 @@ const ANSWER_LOST = new UserDataError('the answer was lost', 'timeout', '', 0);
  */
 export function settleSaved(
   ctx: WriteContext,
-  { change, handle, seq }: Omit<SentChange, 'answer'>,
-  received?: { answer: unknown },
+  { change, handle, seq }: Omit<SentChange, 'delivery'>,
+  received: Delivery['received'],
 ): boolean {
   const { restores } = settleWrite(handle, true);
   if (isStale(ctx)) return true;
