@@ -102,6 +102,11 @@ export const rows: Row[] = [
         const { selectedListId: listId } = app.store.getState().listReducer;
         app.navigate('CollectionList', { listId });
       });
+      // Nothing can be selected before the cards are there.
+      await page
+        .getByRole('button', { name: /^Card \d+/ })
+        .first()
+        .waitFor();
       await page.getByRole('button', { name: 'Select items' }).tap();
       await page.getByText('Select all', { exact: true }).tap();
       await page.getByRole('toolbar').getByRole('button', { name: 'Edit' }).tap();

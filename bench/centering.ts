@@ -218,7 +218,7 @@ export const exporting: Row = {
         return picture;
       }) as typeof decode;
     });
-    await page.getByRole('dialog').getByRole('button', { name: 'Export' }).tap();
+    await page.getByRole('dialog', { name: 'Export results' }).getByRole('button', { name: 'Export' }).tap();
     await page.getByRole('button', { name: 'Save file' }).waitFor();
     const { all, most } = await page.evaluate(
       () => (globalThis as unknown as { decoded: { all: number; most: number } }).decoded,
