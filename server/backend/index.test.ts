@@ -1,6 +1,5 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { FairQueue } from './fairQueue.ts';
 import { KEY, openTestBackend, type TestBackend } from './testing.ts';
 
 let backend: TestBackend;
@@ -156,17 +155,4 @@ test('of what strangers send no more is read than they can have to say', async (
   const expired = await endless({ apikey: KEY, authorization: 'Bearer of.an.old' });
   expect(await expired.json()).toMatchObject({ statusCode: '403', error: 'Unauthorized' });
   expect(read).toBeLessThan(1 << 20);
-});
-
-test('what one user asks for at once is worked at in turn, and keeps nobody else waiting', async () => {
-  const queue = new FairQueue({ perUser: 2 });
-  const finish: (() => void)[] = [];
-  const ask = (user: string) => queue.run(user, () => new Promise<void>((resolve) => finish.push(resolve)));
-  const asked = [ask('ann'), ask('ann'), ask('ann'), ask('bob')];
-  expect(finish).toHaveLength(3);
-  for (let next = 0; next < asked.length; next++) {
-    await expect.poll(() => finish.length).toBeGreaterThan(next);
-    finish[next]!();
-  }
-  await Promise.all(asked);
 });

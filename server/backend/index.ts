@@ -4,8 +4,8 @@
 import { join } from 'node:path';
 import { checkKey } from '../apiKey.ts';
 import type { CardService } from '../catalog/index.ts';
-import { bufferBody } from '../http/body.ts';
-import { failure } from '../http/handler.ts';
+import { Crowded } from '../fairQueue.ts';
+import { crowded, failure } from '../http/handler.ts';
 import { senderAt, type Sender } from '../http/sender.ts';
 import type { Service } from '../service.ts';
 import { Accounts, type Mail } from './accounts/accounts.ts';
@@ -17,7 +17,8 @@ import { KnownNetworks } from './accounts/networks.ts';
 import { answerAccounts } from './accounts/requests.ts';
 import { Sessions } from './accounts/sessions.ts';
 import { SocialSignIn } from './accounts/socialSignIn.ts';
-import { AccessTokens, bearerToken, TokenRefused } from './caller.ts';
+import { Admission } from './admission.ts';
+import { AccessTokens } from './caller.ts';
 import { Community } from './community/index.ts';
 import { STATISTICS_PATH } from './community/statistics.ts';
 import { openDatabase } from './database.ts';
@@ -31,7 +32,6 @@ import { answerTables } from './rest/requests.ts';
 import { readSchema } from './rest/schema.ts';
 import { SETTINGS } from '../settings.js';
 import { openSecrets } from './secrets.ts';
-import { FairQueue } from './fairQueue.ts';
 import { openFiles } from './storage/files.ts';
 import { answerStorage } from './storage/requests.ts';
 
@@ -74,19 +74,6 @@ export interface Backend extends Service {
 
 /** Matches all paths that the backend answers. */
 export const BACKEND_PATH = /^\/(auth|rest|storage|functions|push)\/v1\/(.*)$/s;
-
-/** The largest body in bytes without a session. Only a message or a report of the camera tools is sent that way. */
-const MOST_FROM_STRANGERS = 256 << 10;
-/** How many requests of one user run at once. Further ones wait, without holding up other users. */
-const ALL_REQUESTS = { perUser: 4 };
-/**
- * Reads have a queue of their own: when many phones sync, most requests are reads. Two at a time are hardly slower than
- * all at once, and leave room for writes.
- */
-const READS = { perUser: 1, total: 2 };
-/** Procedures and functions that compare or price whole collections are slow, so few of them run at once. */
-const EXPENSIVE_REQUESTS = { perUser: 1, total: 3 };
-const EXPENSIVE = /^(rpc\/get_(watchlist_overlap|trade_matches|trade_summary)|get-portfolio-history)$/;
 
 type Answer = (request: Request, path: string, query: URLSearchParams, sender: Sender) => Promise<Response>;
 
@@ -134,6 +121,7 @@ export async function openBackend({
   const community = new Community(database, { appraise, collectibles, placesOf, portrait }, { isPopulated });
   let translating: Promise<void> | undefined;
   const files = await openFiles(join(data, database.files), database);
+  const admission = new Admission({ database, tokens, key });
   const parts: Record<string, Answer> = {
     auth: answerAccounts({ accounts, emailChanges, socialSignIn, tokens, key }),
     rest: answerTables({ database, schema: await readSchema(database), limits, tokens, key }),
@@ -146,6 +134,7 @@ export async function openBackend({
       services,
       files,
       messages,
+      expensive: admission.expensive,
       worthByDay,
       quotes,
       movers,
@@ -154,9 +143,6 @@ export async function openBackend({
     }),
     push: answerPush(delivery),
   };
-  const requests = new FairQueue(ALL_REQUESTS);
-  const reads = new FairQueue(READS);
-  const expensiveRequests = new FairQueue(EXPENSIVE_REQUESTS);
   return {
     community,
     start() {
@@ -180,24 +166,18 @@ export async function openBackend({
           return await community.statistics.answer(path.slice(STATISTICS_PATH.length));
         const photo = part === 'storage' && (await community.portraits.answer(path));
         if (photo) return photo;
-        const { user, isRefused } = userOf(request, key, tokens);
-        return await requests.run(user, async () => {
-          const whole = await bufferBody(request, user === undefined ? MOST_FROM_STRANGERS : Infinity);
-          // An expired token is reported before the size of the request, so that the app refreshes it.
-          if (!whole && !isRefused) return failure(413, 'The request is too large.');
-          const work = () => answer(whole ?? withoutBody(request), path, searchParams, sender);
-          const isRead = part === 'rest' && request.method === 'GET';
-          const queue = isRead ? reads : EXPENSIVE.test(path) ? expensiveRequests : undefined;
-          const response = await (queue ? queue.run(user, work) : work());
-          if (request.method !== 'GET') community.figures.refreshSoon();
-          return response;
-        });
+        const response = await admission.admit({ request, part, path, sender }, (admitted) =>
+          answer(admitted, path, searchParams, sender),
+        );
+        if (request.method !== 'GET') community.figures.refreshSoon();
+        return response;
       } catch (error) {
         if (request.signal.aborted) throw error;
         if (error instanceof OutOfReach) {
           console.error(error.message);
           return Response.json({ message: 'The service is out of order' }, { status: 503 });
         }
+        if (error instanceof Crowded) return crowded();
         if (isUnstorable(error)) return failure(400, 'The request holds what nobody can store.');
         // Logs only the stack: the error object also contains the statement's values, which may be personal data.
         console.error((error as Error).stack);
@@ -227,16 +207,3 @@ function decode(path: string): string {
     return '';
   }
 }
-
-/** The user whose access token the request carries. Whether the session has ended is checked later, in the database. */
-function userOf(request: Request, key: string, tokens: AccessTokens): { user?: string; isRefused?: boolean } {
-  const token = bearerToken(request, key);
-  try {
-    return { user: token && tokens.read(token).sub };
-  } catch (error) {
-    if (error instanceof TokenRefused) return { isRefused: true };
-    throw error;
-  }
-}
-
-const withoutBody = ({ url, method, headers }: Request) => new Request(url, { method, headers });

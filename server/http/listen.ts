@@ -129,13 +129,14 @@ async function answerTo(
   const tooLarge = () => failure(413, 'The request is too large.');
   if (body.isTooLarge) return tooLarge();
   const gone = new AbortController();
-  response.once('close', () => gone.abort());
+  const hasRead = new Promise<void>((resolve) => response.once('close', resolve));
+  void hasRead.then(() => gone.abort());
   // Answers contain addresses of this server, which must have the scheme by which the client reached it.
   const outside = forwarded(message, 'proto') === 'https' ? 'https' : scheme;
   const request = requestFrom(message, outside, body.stream, gone.signal);
   if (!request) return failure(400, 'This is no request for a page.');
   try {
-    const answer = await handler(request, senderOf(message));
+    const answer = await handler(request, senderOf(message, hasRead));
     return body.isTooLarge ? tooLarge() : answer;
   } catch (error) {
     if (error instanceof Hangup) return void message.socket.end(NO_ANSWER);
@@ -163,13 +164,16 @@ function isFromHere({ remoteAddress, localAddress }: Socket): boolean {
   return peer === plain(localAddress) || peer === '::1' || peer.startsWith('127.');
 }
 
-function senderOf(message: IncomingMessage): Sender {
+function senderOf(message: IncomingMessage, hasRead: Promise<void>): Sender {
   const { socket, headers } = message;
   const client = forwarded(message, 'for') ?? '';
   const isProxy = ['x-forwarded-for', 'x-forwarded-proto', 'forwarded', 'via'].some(
     (name) => name in headers,
   );
-  return senderAt(isIP(client) ? client : (socket.remoteAddress ?? ''), isFromHere(socket) && !isProxy);
+  return senderAt(isIP(client) ? client : (socket.remoteAddress ?? ''), {
+    seemsLocal: isFromHere(socket) && !isProxy,
+    hasRead,
+  });
 }
 
 /** Returns undefined for a request with an invalid address or method. */

@@ -14,18 +14,28 @@ export interface Sender {
    * looks the same.
    */
   seemsLocal: boolean;
+  /** Resolves when the client has read the answer, or is gone. */
+  hasRead: Promise<void>;
 }
 
+/** The names by which senders take turns: customers with each other, and the networks of each customer. */
+export const namesOf = ({ customer, network }: Sender) => [customer, network] as const;
+
 /** The sender at an IP address, in any of its forms. */
-export function senderAt(address: string, seemsLocal = false): Sender {
+export const senderAt = (
+  address: string,
+  { seemsLocal = false, hasRead = Promise.resolve() }: Partial<Sender> = {},
+): Sender => ({ ...networksOf(address), seemsLocal, hasRead });
+
+function networksOf(address: string): Pick<Sender, 'network' | 'customer'> {
   const groups = isIP(address) === 6 ? groupsOf(address) : [];
   // Sockets and proxies for both kinds of addresses write an IPv4 one as ::ffff:192.0.2.1.
   const isIPv4 = groups.slice(0, 6).join(':') === '0:0:0:0:0:ffff';
   if (isIPv4 || !groups.length) {
     const own = isIPv4 ? groups.slice(6).flatMap(bytesOf).join('.') : address;
-    return { network: own, customer: own, seemsLocal };
+    return { network: own, customer: own };
   }
-  return { network: groups.slice(0, 4).join(':'), customer: groups.slice(0, 3).join(':'), seemsLocal };
+  return { network: groups.slice(0, 4).join(':'), customer: groups.slice(0, 3).join(':') };
 }
 
 const bytesOf = (group: string) => [parseInt(group, 16) >> 8, parseInt(group, 16) & 255];

@@ -209,15 +209,19 @@ test('whoever tries codes of many accounts is soon refused, whichever of their n
   expect(codeOf(right)).toBeUndefined();
 });
 
-test('one machine that signs in everywhere at once is turned away, and others wait no longer', async () => {
-  const flood = Array.from({ length: 100 }, (_, index) =>
-    backend
-      .client('192.0.2.3')
-      .auth.signInWithPassword({ email: `${index}@cards.example`, password: 'guess' }),
-  );
-  const codes = (await Promise.all(flood)).map(codeOf);
-  expect(codes.filter((code) => code === 'over_request_rate_limit').length).toBeGreaterThanOrEqual(80);
-  expect(codes).toContain('invalid_credentials');
+test('thirty people behind one address sign in at one moment, and others wait no longer for that', async () => {
+  let answered = 0;
+  const signIn = async (sender: string, name: string) => {
+    const { auth } = backend.client(sender);
+    const code = codeOf(await auth.signInWithPassword({ email: `${name}@cards.example`, password: 'guess' }));
+    answered++;
+    return code;
+  };
+  const crowd = Array.from({ length: 30 }, (_, index) => signIn('192.0.2.3', `${index}`));
+  await expect.poll(() => answered).toBeGreaterThan(0);
+  expect(await signIn('192.0.2.4', 'nobody')).toBe('invalid_credentials');
+  expect(answered).toBeLessThan(15);
+  expect(new Set(await Promise.all(crowd))).toEqual(new Set(['invalid_credentials']));
   // An overlong address is refused before anything is done with it.
   const email = `${'x'.repeat(100_000)}@cards.example`;
   expect(codeOf(await backend.client().auth.signInWithPassword({ email, password: 'guess' }))).toBe(

@@ -10,7 +10,6 @@ import type { KnownNetworks } from './networks.ts';
 import { checkNewPassword, hashPassword, isPassword } from './passwords.ts';
 import { Refusal, tooMany } from './refusal.ts';
 import type { Session, Sessions } from './sessions.ts';
-import { BoundedQueue } from './boundedQueue.ts';
 import { addEmailIdentity, readUser, userOfTakenAddress, type User } from './users.ts';
 
 export interface Mail {
@@ -38,9 +37,6 @@ interface Account {
   email_confirmed_at: Date | null;
 }
 
-/** Hashing one password keeps a core busy for a quarter of a second, on the threads that Node also reads files with. */
-const HASHING = { concurrency: 2, perSender: 20, total: 60 };
-
 /**
  * Several methods take `sender` for rate limits, and `languages`, its
  * Accept-Language header, for mails.
@@ -55,7 +51,6 @@ export class Accounts {
   readonly #sendMail: Parts['sendMail'];
   readonly #mails: AddressLimit;
   readonly #guesses: AddressLimit;
-  readonly #hashing = new BoundedQueue(HASHING);
 
   constructor({ database, codes, limits, networks, sessions, now, reachMail, sendMail }: Parts) {
     this.#database = database;
@@ -90,7 +85,7 @@ export class Accounts {
     const email = checkAddress(givenEmail);
     checkNewPassword(password);
     await this.#countMail(email, sender);
-    const hash = await this.#hash(sender, () => hashPassword(password));
+    const hash = await hashPassword(password, sender);
     const now = new Date(this.#now());
     const signedUp = await this.#database.transaction(async (transaction) => {
       const id = await addAccount(transaction, email, hash, now);
@@ -152,7 +147,7 @@ export class Accounts {
     const giveBack = await this.#guesses.take(email, sender);
     if (!giveBack) throw tooMany();
     const account = await findAccount(this.#database, email);
-    const isRight = await this.#hash(sender, () => isPassword(password, account?.encrypted_password));
+    const isRight = await isPassword(password, account?.encrypted_password, sender);
     if (!isRight || !account) throw new Refusal(400, 'invalid_credentials', 'Invalid login credentials');
     await giveBack();
     if (!account.email_confirmed_at) throw new Refusal(400, 'email_not_confirmed', 'Email not confirmed');
@@ -195,10 +190,10 @@ export class Accounts {
       );
       return rows[0]?.encrypted_password;
     });
-    if (await this.#hash(sender, () => isPassword(password, former))) {
+    if (await isPassword(password, former, sender)) {
       throw new Refusal(422, 'same_password', 'New password should be different from the old password.');
     }
-    const hash = await this.#hash(sender, () => hashPassword(password));
+    const hash = await hashPassword(password, sender);
     return this.#database.transaction(async (transaction) => {
       await checkSession(transaction, claims);
       const now = new Date(this.#now());
@@ -218,12 +213,6 @@ export class Accounts {
       await checkSession(transaction, claims);
       await this.#sessions.end(transaction, claims, scope);
     });
-  }
-
-  async #hash<Result>(sender: Sender, work: () => Promise<Result>): Promise<Result> {
-    const result = await this.#hashing.run(sender.network, work);
-    if (result === undefined) throw tooMany();
-    return result;
   }
 
   async #countMail(email: string, sender: Sender) {

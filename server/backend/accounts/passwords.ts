@@ -1,6 +1,8 @@
 // Checks new passwords, and hashes them slowly with scrypt on Node's own threads.
 import { dictionary } from '@zxcvbn-ts/language-common';
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
+import { FairQueue } from '../../fairQueue.ts';
+import { namesOf, type Sender } from '../../http/sender.ts';
 import { Refusal } from './refusal.ts';
 
 const SHORTEST = 6;
@@ -26,6 +28,12 @@ export function checkNewPassword(password: string) {
 }
 
 /**
+ * Hashing one password keeps a core busy for a quarter of a second, on the threads that Node also reads files with. So
+ * few are hashed at once, and whoever asks for many waits longest.
+ */
+const hashing = new FairQueue({ each: 2, total: 2, waiting: 100 });
+
+/**
  * The cost parameters of scrypt. Each hash keeps its own, so that they can be raised later without locking anyone out.
  */
 interface Effort {
@@ -35,20 +43,24 @@ interface Effort {
 }
 const EFFORT: Effort = { N: 2 ** 15, r: 8, p: 3 };
 
-export async function hashPassword(password: string): Promise<string> {
+export async function hashPassword(password: string, sender: Sender): Promise<string> {
   const salt = randomBytes(16);
-  return format(salt, await derive(password, salt, EFFORT));
+  return format(salt, await derive(password, salt, EFFORT, sender));
 }
 
 /**
  * Compares a password with a stored hash. Without one it compares with a dummy hash, so that the time doesn't tell
  * which addresses have an account.
  */
-export async function isPassword(password: string, kept: string | null | undefined): Promise<boolean> {
+export async function isPassword(
+  password: string,
+  kept: string | null | undefined,
+  sender: Sender,
+): Promise<boolean> {
   const [, N, r, p, salt, hash] = (kept ?? NOBODYS).split('$');
   const expected = Buffer.from(hash!, 'base64');
   const effort = { N: Number(N), r: Number(r), p: Number(p) };
-  const given = await derive(password, Buffer.from(salt!, 'base64'), effort);
+  const given = await derive(password, Buffer.from(salt!, 'base64'), effort, sender);
   return timingSafeEqual(given, expected) && kept != null;
 }
 
@@ -58,8 +70,12 @@ function format(salt: Buffer, hash: Buffer) {
   return ['scrypt', EFFORT.N, EFFORT.r, EFFORT.p, salt.toString('base64'), hash.toString('base64')].join('$');
 }
 
-const derive = (password: string, salt: Buffer, effort: Effort) =>
-  new Promise<Buffer>((resolve, reject) => {
-    const options = { ...effort, maxmem: 256 * effort.N * effort.r };
-    scrypt(password, salt, 32, options, (error, key) => (error ? reject(error) : resolve(key)));
-  });
+const derive = (password: string, salt: Buffer, effort: Effort, sender: Sender) =>
+  hashing.run(
+    namesOf(sender),
+    () =>
+      new Promise<Buffer>((resolve, reject) => {
+        const options = { ...effort, maxmem: 256 * effort.N * effort.r };
+        scrypt(password, salt, 32, options, (error, key) => (error ? reject(error) : resolve(key)));
+      }),
+  );

@@ -34,7 +34,7 @@ const REQUESTS = { kind: 'widget questions', most: 1200, minutes: 10 };
 const MOST_ROWS = 20;
 
 const getWidgetData: BackendFunction = async (call) => {
-  const { body, sender, database, limits } = call;
+  const { body, sender, database, limits, expensive } = call;
   const { widgetToken, type } = body;
   const answer = typeof type === 'string' && Object.hasOwn(ANSWERS, type) ? ANSWERS[type] : undefined;
   const write = writerFor(body.display);
@@ -50,7 +50,10 @@ const getWidgetData: BackendFunction = async (call) => {
     : limits.takeFrom(WRONG_TOKENS, sender));
   if (!isWithinLimit) throw new Refused('rate_limited', 429);
   if (!userId) throw missing('signed_out', 401);
-  const data = await answer({ ...call, write, caller: onBehalfOf(userId) });
+  // Whoever has found a token waits for the same places as its owner, but takes turns with them.
+  const data = await expensive.run([userId, 'widgets'], () =>
+    answer({ ...call, write, caller: onBehalfOf(userId) }),
+  );
   return { success: true, type, asOf: new Date().toISOString(), ...data };
 };
 

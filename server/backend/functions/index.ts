@@ -1,5 +1,6 @@
 // Requests under /functions/v1/. Each other module of this folder but refused.ts is one function: its file's name is the
 // function's, and its default export answers the calls.
+import type { FairQueue } from '../../fairQueue.ts';
 import type { Sender } from '../../http/sender.ts';
 import { TokenRefused, callerOf, type AccessTokens, type SignedIn } from '../caller.ts';
 import type { Accounts } from '../accounts/accounts.ts';
@@ -29,6 +30,8 @@ export interface Call {
   files: Files;
   /** Sends messages to the app's makers. */
   messages: Messages;
+  /** For what prices whole collections. */
+  expensive: FairQueue;
   worthByDay: CardService['worthByDay'];
   quotes: CardService['quotes'];
   movers: CardService['movers'];

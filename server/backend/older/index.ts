@@ -1,7 +1,7 @@
 // Accounts of the app's older generation. A user who proves to own one gets it linked to their present account, and its
 // lists imported.
 import { randomUUID } from 'node:crypto';
-import type { Sender } from '../../http/sender.ts';
+import { senderAt, type Sender } from '../../http/sender.ts';
 import { AddressLimit } from '../accounts/addressLimit.ts';
 import type { RateLimits } from '../accounts/rateLimits.ts';
 import type { KnownNetworks } from '../accounts/networks.ts';
@@ -10,7 +10,6 @@ import { readIdToken, type IdentityServices } from '../accounts/idTokens.ts';
 import { Refusal } from '../accounts/refusal.ts';
 import type { CardService } from '../../catalog/index.ts';
 import type { Session, Sessions } from '../accounts/sessions.ts';
-import { BoundedQueue } from '../accounts/boundedQueue.ts';
 import { addEmailIdentity } from '../accounts/users.ts';
 import type { Database, Transaction } from '../database.ts';
 import { Refused } from '../functions/refused.ts';
@@ -60,7 +59,6 @@ const READ = `select uid, email, email_verified, password_hash, created_at,
 export class OlderAccounts {
   readonly #parts: Parts;
   readonly #guesses: AddressLimit;
-  readonly #hashing = new BoundedQueue({ concurrency: 1, perSender: 10, total: 30 });
 
   constructor(parts: Parts) {
     this.#parts = parts;
@@ -75,7 +73,7 @@ export class OlderAccounts {
 
   /** Adds a sample account, for the developer console. Returns false when the address has one already. */
   async add(email: string, password: string, isVerified: boolean, content: OlderContent): Promise<boolean> {
-    const hash = await hashPassword(password);
+    const hash = await hashPassword(password, senderAt(''));
     const { affectedRows } = await this.#parts.database.query(
       `insert into private.older_accounts (uid, email, email_verified, password_hash, content)
        values ($1, $2, $3, $4, $5) on conflict (email) do nothing`,
@@ -90,8 +88,7 @@ export class OlderAccounts {
     if (!giveBack) throw new Refused('rate_limited', 429);
     const account = await this.#find('email', email);
     // An unknown address may answer faster here: anybody can find out by signing up whether an address is known.
-    const isRight =
-      account && (await this.#hashing.run(sender.network, () => isPassword(password, account.password_hash)));
+    const isRight = account && (await isPassword(password, account.password_hash, sender));
     if (!isRight) throw new Refused('invalid_credentials', 401);
     await giveBack();
     return account;

@@ -5,6 +5,12 @@ import { quote, type Parameters } from './statement.ts';
 
 const COMPARISONS: Record<string, string> = { eq: '=', neq: '<>', gt: '>', gte: '>=', lt: '<', lte: '<=' };
 
+/**
+ * The most comparisons in one request, since each is made for every row. The app needs a handful; a list of values counts
+ * as one.
+ */
+const MOST_COMPARISONS = 30;
+
 export function columnOf(name: string, columns: Columns): string {
   if (columns.has(name)) return quote(name);
   throw new Refusal(400, '42703', `column ${name} does not exist`);
@@ -40,6 +46,9 @@ export function conditionOf(name: string, value: string, columns: Columns, param
   };
 
   const comparison = (): string => {
+    if (++parameters.comparisons > MOST_COMPARISONS) {
+      throw new Refusal(400, '54000', `A request may have ${MOST_COMPARISONS} conditions at most`);
+    }
     const column = expect(/([^.,()]+)\./y)[1]!;
     const left = columnOf(column, columns);
     const not = take(/not\./y) ? 'not ' : '';

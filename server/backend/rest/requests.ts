@@ -25,7 +25,7 @@ interface Rows {
 }
 
 /**
- * The most rows that one request may write, since other requests wait meanwhile. A whole scan list has 4,000 rows; a
+ * The most rows that one request may add or change, since other requests wait meanwhile. A whole scan list has 4,000 rows; a
  * thousand cards with all their copies have more.
  */
 const MOST_ROWS = 10_000;
@@ -119,10 +119,14 @@ const isTooDeep = (value: unknown, levels = MOST_LEVELS): boolean =>
   value instanceof Object &&
   (levels === 0 || Object.values(value).some((part) => isTooDeep(part, levels - 1)));
 
-function useTable(transaction: Transaction, table: Table, asked: Asked): Promise<Response> {
+async function useTable(transaction: Transaction, table: Table, asked: Asked): Promise<Response> {
   const { method, query, body, prefers } = asked;
   if (method === 'GET' || method === 'HEAD') return readTable(transaction, table, asked);
-  if (method === 'PATCH') return change(transaction, table, update(table, query, body), asked);
+  if (method === 'PATCH') {
+    const statement = update(table, query, body);
+    await checkExtent(transaction, table, asked);
+    return change(transaction, table, statement, asked);
+  }
   if (method === 'POST') {
     const merge = prefers('resolution=merge-duplicates') && 'merge';
     const ignore = prefers('resolution=ignore-duplicates') && 'ignore';
@@ -131,13 +135,24 @@ function useTable(transaction: Transaction, table: Table, asked: Asked): Promise
   throw new Refusal(405, 'PGRST117', `Unsupported HTTP method: ${method}`);
 }
 
+/** Refuses a change of too many rows before it runs. */
+async function checkExtent(transaction: Transaction, table: Table, { query, body }: Asked) {
+  // A long list may be emptied at once: what is gone never changes again, so nobody can go on with that.
+  if ((body as { deleted_at?: unknown }).deleted_at) return;
+  const { text, parameters } = count(table, query, MOST_ROWS + 1);
+  const { rows } = await transaction.query<{ total: number }>(text, parameters.values);
+  if (rows[0]!.total > MOST_ROWS) {
+    throw new Refusal(413, '54000', `A request may change ${MOST_ROWS} rows at most`);
+  }
+}
+
 async function readTable(transaction: Transaction, table: Table, asked: Asked): Promise<Response> {
   const { method, query, one, prefers } = asked;
   const source = `public.${quote(table.name)}`;
   const rows = await fetchRows(transaction, read(source, table.columns, query, new Parameters()));
   let total: number | undefined;
   if (prefers('count=exact')) {
-    const { text, parameters } = count(source, table.columns, query, new Parameters());
+    const { text, parameters } = count(table, query);
     total = (await transaction.query<{ total: number }>(text, parameters.values)).rows[0]!.total;
   }
   const first = Number(query.get('offset') ?? 0);

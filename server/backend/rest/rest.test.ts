@@ -49,6 +49,7 @@ const MIGRATION = `
 let folder: string;
 let database: Database;
 let handle: (request: Request) => Promise<Response>;
+let lastAnswer: string;
 let clientFor: (id?: string) => SupabaseClient;
 let owner: SupabaseClient;
 let stranger: SupabaseClient;
@@ -60,14 +61,12 @@ beforeAll(async () => {
   const tokens = new AccessTokens(await openSecrets(folder), Date.now);
   const limits = { takeFrom: async () => async () => {} };
   const answer = answerTables({ database, schema: await readSchema(database), limits, tokens, key: KEY });
-  handle = (request) => {
+  handle = async (request) => {
     const { pathname, searchParams } = new URL(request.url);
-    return answer(
-      request,
-      decodeURIComponent(pathname).slice('/rest/v1/'.length),
-      searchParams,
-      senderAt(''),
-    );
+    const path = decodeURIComponent(pathname).slice('/rest/v1/'.length);
+    const response = await answer(request, path, searchParams, senderAt(''));
+    lastAnswer = await response.clone().text();
+    return response;
   };
   clientFor = (id) => {
     const exp = Math.ceil(Date.now() / 1000) + 60;
@@ -199,6 +198,19 @@ test('order, pages, counts and single rows', async () => {
     status: 406,
   });
   expect(await cards.select().eq('name', 'None').maybeSingle()).toMatchObject({ error: null, data: null });
+});
+
+test('an answer has each column once, and a request few conditions but long lists of values', async () => {
+  const [card] = await add({ name: 'Wide' });
+  await owner.from('cards').select('name, id, name, name');
+  expect(lastAnswer).toBe(`[{"name":"Wide","id":${card.id}}]`);
+  const ids = (count: number) => Array.from({ length: count }, (_, index) => card.id + index);
+  expect((await owner.from('cards').select('id').in('id', ids(500))).data).toEqual([{ id: card.id }]);
+  const conditions = ids(500).map((id) => `id.neq.${id + 1}`);
+  expect(await owner.from('cards').select('id').or(conditions.join())).toMatchObject({
+    status: 400,
+    error: { code: '54000' },
+  });
 });
 
 test('an upsert can be repeated, and every change raises the time of the row', async () => {

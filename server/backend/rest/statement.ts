@@ -4,6 +4,8 @@ export const quote = (name: string) => `"${name.replaceAll('"', '""')}"`;
 
 export class Parameters {
   readonly values: unknown[] = [];
+  /** How many comparisons the statement makes with them. */
+  comparisons = 0;
 
   /** Adds a value and returns its placeholder in the statement. */
   add(value: unknown): string {

@@ -10,7 +10,7 @@ export interface Statement {
 }
 
 /** The most rows that a read returns. Clients fetch more of them page by page. */
-const MOST_ROWS = 1000;
+const MOST_READ = 1000;
 
 const RESERVED = new Set(['select', 'order', 'limit', 'offset', 'columns', 'on_conflict']);
 
@@ -24,18 +24,17 @@ export function read(
   const parts = [`select ${selection(query, columns)} from ${source}${where(query, columns, parameters)}`];
   const order = query.get('order');
   if (order) parts.push(`order by ${order.split(',').map((term) => orderTerm(term, columns))}`);
-  parts.push(`limit ${Math.min(wholeNumber(query, 'limit') ?? MOST_ROWS, MOST_ROWS)}`);
+  parts.push(`limit ${Math.min(wholeNumber(query, 'limit') ?? MOST_READ, MOST_READ)}`);
   parts.push(`offset ${wholeNumber(query, 'offset') ?? 0}`);
   return { text: parts.join(' '), parameters };
 }
 
-export function count(
-  source: string,
-  columns: Columns,
-  query: URLSearchParams,
-  parameters: Parameters,
-): Statement {
-  return { text: `select count(*) as total from ${source}${where(query, columns, parameters)}`, parameters };
+/** Counts the rows that match, up to `most` if it is given. */
+export function count({ name, columns }: Table, query: URLSearchParams, most?: number): Statement {
+  const parameters = new Parameters();
+  const rows = `select from public.${quote(name)}${where(query, columns, parameters)}`;
+  const some = most === undefined ? rows : `${rows} limit ${most}`;
+  return { text: `select count(*) as total from (${some}) as found`, parameters };
 }
 
 /** Inserts rows. With a resolution, rows that exist already are updated ("merge") or left alone ("ignore"). */
@@ -75,12 +74,12 @@ export function update(table: Table, query: URLSearchParams, change: unknown): S
   return { text: `update ${target} set ${changes}${conditions}`, parameters };
 }
 
-/** The columns that the request selects; all of them by default. */
+/** The columns that the request selects, each once; all of them by default. */
 export function selection(query: URLSearchParams, columns: Columns): string {
-  const names = (query.get('select') ?? '*').split(',');
-  return names
-    .map((name) => (name === '*' ? '*' : columnOf(name.replace(/^"(.*)"$/, '$1'), columns)))
-    .join(', ');
+  const names = (query.get('select') ?? '*')
+    .split(',')
+    .map((name) => (name === '*' ? name : columnOf(name.replace(/^"(.*)"$/, '$1'), columns)));
+  return names.includes('*') ? '*' : [...new Set(names)].join(', ');
 }
 
 function writtenColumns(table: Table, rows: unknown[]): string[] {
