@@ -141,6 +141,9 @@ test.each([
   expect([change.sign, changeText(change)]).toEqual([sign, text]);
 });
 
+test('the change of a card that is watched in three versions of its price is that of three', () =>
+  expect(changeText(cellChange(item(), '7d', dollars, 3))).toBe('+$6.00 · +25.0%'));
+
 test.each([
   ['the card itself', 2180, true],
   ['a graded first edition', 9100, false],

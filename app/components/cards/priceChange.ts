@@ -25,15 +25,17 @@ export const isHeadline = (usd: number | null, { headline }: Pick<CatalogItem, '
 
 type MaybeChange = CellChange | null | undefined;
 
+/** The amount is that of as many copies as the price beside it is for. */
 export function cellChange(
   { changes, headline }: Pick<CatalogItem, 'changes' | 'headline'>,
   window: ChangeWindow,
   currency: DisplayCurrency,
+  copies = 1,
 ): CellChange {
   const pct = Number.isFinite(changes[window]) ? changes[window] : null;
   const sign = shownSign(pct, 1);
   const past = Number.isFinite(headline) ? pastValue(headline!, pct) : null;
-  const moved = sign === 0 || past === null ? null : Math.abs(headline! - past);
+  const moved = sign === 0 || past === null ? null : copies * Math.abs(headline! - past);
   const money = formatConvertedPrice(moved, currency);
   return { window, pct, sign, amount: money && `${sign > 0 ? '+' : '-'}${money}` };
 }

@@ -21,8 +21,9 @@ export function useDetailedCell(cell: DetailedCellProps) {
   const { primary, secondary } = displayNames(card, cell.preferLocal);
   const priceUsd = foreign ? foreign.valueUsd : watched ? watched.totalUsd : item?.headline;
   const price = formatConvertedPrice(priceUsd, currency);
-  const showsHeadline = item && !foreign && (!watched || isHeadline(watched.totalUsd, item));
-  const change = showsHeadline ? cellChange(item, cell.changeWindow, currency) : null;
+  const versions = watched?.versions ?? [];
+  const movesAlike = item && !foreign && versions.every(({ unitUsd }) => isHeadline(unitUsd, item));
+  const change = movesAlike ? cellChange(item, cell.changeWindow, currency, versions.length || 1) : null;
   const foreignQuantity = foreign && foreign.quantity > 0 ? foreign.quantity : null;
   return {
     isSelected,
