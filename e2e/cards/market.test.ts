@@ -35,8 +35,8 @@ const FILES = {
         value: 90,
         pricedCount: 3,
         cardCount: 3,
-        change: { '7d': 0.125 },
-        series: series(Array.from({ length: 40 }, (_, day) => 51 + day)),
+        change: { '7d': 90 / 84 - 1 },
+        series: series(Array.from({ length: 41 }, (_, day) => 51 + day)).slice(0, -1),
       },
     ],
   },
@@ -58,7 +58,12 @@ async function answerMarket(route: Route) {
   }
   const [, type, category] = /(market-index|set-index)-(\d+)$/.exec(url) ?? [];
   if (type) {
-    const head = { categoryId: Number(category), schemaVersion: 1, generatedAt: dayBefore(0) };
+    // Files that are a day old: their windows end with them.
+    const head = {
+      categoryId: Number(category),
+      schemaVersion: 1,
+      generatedAt: `${dayBefore(1)}T12:00:00Z`,
+    };
     return route.fulfill({ json: { ...head, ...FILES[type as keyof typeof FILES] } });
   }
   const categories = [3, 85].map((categoryId) => ({
@@ -156,7 +161,7 @@ test('a set shows what it is worth, and its chart the same figures', async () =>
   await button(/^Tidepool, /).tap();
   await button(/^Set value \$90, \+7.1%, Last 7 days/).tap();
   await page.getByRole('img', { name: /^High, \$90, / }).waitFor();
-  await page.getByRole('img', { name: /^Value of Tidepool, up / }).waitFor();
+  await page.getByRole('img', { name: /^Value of Tidepool, up 7.1 percent/ }).waitFor();
 });
 
 test('an index that can’t be had says so, and comes with another try', async () => {

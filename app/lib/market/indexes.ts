@@ -32,6 +32,15 @@ type Maybe<Value> = Value | null | undefined;
 
 export const dayToMs = (day: string): number => Date.parse(`${day}T00:00:00Z`);
 
+/**
+ * The end of all windows over an index file: its changes were worked out up to then, and figures of another day would
+ * contradict them.
+ */
+export function windowsEnd(file: Maybe<Pick<SetIndexPayload, 'generatedAt'>>, now: number): number {
+  const generated = Date.parse(file?.generatedAt ?? '');
+  return Number.isNaN(generated) ? now : generated;
+}
+
 const windowStart = (days: number, now: number) => now - days * DAY_MS;
 const percent = (from: number, to: number): number | null => (from > 0 ? (to / from - 1) * 100 : null);
 /** Never -0, which would be written with its sign. */

@@ -24,6 +24,7 @@ import {
   oldestMs,
   resolveProduct,
   setTrend,
+  windowsEnd,
   type SetIndexPayload,
 } from '@app/lib/market/indexes';
 import { regionNameKey } from '@app/lib/market/movers';
@@ -126,7 +127,7 @@ interface IndexProps {
 function Index(props: IndexProps) {
   const { setId, setName, categoryId, product, payload, timeframe, setTimeframe, regionName } = props;
   const { t } = useTranslation();
-  const now = useNow();
+  const now = windowsEnd(payload, useNow());
   const money = useChartFormat().formatValue;
   const formatValue = product === 'sealed' ? formatLevel : money;
   const { series } = setTrend(payload, setId, product)!;

@@ -14,7 +14,7 @@ import {
   findSet,
   formatPct,
   sliceSince,
-  windowChangePct,
+  windowsEnd,
 } from '@app/lib/market/indexes';
 import { SET_VALUE_TIMEFRAMES, useSetValueTimeframe } from '@app/lib/market/setValueTimeframe';
 import { useAppState } from '@app/store/useAppState';
@@ -33,10 +33,11 @@ export const SetValueCard = memo(function SetValueCard({ setId, product }: Props
   const { navigate } = useNavigation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const [timeframe, setTimeframe] = useSetValueTimeframe();
-  const now = useNow();
+  const visited = useNow();
   const { set, loading } = useSet(setId);
   const categoryId = set && set.categoryId;
   const { payload, loading: indexLoading } = useIndexFile(setIndexStore, categoryId);
+  const now = windowsEnd(payload, visited);
 
   const cards = product === 'cards' ? findSet(payload, setId) : null;
   const sealed = product === 'sealed' ? findSealedSet(payload, setId) : null;
@@ -58,9 +59,7 @@ export const SetValueCard = memo(function SetValueCard({ setId, product }: Props
       <TrendCardSkeleton hasMenu className={styles.value} />
     ) : null;
 
-  // Computed from the series as on the set's market page, since the change in the file may be of another day.
-  const pct =
-    windowChangePct(entry.series, TIMEFRAME_DAYS[timeframe], now) ?? changeToPct(entry.change[timeframe]);
+  const pct = changeToPct(entry.change[timeframe]);
   const texts = `components.market.${cards ? 'setValue' : 'sealedTrend'}`;
   return (
     <TrendCard
