@@ -39,6 +39,7 @@ export interface CatalogStatus {
 
 const KEY_BOOTSTRAPPED = 'catalog.bootstrapped';
 const KEY_LAST_CHECK = 'catalog.lastCheckAt';
+const KEY_PRICED = 'catalog.pricedAt';
 const valuesSyncedAtKey = (category: CategoryId) => `catalog.valuesSyncedAt.${category}`;
 
 const stored = keyValueStore();
@@ -72,6 +73,7 @@ export function markBootstrapped(category: CategoryId, version: number): void {
 /** Forgets every installation. */
 export function clearBootstrapped(): void {
   stored.remove(KEY_BOOTSTRAPPED);
+  stored.remove(KEY_PRICED);
   for (const category of CATEGORY_IDS) stored.remove(valuesSyncedAtKey(category));
   clearAllBootstrapBackoffs();
   commit({ bootstrapped: {}, category: forEach(() => IDLE), valuesSyncedAt: {} });
@@ -98,10 +100,14 @@ export function setValuesSyncedAt(category: CategoryId, time = Date.now()): void
   commit({ valuesSyncedAt: { ...getCatalogStatus().valuesSyncedAt, [category]: time } });
 }
 
-/** When the last complete check for updates ran. */
+/** When the last check for updates ran. Some of its jobs may have failed. */
 export const getLastCheckAt = (): number | null => stored.getNumber(KEY_LAST_CHECK);
 export const setLastCheckAt = (time: number): void => stored.set(KEY_LAST_CHECK, time);
-export const subscribeLastCheckAt = (listener: () => void) => stored.watch(KEY_LAST_CHECK, listener);
+
+/** When the device last had all prices that there were. */
+export const getPricedAt = (): number | null => stored.getNumber(KEY_PRICED);
+export const setPricedAt = (time: number): void => stored.set(KEY_PRICED, time);
+export const subscribePricedAt = (listener: () => void) => stored.watch(KEY_PRICED, listener);
 
 const IDLE: Readonly<InstallStatus> = { status: 'idle', progress: 0, error: null };
 const READY: Readonly<InstallStatus> = { status: 'ready', progress: 1, error: null };

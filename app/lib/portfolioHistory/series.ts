@@ -6,7 +6,7 @@ import type { PortfolioHistoryPoint } from './types';
 
 export type PortfolioProduct = 'cards' | 'sealed' | 'all';
 
-interface PortfolioFilter {
+export interface PortfolioFilter {
   /** Null for all regions. */
   categoryId: CategoryId | null;
   product: PortfolioProduct;

@@ -15,6 +15,7 @@ interface Question {
 
 interface Answer<Data> {
   key: List;
+  inputs: List;
   data: Data;
   failed: boolean;
 }
@@ -45,7 +46,7 @@ export function useAnswer<Data>(
   { maxAge = Infinity, onError = recordErrorOnce, seed }: ReadOptions<Data> = {},
 ) {
   const [answer, setAnswer] = useState<Answer<Data> | undefined>(
-    seed ? { key, data: seed.value, failed: false } : undefined,
+    seed ? { key, inputs, data: seed.value, failed: false } : undefined,
   );
   const [retries, setRetries] = useState(0);
   const last = useRef<Question | undefined>(
@@ -78,13 +79,13 @@ export function useAnswer<Data>(
         const data = await load(isWanted);
         if (!isWanted()) return;
         question.answeredAt = Date.now();
-        startTransition(() => setAnswer({ key, data, failed: false }));
+        startTransition(() => setAnswer({ key, inputs, data, failed: false }));
       } catch (error) {
         onError(error);
         if (!isWanted()) return;
         startTransition(() =>
           setAnswer((shown) =>
-            shown && areSame(shown.key, key) ? shown : { key, data: empty, failed: true },
+            shown && areSame(shown.key, key) ? shown : { key, inputs, data: empty, failed: true },
           ),
         );
       }
@@ -102,7 +103,13 @@ export function useAnswer<Data>(
       setAnswer((shown) => (shown && !shown.failed ? { ...shown, data: change(shown.data) } : shown)),
     [],
   );
-  return { answer, isCurrent: answer !== undefined && areSame(answer.key, key), retry, change };
+  return {
+    answer,
+    isCurrent: answer !== undefined && areSame(answer.key, key),
+    isSettled: answer !== undefined && areSame(answer.inputs, inputs),
+    retry,
+    change,
+  };
 }
 
 const FIRST_PAUSE_MS = 1000;

@@ -28,6 +28,8 @@ interface ReloadableOptions<Data> extends ReadOptions<Data> {
 
 interface ReloadableQuery<Data> extends Query<Data> {
   error: boolean;
+  /** Nothing has changed since the data was asked for. */
+  isSettled: boolean;
   reload: () => void;
   change: (change: (data: Data) => Data) => void;
 }
@@ -42,11 +44,18 @@ export function useReloadableQuery<Data>(
   key: readonly unknown[],
   { reloadInputs = key, ...options }: ReloadableOptions<Data> = {},
 ): ReloadableQuery<Data> {
-  const { answer, isCurrent, retry, change } = useAnswer(load, initial, key, reloadInputs, options);
+  const { answer, isCurrent, isSettled, retry, change } = useAnswer(
+    load,
+    initial,
+    key,
+    reloadInputs,
+    options,
+  );
   return {
     data: answer && isCurrent ? answer.data : initial,
     loading: !isCurrent,
     error: isCurrent && answer!.failed,
+    isSettled,
     reload: retry,
     change,
   };

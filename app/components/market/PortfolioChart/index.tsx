@@ -16,19 +16,19 @@ import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { InfoContainer, SKELETON_RADIUS, SkeletonBar, SkeletonGroup } from '@app/components/ui/placeholders';
 import { CustomText } from '@app/components/ui/Text';
 import type { CategoryId } from '@app/lib/catalog/regions';
-import { useLastCheckAt } from '@app/lib/catalog/hooks';
 import { useCollectionValueHidden } from '@app/lib/collectionValue';
 import { useTranslation } from '@app/lib/i18n';
 import { formatAxisDate, pointDateStyle, type PricePoint, type Timeframe } from '@app/lib/market/chart';
 import { changeFigure, maskedFigure, type ChangeFigure } from '@app/lib/portfolioHistory/changeFigures';
-import { isAheadOfPrices } from '@app/lib/portfolioHistory/changeRange';
 import {
+  useComparableDays,
   usePortfolioHistory,
   usePortfolioHistoryStart,
   usePortfolioTimeframe,
   type HeldHistory,
+  type Total,
 } from '@app/lib/portfolioHistory/hooks';
-import { seriesOf, withLivePoint, type PortfolioProduct } from '@app/lib/portfolioHistory/series';
+import { withLivePoint, type PortfolioProduct } from '@app/lib/portfolioHistory/series';
 import {
   fitPortfolioTimeframe,
   historyStartsAfterRange,
@@ -59,8 +59,7 @@ interface Props {
   /** Null for all. */
   categoryId: CategoryId | null;
   product: PortfolioProduct;
-  /** In US dollars; null while that is still being worked out. */
-  liveUsd: number | null;
+  total: Total;
   compact?: boolean;
   /** In a plain box instead of a card. */
   flat?: boolean;
@@ -71,7 +70,7 @@ export function PortfolioChart({
   listId,
   categoryId,
   product,
-  liveUsd,
+  total,
   compact = false,
   flat = false,
 }: Props) {
@@ -86,11 +85,9 @@ export function PortfolioChart({
   const timeframe = fitPortfolioTimeframe(chosen, disabled);
 
   const { history, now, retry } = usePortfolioHistory(uid, timeframe, listId);
-  const points = history?.points;
-  const series = useMemo(
-    () => withLivePoint(seriesOf(points ?? [], { categoryId, product }), liveUsd, now),
-    [points, categoryId, product, liveUsd, now],
-  );
+  const filter = { categoryId, product };
+  const { days, isCatchingUp, isBehind } = useComparableDays(history, filter, total, now);
+  const series = useMemo(() => withLivePoint(days, total.usd, now), [days, total.usd, now]);
   // Differences of less than a cent are rounded away, since the chart would stretch them over its whole height.
   const drawn = useMemo(
     () => series.map(({ timestamp, value }) => ({ timestamp, value: Math.round(value * 100) / 100 })),
@@ -99,12 +96,11 @@ export function PortfolioChart({
   // The end of the range that the pill tells of. Only the pill is drawn while a finger moves it.
   const [scrubbed] = useState(() => liveValue<number | null>(null));
 
-  const isLoading = !history || liveUsd === null;
-  const hasChart = !isLoading && !history.failed && series.length > 1;
-  const checkedAt = useLastCheckAt();
-  const hasChange = hasChart && !isAheadOfPrices(history, checkedAt);
+  const isLoading = !history || total.usd === null || (isBehind && isCatchingUp);
+  const hasFailed = isBehind || history?.failed;
+  const hasChart = !isLoading && !hasFailed && series.length > 1;
   const figureUpTo = (end?: number): ChangeFigure | null => {
-    const figure = hasChange ? changeFigure(series.slice(0, end), currency) : null;
+    const figure = hasChart ? changeFigure(series.slice(0, end), currency) : null;
     return figure && isHidden ? maskedFigure(figure) : figure;
   };
   const format = useChartFormat();
@@ -120,7 +116,7 @@ export function PortfolioChart({
     <SkeletonGroup>
       <SkeletonBar width="100%" height={boxHeight} radius={SKELETON_RADIUS.block} />
     </SkeletonGroup>
-  ) : history.failed ? (
+  ) : hasFailed ? (
     <ChartMessage
       icon="cloud-off-outline"
       text={t('components.portfolioChart.loadFailed')}

@@ -3,10 +3,10 @@ import { useMemo, useSyncExternalStore } from 'react';
 import { CATEGORY_IDS, REGION_CATEGORY, REGIONS, type CategoryId, type Region } from '../regions';
 import {
   getCatalogStatus,
-  getLastCheckAt,
+  getPricedAt,
   isCategoryReady,
   subscribeCatalogStatus,
-  subscribeLastCheckAt,
+  subscribePricedAt,
   type CatalogStatus,
   type CategoryPhase,
   type InstallStatus,
@@ -30,8 +30,8 @@ export const useHashVersion = (category: CategoryId): number =>
 export const useValuesSyncedAt = (category: CategoryId): number | undefined =>
   useStatus(({ valuesSyncedAt }) => valuesSyncedAt[category]);
 
-/** When all cards and prices were last found or made up to date. */
-export const useLastCheckAt = (): number | null => useSyncExternalStore(subscribeLastCheckAt, getLastCheckAt);
+/** When the device last had all prices that there were. */
+export const usePricedAt = (): number | null => useSyncExternalStore(subscribePricedAt, getPricedAt);
 
 export const useCategoryReady = (category: CategoryId): boolean => useStatus(() => isCategoryReady(category));
 

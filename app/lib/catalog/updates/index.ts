@@ -25,6 +25,9 @@ const PHONE: SchedulerEnvironment = {
   whenIdle,
 };
 
+/** Looks for updates at once, or joins the check that is running. Never fails. */
+export const checkForUpdates = (): Promise<boolean> => startOrJoinRun({ isRetry: false });
+
 /** Returns a function that stops the scheduler; a running check is not cancelled. */
 export function startCatalogScheduler(phone: SchedulerEnvironment = PHONE): () => void {
   let inForeground = phone.appState.current !== 'background';

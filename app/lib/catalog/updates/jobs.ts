@@ -36,6 +36,8 @@ interface CategoryJobs {
   needsInstall?: true;
   /** The fetching of catalogue changes, when there are any. */
   catalogDelta?: Promise<unknown>;
+  /** Whether all prices are on the device. Where a job has failed, a later run brings the rest. */
+  priced?: Promise<boolean>;
   /** False when the run should be tried again. */
   outcome: Promise<boolean>;
 }
@@ -92,8 +94,16 @@ function startJobs(
     return replaceValues(manifest, values.until, context);
   });
 
+  const jobs = Promise.all([catalogJob, valuesJob]);
+
+  async function isPriced() {
+    await jobs;
+    const left = decide(manifest, await readLocalSyncState(category), context);
+    return left.values.kind === 'none' && (left.catalog.kind === 'none' || left.catalog.kind === 'delta');
+  }
+
   async function finish() {
-    const outcomes = await Promise.all([catalogJob, valuesJob]);
+    const outcomes = await jobs;
     if (repair.kind === 'repair')
       await job(context, async () => {
         await runRepair(category, repair.since, repair.catalogUntil, repair.valuesUntil);
@@ -102,7 +112,14 @@ function startJobs(
     await hashJob;
     return outcomes.every(Boolean);
   }
-  return { catalogDelta: catalog.kind === 'delta' ? catalogJob : undefined, outcome: finish() };
+  return {
+    catalogDelta: catalog.kind === 'delta' ? catalogJob : undefined,
+    priced: isPriced().catch((error) => {
+      handleFailure(error, context);
+      return false;
+    }),
+    outcome: finish(),
+  };
 }
 
 const isThrough = ({ aborted }: { aborted?: true }) => !aborted;

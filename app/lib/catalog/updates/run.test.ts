@@ -4,6 +4,7 @@ import { StorageFullError } from '@platform/storage';
 import { bootstrapCategory } from '../bootstrap';
 import { readLocalSyncState, syncCatalog, syncValues } from './deltas';
 import { SCHEMA_VERSION } from '../db/schema';
+import { getLastCheckAt, getPricedAt } from '../status';
 import { fetchWithTimeout } from '../service/transport';
 import { startOrJoinRun } from './run';
 
@@ -20,6 +21,7 @@ vi.mock('@app/lib/notices', () => {
 });
 
 const FLOOR = '2026-12-01T00:00:00Z';
+const NEWEST = '2026-12-24T00:00:00Z';
 const DONE = { hitMaxPages: false };
 let told: string[];
 
@@ -38,7 +40,7 @@ const standAt = (cursor: string) =>
 beforeEach(() => {
   vi.useFakeTimers();
   told = [];
-  const range = { watermark: '2026-12-24T00:00:00Z', deltaFloor: FLOOR };
+  const range = { watermark: NEWEST, deltaFloor: FLOOR };
   const categories = [3, 85].map((categoryId) => ({ categoryId, catalog: range, values: range, files: [] }));
   vi.mocked(fetchWithTimeout).mockImplementation(async () => Response.json({ format: 1, categories }));
   standAt(FLOOR);
@@ -91,3 +93,15 @@ test.each<[string, () => unknown, boolean, string[]]>([
     expect([outcome, told.toSorted()]).toEqual([isThrough, notices.toSorted()]);
   },
 );
+
+test('a check whose price job has failed is one, but leaves the prices as old as they were', async () => {
+  vi.mocked(syncValues).mockRejectedValue({ status: 503 });
+  await startOrJoinRun({ isRetry: false });
+  expect([getLastCheckAt(), getPricedAt()]).toEqual([Date.now(), null]);
+  vi.mocked(syncValues).mockImplementation(async () => {
+    standAt(NEWEST);
+    return DONE;
+  });
+  await startOrJoinRun({ isRetry: false });
+  expect(getPricedAt()).toBe(Date.now());
+});

@@ -8,7 +8,7 @@ import {
   manifestInFailureCooldown,
   refreshDataManifest,
 } from '../dataManifest';
-import { setLastCheckAt } from '../status';
+import { setLastCheckAt, setPricedAt } from '../status';
 import { startCategory, type RunContext } from './jobs';
 import { createCatalogNoticeReporter } from './noticeReporter';
 
@@ -46,19 +46,22 @@ async function run(isRetry: boolean): Promise<boolean> {
 
   const toInstall: CategoryId[] = [];
   const catalogDeltas: unknown[] = [];
+  const priced: (Promise<boolean> | undefined)[] = [];
   const outcomes: Promise<boolean>[] = [];
   for (const category of CATEGORY_IDS) {
     const listed = getManifestCategory(category);
     if (!listed) continue;
-    const { needsInstall, catalogDelta, outcome } = await startCategory(listed, context);
+    const { needsInstall, catalogDelta, priced: isPriced, outcome } = await startCategory(listed, context);
     if (needsInstall) toInstall.push(category);
     catalogDeltas.push(catalogDelta);
+    priced.push(isPriced);
     outcomes.push(outcome);
   }
   void Promise.all(catalogDeltas).then(() => {
     settleCatalog();
     notice.end(applied);
   });
+  void Promise.all(priced).then((all) => all.every(Boolean) && setPricedAt(context.now));
   enqueueBackgroundBootstraps(toInstall);
 
   const succeeded = (await Promise.all(outcomes)).every(Boolean);

@@ -7,6 +7,8 @@ export interface JoinAnswer<Data> {
   data: Data;
   loading: boolean;
   error: boolean;
+  /** No newer answer is on its way. */
+  isSettled: boolean;
   reload(): void;
 }
 
@@ -38,10 +40,13 @@ export function useJoin<Data>({
   const epoch = useUserDataVersion(() => (isOwnData() ? counters().epoch : null));
   const key = [epoch, enabled, ...about];
   const asked = enabled && epoch !== null ? load : never;
-  const { data, loading, error, reload } = useReloadableQuery(asked, empty, key, {
+  const { data, loading, error, isSettled, reload } = useReloadableQuery(asked, empty, key, {
     reloadInputs: [...key, ...versions],
   });
-  return useMemo(() => ({ data, loading, error, reload }), [data, loading, error, reload]);
+  return useMemo(
+    () => ({ data, loading, error, isSettled, reload }),
+    [data, loading, error, isSettled, reload],
+  );
 }
 
 /** Draws the component again only when what it reads has moved. */

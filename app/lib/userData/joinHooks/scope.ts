@@ -5,7 +5,7 @@ import { useUserDataVersion, type JoinAnswer } from './join';
 /** An answer under its own name, with a way to try again after a failure. */
 export type Reloadable<Name extends string, Data> = { [Field in Name]: Data } & Omit<
   JoinAnswer<Data>,
-  'data'
+  'data' | 'isSettled'
 >;
 
 export const useNamed = <Name extends string, Data>(

@@ -25,6 +25,8 @@ const usePriceVersions = () => [useAnyValuesVersion(), useFxVersion()];
 export function useListValues(scope: 'all' | readonly string[]): {
   values: ReadonlyMap<string, ListValueStats>;
   loading: boolean;
+  /** The values are those of all copies and prices that are on the device. */
+  isSettled: boolean;
 } {
   const version = useUserDataVersion(() =>
     scope === 'all' ? globalVersion('cells') : scope.map(listVersion).join(),
@@ -33,6 +35,7 @@ export function useListValues(scope: 'all' | readonly string[]): {
     data: values,
     loading: isLoading,
     error,
+    isSettled,
   } = useJoin({
     load: () => fetchUserListValues(scope),
     empty: NO_VALUES,
@@ -42,7 +45,7 @@ export function useListValues(scope: 'all' | readonly string[]): {
   });
   const isComplete = scope === 'all' || scope.every((id) => values.has(id));
   const loading = isLoading || (!isComplete && !error);
-  return useMemo(() => ({ values, loading }), [values, loading]);
+  return useMemo(() => ({ values, loading, isSettled }), [values, loading, isSettled]);
 }
 
 /** The copies of the list, or of all lists, valued. The rows are null while there is no catalogue. */

@@ -54,7 +54,7 @@ export default function OverviewTab(props: AnalyticsTabProps) {
           listId={serverId}
           categoryId={categoryOfRegion(region)}
           product={product}
-          liveUsd={summary.valueUsd}
+          total={{ usd: summary.valueUsd, isSettled: true }}
           compact
           flat
         />

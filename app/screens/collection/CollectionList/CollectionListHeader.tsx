@@ -18,7 +18,8 @@ import { useSteadyValues } from './useSteadyValues';
 export function CollectionListHeader({ list, filter, setFilter }: ListHeaderProps & { list: IndexedList }) {
   const { t } = useTranslation();
   const cover = resolveStoredImageUrl(list.image);
-  const stats = { ...useSteadyValues(list.id), counts: list.counts };
+  const { isSettled, ...worth } = useSteadyValues(list.id);
+  const stats = { ...worth, counts: list.counts };
   const hasSales = useHasSales(list.id) && COST_BASIS_SOLD_ENABLED;
   const uid = useAppState(({ loginReducer }) => loginReducer.uid);
   const serverId = serverListId(list.id);
@@ -40,7 +41,7 @@ export function CollectionListHeader({ list, filter, setFilter }: ListHeaderProp
             listId={serverId}
             categoryId={null}
             product="all"
-            liveUsd={stats.loading ? null : (stats.values?.totalValue ?? 0)}
+            total={{ usd: stats.loading ? null : (stats.values?.totalValue ?? 0), isSettled }}
             compact
           />
         </div>

@@ -33,7 +33,10 @@ export function CollectionHeader() {
     values: all.values.get(ALL_LISTS),
     loading: all.loading || (uid !== '' && !isReady),
   };
-  const liveUsd = stats.loading ? null : (stats.values?.totalValue ?? 0);
+  const total = {
+    usd: stats.loading ? null : (stats.values?.totalValue ?? 0),
+    isSettled: all.isSettled,
+  };
   return (
     <>
       <CollectionStats
@@ -41,7 +44,7 @@ export function CollectionHeader() {
         id={uid}
         hidden={useCollectionValueHidden()}
         onToggleHidden={toggleCollectionValueHidden}
-        change={uid && counts.totalCount > 0 && <ValueChangeRow uid={uid} liveUsd={liveUsd} />}
+        change={uid && counts.totalCount > 0 && <ValueChangeRow uid={uid} total={total} />}
       />
       <EntryRows>
         <AnalyticsEntryRow />
@@ -50,7 +53,7 @@ export function CollectionHeader() {
       </EntryRows>
       {uid && counts.totalCount > 0 && (
         <div className={styles.chart}>
-          <PortfolioChart uid={uid} listId={null} categoryId={null} product="all" liveUsd={liveUsd} />
+          <PortfolioChart uid={uid} listId={null} categoryId={null} product="all" total={total} />
         </div>
       )}
       <CopyRarities {...stats} layoutKey={`collection:${uid}`} />

@@ -1,8 +1,7 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { ChangeFigurePill } from '@app/components/market/ChangeFigurePill';
 import { PortfolioRangeMenu } from '@app/components/market/TimeframeMenu';
 import { SkeletonGroup, SkeletonPill } from '@app/components/ui/placeholders';
-import { useLastCheckAt } from '@app/lib/catalog/hooks';
 import { useCollectionValueHidden } from '@app/lib/collectionValue';
 import {
   changeFigure,
@@ -16,11 +15,14 @@ import {
   CHANGE_RANGES,
   changeSlice,
   historyRangeOf,
-  isAheadOfPrices,
   isChangeRange,
 } from '@app/lib/portfolioHistory/changeRange';
-import { usePortfolioHistory, usePortfolioHistoryStart } from '@app/lib/portfolioHistory/hooks';
-import { seriesOf } from '@app/lib/portfolioHistory/series';
+import {
+  useComparableDays,
+  usePortfolioHistory,
+  usePortfolioHistoryStart,
+  type Total,
+} from '@app/lib/portfolioHistory/hooks';
 import { fitPortfolioTimeframe, portfolioDisabledTimeframes } from '@app/lib/portfolioHistory/timeframes';
 import { useAppState } from '@app/store/useAppState';
 import { useLiveValue } from '@app/utils/liveValue';
@@ -32,13 +34,12 @@ const EVERYTHING = { categoryId: null, product: 'all' } as const;
 
 interface Props {
   uid: string;
-  /** The collection's current worth in US dollars. Null while it is still being computed. */
-  liveUsd: number | null;
+  total: Total;
 }
 
 /** By how much the collection's value has changed, and since when. */
-export function ValueChangeRow({ uid, liveUsd }: Props) {
-  const { range, disabled, figure } = useCollectionChange(uid, liveUsd);
+export function ValueChangeRow({ uid, total }: Props) {
+  const { range, disabled, figure } = useCollectionChange(uid, total);
   const placeholder = <SkeletonPill sample="+$000.00 (+0.0%)" />;
   return (
     <div className={styles.change}>
@@ -53,7 +54,7 @@ export function ValueChangeRow({ uid, liveUsd }: Props) {
       />
       {figure ? (
         <ChangeFigurePill figure={figure} />
-      ) : liveUsd === null ? (
+      ) : total.usd === null ? (
         // The card around it already tells screen readers that it is loading.
         placeholder
       ) : (
@@ -63,7 +64,7 @@ export function ValueChangeRow({ uid, liveUsd }: Props) {
   );
 }
 
-function useCollectionChange(uid: string, liveUsd: number | null) {
+function useCollectionChange(uid: string, total: Total) {
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const isHidden = useCollectionValueHidden();
   const chosen = useLiveValue(choice);
@@ -73,15 +74,14 @@ function useCollectionChange(uid: string, liveUsd: number | null) {
   // A young collection shows less than was chosen, until there is more.
   const range = chosen === '1d' ? chosen : fitPortfolioTimeframe(chosen, disabled);
   const { history, now } = usePortfolioHistory(uid, historyRangeOf(range), null);
-  const checkedAt = useLastCheckAt();
-  const points = history?.points;
-  const series = useMemo(() => seriesOf(points ?? [], EVERYTHING), [points]);
+  const { days, isCatchingUp } = useComparableDays(history, EVERYTHING, total, now);
 
   let figure: ChangeFigure | null = null;
-  if (history && liveUsd !== null && !isAheadOfPrices(history, checkedAt)) {
-    const slice = changeSlice(series, range, liveUsd, now);
-    figure = (slice.length > 1 && changeFigure(slice, currency)) || NEUTRAL_FIGURE;
-    if (isHidden) figure = maskedFigure(figure);
+  if (history && total.usd !== null) {
+    const slice = changeSlice(days, range, total.usd, now);
+    if (slice.length > 1) figure = changeFigure(slice, currency);
+    else if (!isCatchingUp) figure = NEUTRAL_FIGURE;
+    if (figure && isHidden) figure = maskedFigure(figure);
   }
   return { range, disabled, figure };
 }
