@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, inject, test } from 'vitest';
 import { crashBrowser, launch, launchWithProfile, PHONE } from '../support/browser';
+import { loseDatabases, makeStorageLosable } from '../support/lostStorage';
 import { writeByWorkersOnly } from '../support/olderSafari';
 
 type KeyValue = typeof import('@platform/keyValue');
@@ -242,6 +243,33 @@ describe('key-value pairs', () => {
         return keys;
       })
       .toEqual(['after', 'before']);
+    await context.close();
+  });
+
+  test('are left to the next page when this one gets no storage any more', async () => {
+    const context = await browser.newContext(PHONE);
+    const page = await context.newPage();
+    await makeStorageLosable(page);
+    await page.goto(`${inject('address')}/e2e/page/`);
+    const change = (name: string, removed = '') =>
+      page.evaluate(
+        async ([name, removed]) => {
+          const { keyValueStore, loadKeyValues } = await platform<KeyValue>('keyValue');
+          await loadKeyValues();
+          keyValueStore().set(name!, true);
+          keyValueStore().remove(removed!);
+          await settled();
+          return { keys: keyValueStore().keys().sort(), left: sessionStorage.length };
+        },
+        [name, removed],
+      );
+    await change('before');
+    await loseDatabases(page);
+    expect(await change('after', 'before')).toEqual({ keys: ['after'], left: 1 });
+    await page.reload();
+    expect((await change('since')).keys).toEqual(['after', 'since']);
+    await page.reload();
+    expect(await change('last')).toEqual({ keys: ['after', 'last', 'since'], left: 0 });
     await context.close();
   });
 

@@ -12,6 +12,8 @@ export type Value = string | number | boolean;
  */
 const LARGE = 250_000;
 
+export const isLarge = (value?: Value): boolean => typeof value === 'string' && value.length > LARGE;
+
 const SMALL_VALUES = 'smallValues';
 const LARGE_TEXTS = 'largeTexts';
 
@@ -96,8 +98,7 @@ export const write = (database: IDBDatabase, changes: (readonly [name: string, v
     const smallValues = transaction.objectStore(SMALL_VALUES);
     const largeTexts = transaction.objectStore(LARGE_TEXTS);
     for (const [name, value] of changes) {
-      const isLarge = typeof value === 'string' && value.length > LARGE;
-      const [home, other] = isLarge ? [largeTexts, smallValues] : [smallValues, largeTexts];
+      const [home, other] = isLarge(value) ? [largeTexts, smallValues] : [smallValues, largeTexts];
       if (value === undefined) home.delete(name);
       else home.put(value, name);
       other.delete(name);

@@ -6,7 +6,12 @@
  * one step are stored together or not at all. Only one page may use it at a time: another's changes are not seen.
  */
 import { appState } from '@platform/appState';
-import { openDatabase, readLargeText, readSmallValues, write, type Value } from './database';
+import { storageLoss } from '@platform/restart';
+import { StorageLostError } from '@platform/storage';
+import { isLarge, openDatabase, readLargeText, readSmallValues, write, type Value } from './database';
+import { forgetHandedOver, handedOver, handOver } from './handover';
+
+export { forgetHandedOver } from './handover';
 
 /** The value may well exist, but it has not been read from the disk yet. */
 export class NotLoadedError extends Error {
@@ -32,7 +37,7 @@ const values = new Map<string, Value>();
 const awaited = new Set<string>();
 const watchers = new Map<string, Set<() => void>>();
 
-const REOPENING_PAUSES_MS = [100, 1000, 10_000];
+const REOPENING_PAUSES_MS = [100, 1000];
 
 let loading: Promise<void> | undefined;
 let loadingLargeTexts: Promise<void> | undefined;
@@ -61,6 +66,9 @@ async function load() {
   for (const [name, value] of stored.values) if (value !== undefined) values.set(name, value);
   for (const name of stored.largeNames) awaited.add(name);
   adopt(opened);
+  const left = handedOver();
+  for (const [name, value] of left) put(name, value ?? undefined);
+  if (left.length > 0) void save(left.map(([name]) => name)).then(forgetHandedOver);
 }
 
 function adopt(opened: IDBDatabase) {
@@ -68,23 +76,30 @@ function adopt(opened: IDBDatabase) {
   opened.onclose = reopen;
 }
 
+/** The browser has closed the database. Until it is open again, changes are left to the next page. */
+let isClosed = false;
+
 /**
  * Reopens the database after the browser closed it: its storage process has failed, or the user has cleared the page's
- * data while the app was running.
+ * data while the app was running. Safari refuses that to this page for ever, and gives it to the next one.
  */
 async function reopen() {
+  isClosed = true;
+  void saveAgain();
+  let cause: unknown;
   for (const pause of REOPENING_PAUSES_MS) {
     // Waits before each retry, since the browser is still busy with whatever made it close the database.
     await new Promise((resolve) => setTimeout(resolve, pause));
     try {
       adopt(await openDatabase());
-      saveRefused();
-      void save([...values.keys()]);
-      return;
+      isClosed = false;
+      await Promise.all([saveAgain(), save([...values.keys()])]);
+      return forgetHandedOver();
     } catch (error) {
-      if (pause === REOPENING_PAUSES_MS.at(-1)) tell(error);
+      cause = error;
     }
   }
+  storageLoss.emit(new StorageLostError('The stored settings can’t be reached any more', { cause }));
 }
 
 async function readAwaited() {
@@ -100,17 +115,21 @@ async function readAwaited() {
 }
 
 let changed = new Set<string>();
-/** The names of changes that couldn't be stored, grouped by transaction, for a retry. */
-let refused: string[][] = [];
+/** The names of changes that aren't known to be stored, grouped by transaction. */
+const unsaved = new Set<string[]>();
 
 function change(name: string, value?: Value) {
   if (!database) throw new NotLoadedError(`${name} was written before the stored values were loaded`);
-  awaited.delete(name);
-  if (value === undefined) values.delete(name);
-  else values.set(name, value);
+  put(name, value);
   if (changed.size === 0) queueMicrotask(saveChanged);
   changed.add(name);
   notify(name);
+}
+
+function put(name: string, value?: Value) {
+  awaited.delete(name);
+  if (value === undefined) values.delete(name);
+  else values.set(name, value);
 }
 
 function saveChanged() {
@@ -120,25 +139,29 @@ function saveChanged() {
 }
 
 async function save(names: string[]) {
+  unsaved.add(names);
   try {
+    if (isClosed) return leaveToNextPage();
     await write(
       database!,
       names.map((name) => [name, values.get(name)]),
     );
+    unsaved.delete(names);
   } catch (error) {
-    refused.push(names);
     tell(error);
   }
 }
 
-function saveRefused() {
-  const again = refused;
-  refused = [];
-  for (const names of again) void save(names);
+/** Large texts stay behind: they can be downloaded again, and there is no room for them. */
+function leaveToNextPage() {
+  const names = new Set([...unsaved].flat().filter((name) => !isLarge(values.get(name))));
+  handOver([...names].map((name) => [name, values.get(name) ?? null]));
 }
+
+const saveAgain = () => Promise.all([...unsaved].map(save));
 // Retries when the app is hidden or shown: the user may have freed space elsewhere, and a hidden app may be closed
 // without another chance.
-appState.watch(saveRefused);
+appState.watch(() => void saveAgain());
 
 const failureWatchers = new Set<(error: unknown) => void>();
 

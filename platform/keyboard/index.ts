@@ -1,6 +1,8 @@
 /** The keyboard on the screen, which lies over the lower part of the page without making the page smaller. */
 import { device, observeDevice } from '@platform/device';
 
+export { isFillingIn } from './typing';
+
 // Smaller differences in height come from the browser's own bars while they slide in or out.
 const LOWEST_KEYBOARD = 100;
 

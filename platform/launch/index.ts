@@ -1,5 +1,6 @@
 /** How this run of the app began. It stays as it was at the start, whatever happens later. */
 import { device, type Launch } from '@platform/device';
+import { hasComeBack } from '@platform/restart';
 
 declare global {
   interface Document {
@@ -21,7 +22,7 @@ function takeNotification(): Launch['notification'] {
 }
 const notification = device.launch.notification ?? takeNotification();
 
-const restored = device.launch.restored ?? document.wasDiscarded ?? false;
+const restored = device.launch.restored ?? (document.wasDiscarded || hasComeBack);
 
 /** The page's own address, unless it is only the one where the app always starts. */
 function pageAddress() {
@@ -30,7 +31,7 @@ function pageAddress() {
 }
 
 export const launch = {
-  /** The system had ended the app in the background, and the user now comes back to it. */
+  /** The system had ended the app, or the app itself had to start again, and the user now comes back to it. */
   restored,
   /** The address that the launch carried. A restored page still bears its old one, which was opened long ago. */
   link: device.launch.link ?? (restored ? undefined : pageAddress()),

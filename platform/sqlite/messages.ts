@@ -25,6 +25,9 @@ export interface Calls {
   first(connection: number, inside: Inside, sql: string, parameters?: Parameters): Row | undefined;
   all(connection: number, inside: Inside, sql: string, parameters?: Parameters): Row[];
 
+  /** Fails when the browser has taken the files away. */
+  check(): void;
+
   /** The durable copy of a resident database, as bytes; none when there is no such file yet. */
   load(name: string): Uint8Array<ArrayBuffer>;
   /** Takes over commits in order, the first of them with this number; false when the copy needs the whole image. */

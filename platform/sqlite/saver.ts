@@ -1,4 +1,5 @@
 /** Brings the commits of a resident database to its durable copy, in order and each of them once. */
+import { beforeComingBack } from '@platform/restart';
 import { call } from './call';
 import type { Entry, Journal } from './journal';
 
@@ -27,6 +28,9 @@ export class Saver {
     // Retries when the app is hidden or shown: the user may have freed space, and a hidden app may be closed without
     // another chance.
     document.addEventListener('visibilitychange', () => this.#sendWaiting());
+    // What the journal has no room for would be gone with this page. The first try may be the one that finds the files
+    // lost; then another worker opens them.
+    beforeComingBack(() => this.settled().catch(() => this.settled()));
   }
 
   commit(entry: Entry): void {

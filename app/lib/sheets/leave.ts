@@ -20,6 +20,9 @@ export function noteOpenSheet(sheet: OpenSheet): () => void {
   return () => void sheets.delete(sheet);
 }
 
+/** Whether the user has typed something in an open sheet. */
+export const isSheetInUse = (): boolean => [...sheets].some((sheet) => sheet.hasInput());
+
 /**
  * Closes the open sheets and then calls `then`: at once, or after the user has agreed. A newer call replaces one that
  * waits.
@@ -30,6 +33,6 @@ export function leaveSheets(then: () => void): void {
     for (const sheet of [...sheets]) sheet.close();
     then();
   };
-  if ([...sheets].some((sheet) => sheet.hasInput())) leaveQuestion.set(leave);
+  if (isSheetInUse()) leaveQuestion.set(leave);
   else leave();
 }

@@ -15,7 +15,8 @@ type Answers = {
 const opening = Files.open();
 const connections = new Map<number, Connection>();
 const durableCopies = new Map<string, Promise<DurableCopy>>();
-let last = 0;
+/** Begins with the time: a worker that takes the place of another must not know the connections of the earlier one. */
+let last = Date.now();
 
 function connection(id: number): Connection {
   const found = connections.get(id);
@@ -80,6 +81,10 @@ const answers: Answers = {
     work(id, inside, (statements) => statements.first(sql, parameters)),
   all: async (id, inside, sql, parameters) =>
     work(id, inside, (statements) => statements.all(sql, parameters)),
+
+  async check() {
+    for (const copy of durableCopies.values()) await (await copy).heal();
+  },
 
   async load(name) {
     // A damaged file goes to the page as it is: there the app learns of it and decides.

@@ -42,7 +42,7 @@ export class Files {
   }
 
   static async open(): Promise<Files> {
-    const engine = await loadEngine(noteFullStorage);
+    const engine = await loadEngine(noteCauses);
     const giveUp = performance.now() + PATIENCE;
     for (;;) {
       try {
@@ -146,7 +146,10 @@ async function hasFiles(...path: string[]): Promise<boolean> {
 }
 
 const FULL = 'SQLITE_FULL: database or disk is full';
-let full = false;
+const LOST = 'The browser has closed the database files';
+
+/** What the driver's log has said since the last error. */
+let [full, lost] = [false, false];
 
 /** The driver's words for a write that didn't take all bytes, which is how a private window says that there is no room. */
 const SHORT_WRITE = /^Unknown write\(\) failure|^Expected to write/;
@@ -154,15 +157,22 @@ const SHORT_WRITE = /^Unknown write\(\) failure|^Expected to write/;
 const tellsFull = (error: unknown) =>
   named(error, 'QuotaExceededError') || (error instanceof Error && SHORT_WRITE.test(error.message));
 
+/** Open files stop working for good when the browser's storage process ends. */
+const tellsLost = (error: unknown) => named(error, 'InvalidStateError');
+
 // SQLite itself only learns of an "I/O error"; the driver's log says which.
-function noteFullStorage(...details: unknown[]): void {
+function noteCauses(...details: unknown[]): void {
   full ||= details.some(tellsFull);
+  lost ||= details.some(tellsLost);
 }
 
 /** The error as the page should hear it. */
 export function explain(error: unknown): unknown {
   const known = readable(error);
-  const becauseFull = known instanceof SqliteError ? known.full || (known.io && full) : tellsFull(known);
-  full = false;
+  const isVague = known instanceof SqliteError && known.io;
+  const becauseFull = (isVague && full) || tellsFull(known) || (known instanceof SqliteError && known.full);
+  const becauseLost = (isVague && lost) || tellsLost(known);
+  full = lost = false;
+  if (becauseLost) return new StorageLostError(LOST);
   return becauseFull ? new StorageFullError(FULL) : known;
 }

@@ -4,9 +4,7 @@
  * file of a page that nobody uses may do so more often.
  */
 import { recordErrorOnce } from '@app/utils/logs';
-import { restart } from '@platform/restart';
 import { deleteDatabase, openDatabase, type Connection, type Queries } from '@platform/sqlite';
-import { StorageLostError } from '@platform/storage';
 import { forgetCatalogImports } from '../catalogReset';
 import { isAnyInstalled } from '../status';
 import { DB_NAME, runMigrations, SCHEMA_SQL, SCHEMA_VERSION } from './schema';
@@ -178,9 +176,8 @@ export async function recoverCorruptCatalog(error: unknown): Promise<void> {
   try {
     if (await claimRepair(error, current)) await deleteCatalogDb(forgetInstalls);
   } catch (failure) {
+    // Where the browser has thrown the file away, the app starts again and downloads it.
     recordErrorOnce(failure);
-    // The next start finds the installed catalogue without its tables, and downloads it.
-    if (failure instanceof StorageLostError) restart();
   }
 }
 
