@@ -31,6 +31,10 @@ export class Corrections {
     return new Corrections(file, JSON.parse(text) as Correction[]);
   }
 
+  get count(): number {
+    return this.#all.length;
+  }
+
   /** Stores a correction; resolves when it is on the disk. */
   async add(id: number, to: { name?: string; price?: number }, now: number): Promise<void> {
     // Clients ask for changes after the last one that they know, so no two may have the same moment.

@@ -3,17 +3,19 @@ import { open } from 'node:fs/promises';
 import { Readable } from 'node:stream';
 import { CATEGORY_IDS, type CategoryId } from '@formats/cardData';
 import { checkKey } from '../apiKey.ts';
+import { Crowded } from '../fairQueue.ts';
+import { crowded } from '../http/handler.ts';
+import { namesOf, senderAt, type Sender } from '../http/sender.ts';
+import type { Service } from '../service.ts';
 import { Assets } from './assets.ts';
-import { composeCards } from './cards/catalogue.ts';
 import type { Corrections } from './corrections.ts';
 import { badRequest, noObject, noRoute } from './errors.ts';
 import { priceHistory } from './history.ts';
 import { readMoment, type Moment } from './moments.ts';
-import { Pace } from './pace.ts';
 import type { Prices } from './prices.ts';
 import { readTable } from './tables.ts';
 import type { Downloads } from './updates/downloads.ts';
-import { cataloguePage, valuesPage } from './updates/feed.ts';
+import { Feed } from './updates/feed.ts';
 import { dataManifest } from './updates/manifest.ts';
 
 interface Sources {
@@ -28,21 +30,22 @@ export const PUBLIC = '/storage/v1/object/public';
 const FOR_EVER = 'public, max-age=31536000, immutable';
 
 /** Answers requests below `base`. Tables and functions need the publishable key; files and pictures are public. */
-export function openRoutes(
-  sources: Sources,
-  base: string,
-  key: string,
-): (request: Request) => Promise<Response> {
-  const { downloads, corrections, prices, now } = sources;
+export function openRoutes(sources: Sources, base: string, key: string): Service['handle'] {
+  const { downloads, corrections, prices, now, stop } = sources;
+  const feed = new Feed({ corrections, prices, edition: downloads.edition, stop });
   const assets = new Assets();
 
   /** Each handler gets the part of the path that follows its prefix. */
-  const routes: [string, (rest: string, request: Request, url: URL) => Response | Promise<Response>][] = [
+  type Answer = (rest: string, request: Request, url: URL, sender: Sender) => Response | Promise<Response>;
+  const routes: [string, Answer][] = [
     [`GET ${PUBLIC}/data-manifest/v1/manifest.json`, (_, __, { origin }) => answerManifest(origin)],
     [`GET ${PUBLIC}/data-files/`, (name) => answerFile(downloads, name)],
     [`GET ${PUBLIC}/assets/`, (path, _, url) => answerPicture(assets, path, url)],
     [`GET ${PUBLIC}/`, noObject],
-    ['GET /v1/get-', (what, _, { searchParams }) => answerChanges(sources, what, searchParams)],
+    [
+      'GET /v1/get-',
+      (what, _, { searchParams }, sender) => answerChanges({ now: now(), feed }, what, searchParams, sender),
+    ],
     [
       'GET /rest/v1/',
       (table, request, { searchParams }) => checkKey(request, key) ?? readTable(table, searchParams, now()),
@@ -60,11 +63,11 @@ export function openRoutes(
     return Response.json(manifest, { headers: { 'cache-control': 'no-cache' } });
   }
 
-  return async (request) => {
+  return async (request, sender = senderAt('')) => {
     const url = new URL(request.url);
     const asked = `${request.method} ${url.pathname.slice(base.length)}`;
     const [path, answer] = routes.find(([path]) => asked.startsWith(path)) ?? [];
-    return path && answer ? answer(asked.slice(path.length), request, url) : noRoute();
+    return path && answer ? answer(asked.slice(path.length), request, url, sender) : noRoute();
   };
 }
 
@@ -97,9 +100,10 @@ async function answerPicture(assets: Assets, path: string, url: URL): Promise<Re
 }
 
 async function answerChanges(
-  { corrections, prices, now, stop }: Sources,
+  { now, feed }: { now: Moment; feed: Feed },
   what: string,
   query: URLSearchParams,
+  sender: Sender,
 ): Promise<Response> {
   if (what !== 'catalog-delta' && what !== 'values-delta') return noRoute();
   const category = Number(query.get('categoryId')) as CategoryId;
@@ -107,11 +111,15 @@ async function answerChanges(
   const until = readMoment(query.get('until'));
   if (!CATEGORY_IDS.includes(category)) return badRequest('unknown categoryId');
   if (since === null || until === null) return badRequest('since and until must be times');
-  await composeCards(category, now(), new Pace(stop));
-  const reached = Math.min(until, now());
-  const page =
-    what === 'catalog-delta'
-      ? cataloguePage(category, since, reached, corrections)
-      : valuesPage(category, since, reached, now(), prices);
-  return Response.json(page, { headers: { 'cache-control': 'no-store' } });
+  const asked = { category, since, until: Math.min(until, now), now };
+  const who = namesOf(sender);
+  try {
+    const page = await (what === 'catalog-delta'
+      ? feed.cataloguePage(asked, who)
+      : feed.valuesPage(asked, who));
+    return Response.json(page, { headers: { 'cache-control': 'no-store' } });
+  } catch (error) {
+    if (error instanceof Crowded) return crowded();
+    throw error;
+  }
 }

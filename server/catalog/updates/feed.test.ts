@@ -5,7 +5,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import load, { type Database } from '@sqlite.org/sqlite-wasm';
-import { afterAll, expect, test } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
 import type { CatalogDeltaPage, ValuesDeltaPage } from '@formats/cardData';
 import { columnsOf, CONTENT_TABLES, isJsonColumn, type ContentTable } from '@formats/catalogSchema';
 import { publishedCards, setsOf } from '../cards/catalogue.ts';
@@ -14,7 +14,7 @@ import { DAY, HOUR, momentText, readMoment, type Moment } from '../moments.ts';
 import { Pace } from '../pace.ts';
 import { Prices } from '../prices.ts';
 import { contentsOf } from './contents.ts';
-import { catalogueWatermark, cataloguePage, valuesPage, valuesWatermark } from './feed.ts';
+import { catalogueWatermark, Feed, valuesWatermark } from './feed.ts';
 
 const CHINESE = 1001;
 const folder = await mkdtemp(join(tmpdir(), 'varnelle-feed-'));
@@ -93,15 +93,15 @@ function applyValues(database: Database, page: ValuesDeltaPage) {
  * Follows the pages of an update as the app does. `pages` makes it stop early, like an interrupted update, and return
  * the cursor that it has reached.
  */
-function follow<Page extends { truncated: boolean; nextCursor: string | null }>(
+async function follow<Page extends { truncated: boolean; nextCursor: string | null }>(
   since: Moment,
   until: Moment,
-  load: (since: Moment) => Page,
+  load: (since: Moment) => Promise<Page>,
   apply: (page: Page) => void,
   pages = Infinity,
-): Moment {
+): Promise<Moment> {
   for (let count = 0; count < pages; count++) {
-    const page = load(since);
+    const page = await load(since);
     apply(page);
     if (!page.truncated) return until;
     const next = readMoment(page.nextCursor)!;
@@ -129,20 +129,22 @@ test(
     const device = await install(start);
     let catalogueCursor = catalogueWatermark(start, start, corrections);
     let valuesCursor = valuesWatermark(start, corrections);
-    const update = (now: Moment, pages?: number) => {
+    const { signal: stop } = new AbortController();
+    const feed = new Feed({ corrections, prices, edition: start, stop });
+    const update = async (now: Moment, pages?: number) => {
       const until = catalogueWatermark(now, start, corrections);
-      catalogueCursor = follow(
+      catalogueCursor = await follow(
         catalogueCursor,
         until,
-        (since) => cataloguePage(CHINESE, since, until, corrections),
+        (since) => feed.cataloguePage({ category: CHINESE, since, until, now }, ['a phone']),
         (page) => applyCatalogue(device, page),
         pages,
       );
       const valuesUntil = valuesWatermark(now, corrections);
-      valuesCursor = follow(
+      valuesCursor = await follow(
         valuesCursor,
         valuesUntil,
-        (since) => valuesPage(CHINESE, since, valuesUntil, now, prices),
+        (since) => feed.valuesPage({ category: CHINESE, since, until: valuesUntil, now }, ['a phone']),
         (page) => applyValues(device, page),
         pages,
       );
@@ -155,9 +157,9 @@ test(
     // Another one comes when a card with a new price has been deleted already.
     const [gone, later] = [mistake.removed!, start + 60 * DAY].map((at) => Math.floor(at / DAY) * DAY);
     await corrections.add(mistake.id, { price: 9 }, (gone! - 3 * HOUR) / 1000);
-    update(gone! + 4.7 * HOUR);
-    update(later! + 6 * HOUR, 1);
-    update(end);
+    await update(gone! + 4.7 * HOUR);
+    await update(later! + 6 * HOUR, 1);
+    await update(end);
 
     const fresh = await install(end);
     expect(contentOf(device)).toEqual(contentOf(fresh));
@@ -171,3 +173,18 @@ test(
     expect(one(`SELECT pc_market FROM values_summary WHERE item_id = ${repriced}`)).toBe(1234.5);
   },
 );
+
+test('a device that has everything costs nothing, and one that lacks much holds up nobody', async () => {
+  const feed = new Feed({ corrections, prices, edition: start, stop: new AbortController().signal });
+  const until = valuesWatermark(end, corrections);
+  const asked = { category: CHINESE, since: 0, until, now: end } as const;
+  let others = 0;
+  const other = setInterval(() => others++, 0);
+  expect((await feed.valuesPage(asked, ['a stranger'])).truncated).toBe(true);
+  clearInterval(other);
+  expect(others).toBeGreaterThan(2);
+
+  const lookUp = vi.spyOn(prices, 'lastPriced');
+  expect((await feed.valuesPage({ ...asked, since: until }, ['a phone'])).valuesSummary).toEqual([]);
+  expect(lookUp).not.toHaveBeenCalled();
+});

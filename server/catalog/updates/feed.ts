@@ -1,9 +1,11 @@
 /** Updates for devices: the changes since a moment, page by page. */
 import type { CatalogDeltaPage, CategoryId, ValuesDeltaPage } from '@formats/cardData';
-import { isListed, publishedCards, publishedSets } from '../cards/catalogue.ts';
+import { FairQueue, type Who } from '../../fairQueue.ts';
+import { isListed, publishedSets } from '../cards/catalogue.ts';
 import { CHANGES_END, CHANGES_START, type Card, type CardSet } from '../cards/model.ts';
 import type { Corrections } from '../corrections.ts';
 import { DAY, momentText, SECOND, type Moment } from '../moments.ts';
+import { Pace } from '../pace.ts';
 import { PRICING_END, PRICING_START, type Prices } from '../prices.ts';
 import { itemRow, lastChanged, priceRows, printingTypes, setChanged, setRow } from './rows.ts';
 
@@ -34,51 +36,12 @@ function endOfWork(now: Moment, start: Moment, end: Moment): Moment {
   return Math.floor((now - 1) / minute) * minute;
 }
 
-export function cataloguePage(
-  category: CategoryId,
-  since: Moment,
-  until: Moment,
-  corrections: Corrections,
-): CatalogDeltaPage {
-  type Found = { set: CardSet } | { card: Card } | { deleted: number };
-  const sets = publishedSets(category, until);
-  const changes: Change<Found>[] = sets.map((set) => ({ at: setChanged(set, until), what: { set } }));
-  for (const card of sets.flatMap((set) => set.items())) {
-    if (isListed(card, until)) changes.push({ at: lastChanged(card, corrections, until), what: { card } });
-    else if (card.removed && card.removed <= until)
-      changes.push({ at: card.removed, what: { deleted: card.id } });
-  }
-  const { found, truncated, nextCursor } = cut(changes, since, until);
-  return {
-    sets: found.flatMap((each) => ('set' in each ? [setRow(each.set, until)] : [])),
-    items: found.flatMap((each) => ('card' in each ? [itemRow(each.card, corrections, until)] : [])),
-    variantTypes: printingTypes(),
-    deletedItems: found.flatMap((each) => ('deleted' in each ? [each.deleted] : [])),
-    truncated,
-    nextCursor,
-  };
-}
-
-/** Each card comes with its summary and all its printings, changed or not, so that none is split over pages. */
-export function valuesPage(
-  category: CategoryId,
-  since: Moment,
-  until: Moment,
-  now: Moment,
-  prices: Prices,
-): ValuesDeltaPage {
-  // A deleted card is gone from the client's catalogue too, and its prices must not come back.
-  const changes = publishedCards(category, until)
-    .filter((card) => isListed(card, now))
-    .map((card) => ({ at: prices.lastPriced(card, until) ?? 0, what: card }));
-  const { found, truncated, nextCursor } = cut(changes, since, until);
-  const rows = found.flatMap((card) => priceRows(card, prices, until) ?? []);
-  return {
-    valuesSummary: rows.map(({ summary }) => summary),
-    valuesVariants: rows.flatMap(({ printings }) => printings),
-    truncated,
-    nextCursor,
-  };
+/** What a device asks for: the changes after `since` and up to `until`. */
+interface Asked {
+  category: CategoryId;
+  since: Moment;
+  until: Moment;
+  now: Moment;
 }
 
 interface Change<What> {
@@ -86,15 +49,146 @@ interface Change<What> {
   what: What;
 }
 
+type Content = { set: CardSet } | { card: Card } | { deleted: number };
+
+function contentChanges(set: CardSet, until: Moment, corrections: Corrections): Change<Content>[] {
+  const changes: Change<Content>[] = [{ at: setChanged(set, until), what: { set } }];
+  for (const card of set.items()) {
+    if (isListed(card, until)) changes.push({ at: lastChanged(card, corrections, until), what: { card } });
+    else if (card.removed && card.removed <= until)
+      changes.push({ at: card.removed, what: { deleted: card.id } });
+  }
+  return changes;
+}
+
+function priceChanges(set: CardSet, until: Moment, prices: Prices): Change<Card>[] {
+  const changes: Change<Card>[] = [];
+  for (const card of set.items()) {
+    const at = isListed(card, until) ? prices.lastPriced(card, until) : null;
+    if (at !== null) changes.push({ at, what: card });
+  }
+  return changes;
+}
+
+interface Source {
+  corrections: Corrections;
+  prices: Prices;
+  /** When this edition of the catalogue was published. */
+  edition: Moment;
+  stop: AbortSignal;
+}
+
+/**
+ * Milliseconds for which a page is worked at, and then left alone. Anybody may ask for many pages, which must not keep
+ * the server busy all the time.
+ */
+const [STRETCH, REST] = [3, 3];
+
+/** Makes the pages, one at a time and in turn: each takes a moment, and needs no account. */
+export class Feed {
+  readonly #source: Source;
+  readonly #pages = new FairQueue({ each: 1, total: 1, waiting: 500 });
+  readonly #catalogue: Timeline<Content>;
+  readonly #values: Timeline<Card>;
+
+  constructor(source: Source) {
+    const { corrections, prices } = source;
+    this.#source = source;
+    this.#catalogue = new Timeline(corrections, (set, until) => contentChanges(set, until, corrections));
+    this.#values = new Timeline(corrections, (set, until) => priceChanges(set, until, prices));
+  }
+
+  cataloguePage({ category, since, until, now }: Asked, who: Who): Promise<CatalogDeltaPage> {
+    const { corrections, edition, stop } = this.#source;
+    return this.#pages.run(who, async () => {
+      const pace = new Pace(stop, STRETCH, REST);
+      const isPublished = until === catalogueWatermark(now, edition, corrections);
+      const changes = await this.#catalogue.changes(category, until, { isPublished, pace });
+      const { found, truncated, nextCursor } = cut(changes, since);
+      const page: CatalogDeltaPage = {
+        sets: [],
+        items: [],
+        variantTypes: printingTypes(),
+        deletedItems: [],
+        truncated,
+        nextCursor,
+      };
+      for (const each of found) {
+        if ('set' in each) page.sets.push(setRow(each.set, until));
+        else if ('card' in each) page.items.push(itemRow(each.card, corrections, until));
+        else page.deletedItems.push(each.deleted);
+        if (pace.due) await pace.rest();
+      }
+      return page;
+    });
+  }
+
+  /** Each card comes with its summary and all its printings, changed or not, so that none is split over pages. */
+  valuesPage({ category, since, until, now }: Asked, who: Who): Promise<ValuesDeltaPage> {
+    const { corrections, prices, stop } = this.#source;
+    return this.#pages.run(who, async () => {
+      const pace = new Pace(stop, STRETCH, REST);
+      const isPublished = until === valuesWatermark(now, corrections);
+      const changes = await this.#values.changes(category, until, { isPublished, pace });
+      const { found, truncated, nextCursor } = cut(changes, since);
+      const page: ValuesDeltaPage = { valuesSummary: [], valuesVariants: [], truncated, nextCursor };
+      for (const card of found) {
+        // A deleted card is gone from the client's catalogue too, and its prices must not come back.
+        const rows = isListed(card, now) ? priceRows(card, prices, until) : null;
+        if (rows) {
+          page.valuesSummary.push(rows.summary);
+          page.valuesVariants.push(...rows.printings);
+        }
+        if (pace.due) await pace.rest();
+      }
+      return page;
+    });
+  }
+}
+
+/** The last change of each card, in their order. */
+class Timeline<What> {
+  readonly #corrections: Corrections;
+  readonly #changesOf: (set: CardSet, until: Moment) => Change<What>[];
+  /** The changes up to the last watermark that was asked for: nearly all devices ask for the present one. */
+  readonly #kept = new Map<CategoryId, { version: string; changes: Change<What>[] }>();
+
+  constructor(corrections: Corrections, changesOf: (set: CardSet, until: Moment) => Change<What>[]) {
+    this.#corrections = corrections;
+    this.#changesOf = changesOf;
+  }
+
+  /** The changes up to a moment, the oldest first. Those up to a published one are kept. */
+  async changes(
+    category: CategoryId,
+    until: Moment,
+    { isPublished, pace }: { isPublished: boolean; pace: Pace },
+  ): Promise<readonly Change<What>[]> {
+    // When the clock is set back, a correction may come before a watermark.
+    const version = `${until} ${this.#corrections.count}`;
+    const kept = this.#kept.get(category);
+    if (kept?.version === version) return kept.changes;
+    const changes: Change<What>[] = [];
+    for (const set of publishedSets(category, until)) {
+      changes.push(...this.#changesOf(set, until));
+      if (pace.due) await pace.rest();
+    }
+    changes.sort((a, b) => a.at - b.at);
+    if (isPublished) this.#kept.set(category, { version, changes });
+    return changes;
+  }
+}
+
 /** The oldest changes that fill a page. Changes of one moment stay together, so that the next page starts after it. */
-function cut<What>(changes: Change<What>[], since: Moment, until: Moment) {
-  const due = changes.filter(({ at }) => at > since && at <= until).sort((a, b) => a.at - b.at);
-  let end = Math.min(PAGE, due.length);
-  while (end < due.length && due[end]!.at === due[end - 1]!.at) end++;
-  const truncated = end < due.length;
+function cut<What>(changes: readonly Change<What>[], since: Moment) {
+  const start = changes.findIndex(({ at }) => at > since);
+  if (start < 0) return { found: [], truncated: false, nextCursor: null };
+  let end = Math.min(start + PAGE, changes.length);
+  while (end < changes.length && changes[end]!.at === changes[end - 1]!.at) end++;
+  const truncated = end < changes.length;
   return {
-    found: due.slice(0, end).map(({ what }) => what),
+    found: changes.slice(start, end).map(({ what }) => what),
     truncated,
-    nextCursor: truncated ? momentText(due[end - 1]!.at) : null,
+    nextCursor: truncated ? momentText(changes[end - 1]!.at) : null,
   };
 }
