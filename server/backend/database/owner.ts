@@ -72,7 +72,7 @@ export async function makeOwner(transact: Transact, refuse: (reason: string) => 
     const statements = rows.map(({ statement }) => `${statement};`);
     // Without the roles, all rights and policies are left out of what is restored from a dump.
     const isFilled = statements.includes(`alter schema migrations owner to ${OWNER};`);
-    if (isFilled && statements[0]!.startsWith('create role anon ')) {
+    if (isFilled && statements.includes('create role anon nologin noinherit;')) {
       const roles = statements.filter((text) => /^(create role|grant varnelle_server to) /.test(text));
       throw refuse(
         `has lost all rights, since there were no roles for them when it was restored. Run this and restore it once more, into an empty database: ${roles.join(' ')}`,
