@@ -36,11 +36,15 @@ const currentUser = () =>
     return (await auth.getSession()).data.session?.user.id;
   });
 
+/** The head of a picture of one pixel, which is all that the backend reads. */
+const PICTURE = 'GIF89a\x01\0\x01\0\0\0\0,\0\0\0\0\x01\0\x01\0';
+
 test('a user stays signed in, and their lists with pictures, copies and worth are on the backend', async () => {
   const userId = await currentUser();
-  const image = await page.evaluate(async (userId) => {
+  const asked = { userId: userId!, picture: PICTURE };
+  const image = await page.evaluate(async ({ userId, picture }) => {
     const { listImages, userData } = await backend();
-    const image = await listImages.uploadListImage(userId, new Blob(['a picture'], { type: 'image/png' }));
+    const image = await listImages.uploadListImage(userId, new Blob([picture], { type: 'image/gif' }));
     const fields = { name: 'Binder', description: null, image, is_public: true };
     const { id } = await userData.insertCollection(userId, fields);
     const copy = {
@@ -54,8 +58,8 @@ test('a user stays signed in, and their lists with pictures, copies and worth ar
       { ...copy, client_id: crypto.randomUUID(), quantity: 2 },
     ]);
     return image;
-  }, userId!);
-  expect(await (await fetch(`${address}/storage/v1/object/public/${image}`)).text()).toBe('a picture');
+  }, asked);
+  expect(await (await fetch(`${address}/storage/v1/object/public/${image}`)).text()).toBe(PICTURE);
 
   await page.reload();
   expect(await currentUser()).toBe(userId);

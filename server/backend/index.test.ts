@@ -1,6 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { KEY, openTestBackend, type TestBackend } from './testing.ts';
+import { KEY, openTestBackend, photo, type TestBackend } from './testing.ts';
 
 let backend: TestBackend;
 let ann: { client: SupabaseClient; id: string };
@@ -11,7 +11,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-const PICTURE = new Uint8Array([1, 2, 3]);
+const PICTURE = photo();
 const NESTED = '['.repeat(10_000) + ']'.repeat(10_000);
 const JPEG = { contentType: 'image/jpeg' };
 
@@ -44,7 +44,7 @@ test('uploaded pictures are public, kept as they are, and removed by their owner
   const shown = [200, 'image/jpeg', PICTURE];
   expect(await show()).toEqual(shown);
 
-  const other = new Uint8Array([4]);
+  const other = photo(new Uint8Array([4]));
   expect((await avatars.upload(path, other, JPEG)).error).toMatchObject({ statusCode: '409' });
   expect((await avatars.upload(path, other, { ...JPEG, upsert: true })).error).toMatchObject({
     statusCode: '403',
@@ -69,12 +69,20 @@ test.each([
   expect((await upload).error).toMatchObject({ statusCode });
 });
 
+test('a small file that is a huge picture is refused, whatever it is called', async () => {
+  const huge = new Uint8Array([0xff, 0xd8, 0xff, 0xc0, 0, 11, 8, 0x3e, 0x80, 0x3e, 0x80]);
+  const upload = ann.client.storage
+    .from('avatars')
+    .upload(`${ann.id}/1.webp`, huge, { contentType: 'image/webp' });
+  expect((await upload).error).toMatchObject({ statusCode: '413' });
+});
+
 test('a picture can be sent as a form', async () => {
   const images = ann.client.storage.from('list-images');
   const path = `${ann.id}/form.png`;
   await images.upload(path, new Blob([PICTURE], { type: 'image/png' }));
   const answer = await backend.service.handle(new Request(images.getPublicUrl(path).data.publicUrl));
-  expect(answer.headers.get('content-type')).toBe('image/png');
+  expect(answer.headers.get('content-type')).toBe('image/jpeg');
   expect(answer.headers.get('cache-control')).toBe('max-age=3600');
 });
 

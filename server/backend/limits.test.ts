@@ -1,7 +1,7 @@
 // Tests how much one user can store, and that nobody can refer to rows of others.
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { openTestBackend, type TestBackend } from './testing.ts';
+import { openTestBackend, photo, type TestBackend } from './testing.ts';
 
 let backend: TestBackend;
 let ann: { client: SupabaseClient; id: string };
@@ -29,10 +29,10 @@ test('a user has room for 5,000 living lists, also when they come at the same ti
 
 test('a user has room for 200 MB of pictures', async () => {
   const { storage } = ben.client;
+  const picture = new Uint8Array(5 << 20);
+  picture.set(photo());
   const upload = (name: number) =>
-    storage
-      .from('list-images')
-      .upload(`${ben.id}/${name}.png`, new Uint8Array(5 << 20), { contentType: 'image/png' });
+    storage.from('list-images').upload(`${ben.id}/${name}.png`, picture, { contentType: 'image/png' });
   for (let name = 0; name < 40; name++) expect((await upload(name)).error).toBeNull();
   expect((await upload(40)).error).toMatchObject({ statusCode: '413' });
   await storage.from('list-images').remove([`${ben.id}/0.png`]);

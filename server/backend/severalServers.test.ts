@@ -9,10 +9,10 @@ import { findPostgres } from '../../scripts/postgres.mjs';
 import { openDatabase } from './database.ts';
 import type { Backend } from './index.ts';
 import { openSecrets } from './secrets.ts';
-import { clientOf, openTestBackend, type TestBackend } from './testing.ts';
+import { clientOf, openTestBackend, photo, type TestBackend } from './testing.ts';
 
 const onPostgres = test.runIf(inject('postgres'));
-const PICTURE = Uint8Array.from({ length: 600_000 }, (_, index) => index % 251);
+const PICTURE = photo(Uint8Array.from({ length: 600_000 }, (_, index) => index % 251));
 
 let backend: TestBackend;
 let folder: string;

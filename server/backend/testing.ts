@@ -120,6 +120,10 @@ export async function openTestBackend({
   return backend;
 }
 
+/** The head of a photo of one pixel, which the backend reads, with any content behind it. */
+export const photo = (content: Uint8Array = new Uint8Array()) =>
+  Uint8Array.from([0xff, 0xd8, 0xff, 0xc0, 0, 11, 8, 0, 1, 0, 1, ...content]);
+
 /** Calls a function of the backend, and returns its answer even when the call is refused. */
 export async function callFunction(client: SupabaseClient, name: string, body: object = {}) {
   const { data, error } = await client.functions.invoke(name, { body });

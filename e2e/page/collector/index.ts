@@ -24,6 +24,8 @@ import { backendState, localState } from './state';
 
 export { backendState, finishEarlierPages, isSettled, localState, store, takeFinishedCommands };
 
+/** The head of a picture of one pixel, which is all that the backend reads. */
+const PICTURE = 'GIF89a\x01\0\x01\0\0\0\0,\0\0\0\0\x01\0\x01\0';
 const pictures: string[] = [];
 
 persistor.resume();
@@ -96,7 +98,7 @@ function carryOutLater(command: AppAction): Promise<void> {
 async function addPicture(): Promise<void> {
   const { uid } = store.getState().loginReducer;
   try {
-    pictures.push(await uploadListImage(uid!, new Blob(['a picture'], { type: 'image/png' })));
+    pictures.push(await uploadListImage(uid!, new Blob([PICTURE], { type: 'image/gif' })));
   } catch {
     // An upload may fail, since the network is unreliable on purpose.
   }

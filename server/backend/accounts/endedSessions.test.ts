@@ -4,7 +4,15 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { GOOGLE_WEB_CLIENT_ID } from '@formats/signInClients';
 import { SignInDesk } from '../../desk/signIns.ts';
 import { senderAt } from '../../http/sender.ts';
-import { callFunction, clientOf, KEY, openTestBackend, PASSWORD, type TestBackend } from '../testing.ts';
+import {
+  callFunction,
+  clientOf,
+  KEY,
+  openTestBackend,
+  photo,
+  PASSWORD,
+  type TestBackend,
+} from '../testing.ts';
 
 const desk = new SignInDesk();
 let backend: TestBackend;
@@ -21,7 +29,7 @@ const thiefWith = (token: string) => clientOf((request) => backend.service.handl
 const picture = (client: SupabaseClient, id: string) =>
   client.storage
     .from('avatars')
-    .upload(`${id}/${crypto.randomUUID()}.png`, new Uint8Array(3), { contentType: 'image/png' });
+    .upload(`${id}/${crypto.randomUUID()}.png`, photo(), { contentType: 'image/png' });
 
 /** The ways to the account for good: another address, another password, and an account elsewhere that opens it. */
 async function takeOver(token: string) {

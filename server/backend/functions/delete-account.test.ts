@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { addList, callFunction, openTestBackend, type TestBackend } from '../testing.ts';
+import { addList, callFunction, openTestBackend, photo, type TestBackend } from '../testing.ts';
 
 /** The content of a picture, as the database shows it. */
 const PICTURE = new TextEncoder().encode('portrait of the leaver');
@@ -18,7 +18,7 @@ test('a deleted account leaves no row, no picture and no session, and nobody els
   await backend.service.olderAccounts.add('leaver@cards.example', 'from long ago', true, older);
   expect(await callFunction(client, 'link-legacy')).toMatchObject({ status: 'linked' });
   for (const user of [{ client, id }, other]) {
-    const content = user === other ? new Uint8Array([1]) : PICTURE;
+    const content = photo(user === other ? undefined : PICTURE);
     const path = `${user.id}/1.png`;
     await user.client.storage.from('avatars').upload(path, content, { contentType: 'image/png' });
     await user.client

@@ -33,10 +33,11 @@ export function answerStorage({ database, files, tokens, key }: Parts) {
 
   const upload = async (request: Request, bucketId: string, name: string): Promise<Response> => {
     const caller = callerOf(request, key, tokens);
+    if (caller.role === 'anon') throw new Refusal(403, 'Unauthorized', 'Only users may store files');
     checkName(name);
     const bucket = await database.transaction((transaction) => findBucket(transaction, bucketId));
     const sent = await readUpload(request);
-    checkUpload(bucket, sent);
+    const type = checkUpload(bucket, sent.bytes);
     const version = await files.add(sent.bytes);
     try {
       const { id, former } = await database.as(caller, async (transaction) => {
@@ -50,7 +51,7 @@ export function answerStorage({ database, files, tokens, key }: Parts) {
             bucketId,
             name,
             version,
-            { mimetype: sent.type, size: sent.bytes.length, cacheControl: sent.cacheControl },
+            { mimetype: type, size: sent.bytes.length, cacheControl: sent.cacheControl },
           ],
         );
         return { id: rows[0]!.id, former };
