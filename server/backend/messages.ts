@@ -1,7 +1,8 @@
 // Messages from users to the app's makers. They are mailed from the same account as sign-in codes, so their number is
 // limited: messages beyond the limit wait in the database and are mailed together.
 import type { Mail } from './accounts/accounts.ts';
-import type { RateLimits } from './accounts/rateLimits.ts';
+import { named, type RateLimits } from './accounts/rateLimits.ts';
+import type { Sender } from '../http/sender.ts';
 import type { Database } from './database.ts';
 
 export interface Message {
@@ -32,11 +33,11 @@ export class Messages {
   }
 
   /** Stores the message and starts the delivery. */
-  async add({ subject, text }: Message): Promise<void> {
-    await this.#parts.database.query('insert into private.messages (subject, text) values ($1, $2)', [
-      subject,
-      text,
-    ]);
+  async add({ subject, text }: Message, sender: Sender): Promise<void> {
+    await this.#parts.database.query(
+      'insert into private.messages (subject, text, sender) values ($1, $2, $3)',
+      [subject, text, named(sender.customer)],
+    );
     this.deliver();
   }
 

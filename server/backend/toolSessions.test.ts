@@ -1,6 +1,7 @@
 // Reports of the camera tools, which come without a session.
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { openTestBackend, type TestBackend } from './testing.ts';
+import { named } from './accounts/rateLimits.ts';
+import { openTestBackend, openTestDatabase, type TestBackend } from './testing.ts';
 
 let backend: TestBackend;
 beforeAll(async () => void (backend = await openTestBackend()));
@@ -42,4 +43,27 @@ test('one machine can leave only so much a day', async () => {
   for (let time = 0; time < 62; time++) statuses.push(await report('192.0.2.1'));
   expect(statuses.filter((status) => status === 429)).toHaveLength(2);
   expect(await report('192.0.2.2')).toBe(200);
+  // The two counts, and what it has left.
+  expect(await backend.rowsNaming(named('192.0.2.1'))).toEqual([2 + 60]);
+});
+
+test('where strangers have filled their room, whoever has left most gives way', async () => {
+  const { database } = await openTestDatabase();
+  const leave = (sender: string, messages: number) =>
+    database.query(
+      `insert into private.messages (subject, text, sender) select '', '', $1 from generate_series(1, $2::int)`,
+      [sender, messages],
+    );
+  await leave('early', 3);
+  await leave('loud', 990);
+  await leave('late', 20);
+  const { rows } = await database.query(
+    'select sender, count(*)::int from private.messages group by sender order by sender',
+  );
+  expect(rows).toEqual([
+    { sender: 'early', count: 3 },
+    { sender: 'late', count: 20 },
+    { sender: 'loud', count: 977 },
+  ]);
+  await database.close();
 });

@@ -79,4 +79,4 @@ export function countsOf({ kind, most, minutes }: SenderLimit, { network, custom
  * Hashes the name of a counted person or machine: addresses needn't be readable in the database, and some of them are
  * long.
  */
-const named = (who: string) => createHash('sha256').update(who).digest('base64url');
+export const named = (who: string): string => createHash('sha256').update(who).digest('base64url');

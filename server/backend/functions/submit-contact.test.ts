@@ -31,6 +31,12 @@ test('a flood fills neither the mailbox nor the share of the codes, and no messa
   for (let time = 0; time < 8; time++) flood.push(await write('192.0.2.9', 'Buy my cards now!'));
   expect(flood.filter(({ error }) => error === 'rate_limited')).toHaveLength(3);
 
+  // Nor do all the networks that one customer of an internet provider has.
+  const oneCustomer = await Promise.all(
+    Array.from({ length: 60 }, (_, network) => write(`2001:db8:1:${network}::1`, 'Buy my cards now!')),
+  );
+  expect(oneCustomer.filter(({ error }) => error === 'rate_limited')).toHaveLength(10);
+
   const texts = Array.from({ length: 40 }, (_, number) => `I am number ${number} of many.`);
   const answers = await Promise.all(texts.map((text, number) => write(`198.51.100.${number}`, text)));
   expect(answers).toEqual(texts.map(() => ({})));

@@ -1,11 +1,15 @@
 // Forwards a message from the app to its makers.
-import type { SenderLimit } from '../accounts/rateLimits.ts';
+import { countsOf, type SenderLimit } from '../accounts/rateLimits.ts';
 import type { BackendFunction } from './index.ts';
 import { Refused } from './refused.ts';
 
 const LONGEST = { email: 254, message: 20_000, subject: 200, appVersion: 32 };
 
-const MESSAGES: SenderLimit = { kind: 'messages', most: { network: 5, customer: 50 }, minutes: 10 };
+/** At once, and in the mailbox of the makers by the end of a day. */
+const MESSAGES: SenderLimit[] = [
+  { kind: 'messages', most: { network: 5, customer: 50 }, minutes: 10 },
+  { kind: 'messages of a day', most: { network: 100, customer: 100 }, minutes: 24 * 60 },
+];
 
 const submitContact: BackendFunction = async ({ body, sender, user, limits, messages }) => {
   const text = (name: keyof typeof LONGEST) => {
@@ -20,12 +24,12 @@ const submitContact: BackendFunction = async ({ body, sender, user, limits, mess
   ];
   const isComplete = email && /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) && message && message.length >= 10;
   if (!isComplete || subject === undefined || appVersion === undefined) throw new Refused('bad_request', 400);
-  if (!(await limits.takeFrom(MESSAGES, sender))) throw new Refused('rate_limited', 429);
-  await messages.add({
-    // A line break in the subject could add headers to the mail.
-    subject: subject.replace(/\s+/g, ' ') || 'A message from the app',
-    text: `${message}\n\nFrom ${email}, version ${appVersion || 'unknown'}, account ${user?.claims.sub ?? 'none'}\n`,
-  });
+  const isCounted = await limits.takeAll(MESSAGES.flatMap((limit) => countsOf(limit, sender)));
+  if (!isCounted) throw new Refused('rate_limited', 429);
+  const from = `From ${email}, version ${appVersion || 'unknown'}, account ${user?.claims.sub ?? 'none'}`;
+  // A line break in the subject could add headers to the mail.
+  const subjectLine = subject.replace(/\s+/g, ' ') || 'A message from the app';
+  await messages.add({ subject: subjectLine, text: `${message}\n\n${from}\n` }, sender);
   return {};
 };
 

@@ -1,7 +1,7 @@
 // Requests under /rest/v1/: tables and procedures, in the forms that the hosted service's public client speaks.
 import type { Sender } from '../../http/sender.ts';
 import { TokenRefused, callerOf, type AccessTokens, type Caller } from '../caller.ts';
-import type { RateLimits, SenderLimit } from '../accounts/rateLimits.ts';
+import { named, type RateLimits, type SenderLimit } from '../accounts/rateLimits.ts';
 import type { Database, Transaction } from '../database.ts';
 import { call } from './procedures.ts';
 import { Refusal, refusalOf } from './refusal.ts';
@@ -46,7 +46,7 @@ interface Parts {
 const ANONYMOUS_LIMITS: Record<string, SenderLimit> = {
   report_tool_sessions: {
     kind: 'reports of tools',
-    most: { network: 60, customer: 600 },
+    most: { network: 60, customer: 200 },
     minutes: 24 * 60,
   },
 };
@@ -70,11 +70,14 @@ export function answerTables({ database, schema, limits, tokens, key }: Parts) {
         throw new Refusal(429, '54000', 'Too much has been sent today');
       }
       // The await keeps errors within this `try`.
-      return await database.as(caller, (transaction) =>
-        procedure
-          ? callProcedure(transaction, schema, procedure, asked)
-          : useTable(transaction, schema.table(path), asked),
-      );
+      return await database.as(caller, async (transaction) => {
+        if (!procedure) return useTable(transaction, schema.table(path), asked);
+        if (limit) {
+          const who = named(sender.customer);
+          await transaction.query(`select set_config('request.sender', $1, true)`, [who]);
+        }
+        return callProcedure(transaction, schema, procedure, asked);
+      });
     } catch (error) {
       const refusal = error instanceof TokenRefused ? tokenRefusal(error) : refusalOf(error, caller);
       if (!refusal) throw error;
