@@ -5,6 +5,8 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Backend } from './backend/index.ts';
 import type { CardService } from './catalog/index.ts';
+import { senderAt } from './http/sender.ts';
+import { whileStarting } from './http/starting.ts';
 import type { Service } from './service.ts';
 import { CannotStart } from './settings.js';
 import { startServer, type RunningServer, type ServerOptions } from './start.ts';
@@ -70,6 +72,17 @@ beforeAll(async () => {
 afterAll(async () => {
   await server.close();
   await rm(folder, { recursive: true });
+});
+
+test('whoever opens the app while the server starts sees a page that looks again by itself', async () => {
+  const answer = whileStarting(async () => new Response('the icon'));
+  const ask = (path: string, accept: string) =>
+    answer(new Request(`http://127.0.0.1${path}`, { headers: { accept } }), senderAt(''));
+  const page = await ask('/set/2', 'text/html,*/*;q=0.8');
+  expect([page.status, page.headers.get('content-type')]).toEqual([503, 'text/html; charset=utf-8']);
+  expect(await page.text()).toContain('http-equiv="refresh"');
+  expect(await (await ask('/icon.svg', 'image/*')).text()).toBe('the icon');
+  expect(await (await ask('/rest/v1/lists', '*/*')).json()).toHaveProperty('message');
 });
 
 test('each path goes to the service that answers it, and any page may ask', async () => {
@@ -174,6 +187,9 @@ test('reports outlive the server, newest first, and old ones make room', async (
   expect((await post('/reports', [report, { ...report, kind: 'log', name: 'later' }])).status).toBe(204);
   expect((await post('/reports', [{ ...report, kind: 'rumour' }])).status).toBe(400);
   expect((await post('/reports', [{ ...report, at: { toString: 1 } }])).status).toBe(400);
+  const nested = `${'['.repeat(60_000)}${']'.repeat(60_000)}`;
+  const deep = JSON.stringify([{ ...report, details: 0 }]).replace(':0', `:${nested}`);
+  expect((await fetch(`${server.address}/reports`, { method: 'POST', body: deep })).status).toBe(400);
   expect((await post('/reports', [report], { origin: 'https://elsewhere.example' })).status).toBe(403);
   await server.close();
   expect(closed.sort()).toEqual(['backend', 'cards']);

@@ -17,9 +17,9 @@ import { reportsPage } from './desk/reports.ts';
 import { SignInDesk, signInPage } from './desk/signIns.ts';
 import { todayPage } from './desk/today.ts';
 import { Faults } from './http/faults.ts';
-import { failure, type Handler } from './http/handler.ts';
 import { listen, type Certificate } from './http/listen.ts';
 import { servePages } from './http/pages.ts';
+import { whileStarting } from './http/starting.ts';
 import { openMail, type MailSettings } from './mail.ts';
 import type { Service } from './service.ts';
 import { SETTINGS } from './settings.js';
@@ -90,7 +90,8 @@ export async function startServer(
     for (const part of opened) await part.close();
     await release();
   };
-  const starting: Handler = async () => failure(503, 'The server is still starting.', { 'retry-after': '1' });
+  const answerPages = servePages(pages);
+  const starting = whileStarting(answerPages);
   let site = { open: starting, withDesk: starting };
 
   const clock = new MovableClock(today);
@@ -156,7 +157,7 @@ export async function startServer(
       backend,
       journal,
       faults,
-      pages: servePages(pages),
+      pages: answerPages,
       appAddress: listener.address,
       deskAddress: deskListener.address,
       desk: {

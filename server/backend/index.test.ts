@@ -108,6 +108,7 @@ test.each([
   ['POST', 'functions/v1/legacy-password-reset', '{"email": "\\u0000"}'],
   ['POST', 'functions/v1/exchange-firebase-session', `{"firebaseIdToken": ${NESTED}}`],
   ['POST', 'rest/v1/rpc/report_tool_sessions', `{"p_rows": ${NESTED}}`],
+  ['POST', 'auth/v1/token?grant_type=id_token', 'null'],
   ['POST', 'auth/v1/verify', '{"email": "\\u0000", "token": "1", "type": "signup"}'],
 ])('%s %s with what nobody can store is refused', async (method, path, body) => {
   const headers = { apikey: KEY, 'content-type': 'multipart/form-data; boundary=a' };

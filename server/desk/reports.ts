@@ -14,7 +14,13 @@ export async function takeReports(request: Request, journal: Journal): Promise<R
   if (!Array.isArray(reports) || !reports.every(isReport)) {
     return failure(400, 'Reports come as a list, each with a kind, a time, a session and a name.');
   }
-  await journal.add(reports);
+  try {
+    await journal.add(reports);
+  } catch (error) {
+    // JSON can be read at any depth, but not written.
+    if (error instanceof RangeError) return failure(400, 'A report is nested too deeply.');
+    throw error;
+  }
   return new Response(null, { status: 204 });
 }
 

@@ -49,3 +49,10 @@ test('nobody gets an address that is somebody else’s, or has become so meanwhi
   expect(answers).toEqual([undefined, 'email_exists']);
   expect((await client.auth.getUser()).data.user).toMatchObject({ email: 'late@cards.example' });
 });
+
+test('many accounts together send a stranger no more than ten codes a day', async () => {
+  const accounts = await Promise.all(['a', 'b', 'c'].map((name) => backend.signedIn(`pest-${name}`)));
+  for (const { client } of accounts)
+    for (let time = 0; time < 5; time++) await client.auth.updateUser({ email: 'stranger@cards.example' });
+  expect(backend.mails.filter(({ to }) => to === 'stranger@cards.example')).toHaveLength(10);
+});

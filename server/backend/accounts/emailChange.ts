@@ -26,8 +26,9 @@ interface Changing {
   email_change: string;
 }
 
-/** Limits the requests of one user. */
+/** Codes that one user asks for, and those that all users together have sent to one address. */
 const MAILS = { kind: 'codes for another address', most: 5, minutes: 10 };
+const MAILS_TO_ONE = { kind: 'codes to a wanted address', most: 10, minutes: 24 * 60 };
 
 /** The answer to the first of the two codes, whichever of the addresses it was for. */
 const HALF_DONE = { msg: 'Code accepted. Please type in the code sent to the other address.', code: 200 };
@@ -44,7 +45,11 @@ export class EmailChanges {
   /** Mails a code to each address. Asked again, it sends new ones. */
   async request(claims: UserClaims, givenEmail: string, languages: string | null): Promise<User> {
     const wanted = checkAddress(givenEmail);
-    if (!(await this.#parts.limits.take(MAILS, claims.sub))) {
+    const isCounted = await this.#parts.limits.takeAll([
+      [MAILS, claims.sub],
+      [MAILS_TO_ONE, wanted],
+    ]);
+    if (!isCounted) {
       throw new Refusal(429, 'over_email_send_rate_limit', 'Wait before you ask for another code.');
     }
     const { user, codes } = await this.#parts.database.transaction(async (transaction) => {

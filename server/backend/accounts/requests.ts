@@ -35,13 +35,15 @@ export function answerAccounts({ accounts, emailChanges, socialSignIn, tokens, k
   };
 
   async function signInElsewhere(request: Request) {
-    const { nonce, link_identity } = (await request
-      .clone()
-      .json()
-      .catch(() => ({}))) as Record<string, unknown>;
-    const { provider, id_token } = await readTexts(request, ['provider', 'id_token'], LONGEST_TOKEN);
+    const texts = await readTexts(request, ['provider', 'id_token'], LONGEST_TOKEN);
+    const { nonce, link_identity }: Record<string, unknown> = texts;
     const caller = link_identity === true ? claims(request) : undefined;
-    return socialSignIn.signIn(provider, id_token, typeof nonce === 'string' ? nonce : '', caller);
+    return socialSignIn.signIn(
+      texts.provider,
+      texts.id_token,
+      typeof nonce === 'string' ? nonce : '',
+      caller,
+    );
   }
 
   const actions: Record<
