@@ -1,4 +1,4 @@
-import { isHideable, type Complaint } from '../backend/community/index.ts';
+import { isHideable, isPart, type Complaint } from '../backend/community/index.ts';
 import type { Moderation } from '../backend/community/moderation.ts';
 import { html } from './html.ts';
 import { Mistake, time, type DeskPage } from './page.ts';
@@ -21,15 +21,27 @@ export const communityPage = (moderation: Moderation): DeskPage => ({
       </ul>`;
     return { data: { reports, madeUp }, body };
   },
-  async change({ report = '', reason = '', target = '', hidden, done }) {
+  async change({ report = '', reason = '', target = '', hidden = '', done }) {
     if (done) return moderation.close(report);
     if (!isHideable(reason) || !target) throw new Mistake('There is nothing to hide.');
-    await moderation.hide(reason, target, hidden !== 'false');
+    await moderation.hide(reason, target, hidden !== 'false', isPart(hidden) ? hidden : '');
   },
 });
 
-const draw = ({ id, reason, note, at, username, target, text, isHidden }: Complaint) =>
-  html`<article>
+/** What can be done about a complaint: the value of each button with its words. */
+function choicesFor({ reason, hasParts, isHidden }: Complaint): [value: string, words: string][] {
+  if (!isHideable(reason)) return [];
+  if (isHidden) return [['false', 'Show again']];
+  if (!hasParts) return [['true', 'Hide']];
+  return [
+    ['name', 'Hide for its name'],
+    ['description', 'Hide for its description'],
+  ];
+}
+
+const draw = (complaint: Complaint) => {
+  const { id, reason, note, at, username, target, text } = complaint;
+  return html`<article>
     <header>
       <h2>${username ?? 'Without a name'}</h2>
       <p>${reason}, ${time(at)}</p>
@@ -39,7 +51,8 @@ const draw = ({ id, reason, note, at, username, target, text, isHidden }: Compla
       <input type="hidden" name="report" value="${id}" />
       <input type="hidden" name="reason" value="${reason}" />
       <input type="hidden" name="target" value="${target}" />
-      ${isHideable(reason) && html`<button name="hidden" value="${String(!isHidden)}">${isHidden ? 'Show again' : 'Hide'}</button>`}
+      ${choicesFor(complaint).map(([value, words]) => html`<button name="hidden" value="${value}">${words}</button>`)}
       <button name="done" value="yes">Close</button>
     </form>
   </article>`;
+};

@@ -208,6 +208,24 @@ test('what moderators have hidden stays hidden when its owner changes it and cha
   expect((await hidden())[0]).toBe(false);
 });
 
+test('a list that was hidden for its description is shown again with another one, as is its name', async () => {
+  const { client, id } = await backend.signedIn('mending');
+  const list = await addList(client, { name: 'My Binder', description: 'Rude words' }, []);
+  const shown = async () => {
+    const answer = await ask(people.stranger, 'get_profile_lists', { p_user_id: id });
+    return JSON.stringify(answer).match(/My Binder/g)?.length ?? 0;
+  };
+  await backend.service.community.moderation.hide('list_text', String(list), true, 'description');
+  expect(await shown()).toBe(0);
+  await addList(client, { name: 'My Binder' }, []);
+  expect(await shown()).toBe(1);
+  const describe = (description: string) => client.from('collections').update({ description }).eq('id', list);
+  await describe('Kind words');
+  expect(await shown()).toBe(2);
+  await describe('rude words');
+  expect(await shown()).toBe(1);
+});
+
 test('a link opens a private profile until its owner asks for another one', async () => {
   const { stranger } = people;
   const owner = await backend.signedIn('linking');

@@ -11,7 +11,7 @@ import { Portraits } from './portraits.ts';
 import { Statistics } from './statistics.ts';
 
 export type { Complaint } from './moderation.ts';
-export { isHideable } from './moderation.ts';
+export { isHideable, isPart } from './moderation.ts';
 
 export class Community {
   readonly figures: Figures;

@@ -16,6 +16,10 @@ const HIDE = {
 type Hideable = keyof typeof HIDE;
 export const isHideable = (text: string): text is Hideable => Object.hasOwn(HIDE, text);
 
+const PARTS = ['name', 'description'] as const;
+type Part = (typeof PARTS)[number];
+export const isPart = (text: string): text is Part => (PARTS as readonly string[]).includes(text);
+
 export interface Complaint {
   id: string;
   reason: string;
@@ -25,6 +29,8 @@ export interface Complaint {
   /** The id of the user or list whose content the reason can hide. */
   target: string;
   text: string | null;
+  /** Whether the reported text is a name and a description, either of which may be the reason. */
+  hasParts: boolean;
   isHidden: boolean;
 }
 
@@ -33,6 +39,7 @@ const OPEN_REPORTS = `
     case when reason like 'list%' then collection_id::text when reason like 'watchlist%' then watchlist_id::text
       else person.id::text end as target,
     coalesce(list.name || coalesce(': ' || list.description, ''), wishes.name) as text,
+    reason = 'list_text' and list.description <> '' is true as "hasParts",
     coalesce(case reason when 'username' then person.mod_hide_username when 'avatar' then person.mod_hide_avatar
       when 'list_text' then list.mod_hide_text when 'list_image' then list.mod_hide_image
       when 'watchlist_text' then wishes.mod_hide_text end, false) as "isHidden"
@@ -52,9 +59,15 @@ export class Moderation {
     return (await this.#database.query<Complaint>(OPEN_REPORTS)).rows;
   }
 
-  /** `target` is the id of the user for names and photos, and of the list for the others. */
-  async hide(what: Hideable, target: string, hidden = true): Promise<void> {
-    await this.#database.query(HIDE[what], [target, hidden]);
+  /**
+   * `target` is the id of the user for names and photos, and of the list for the others. A list's text may be hidden for
+   * one part of it, and is shown again when its owner changes that one.
+   */
+  async hide(what: Hideable, target: string, hidden = true, part: Part | '' = ''): Promise<void> {
+    await this.#database.transaction(async (transaction) => {
+      await transaction.query(`select set_config('moderation.part', $1, true)`, [part]);
+      await transaction.query(HIDE[what], [target, hidden]);
+    });
   }
 
   async close(report: string): Promise<void> {
