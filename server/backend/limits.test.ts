@@ -1,7 +1,7 @@
 // Tests how much one user can store, and that nobody can refer to rows of others.
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { openTestBackend, photo, type TestBackend } from './testing.ts';
+import { openTestBackend, openTestDatabase, photo, type TestBackend } from './testing.ts';
 
 let backend: TestBackend;
 let ann: { client: SupabaseClient; id: string };
@@ -25,6 +25,28 @@ test('a user has room for 5,000 living lists, also when they come at the same ti
   await ann.client.from('collections').update({ deleted_at: new Date().toISOString() }).eq('id', first!.id);
   expect((await add(1)).error).toBeNull();
   expect((await ben.client.from('collections').insert({ name: 'Binder' })).error).toBeNull();
+});
+
+test('whoever adds and removes without end is stopped for a while, and nobody else', async () => {
+  const { database } = await openTestDatabase();
+  await database.transaction((transaction) =>
+    transaction.exec(`
+      create table marks (user_id uuid, deleted_at timestamptz, updated_at timestamptz default clock_timestamp());
+      create trigger limit_removed_rows after insert on marks referencing new table as added
+        for each statement execute function private.limit_removed_rows(3000);`),
+  );
+  const [pest, other] = [crypto.randomUUID(), crypto.randomUUID()];
+  const add = (who: string) =>
+    database.query('insert into marks select $1 from generate_series(1, 1000)', [who]);
+  const remove = (updated: string) =>
+    database.query(`update marks set deleted_at = now(), updated_at = now() - $1::interval`, [updated]);
+  for (let time = 0; time < 4; time++) await add(pest);
+  await remove('1 day');
+  await expect(add(pest)).rejects.toThrow('removed lately');
+  await add(other);
+  await remove('31 days');
+  await add(pest);
+  await database.close();
 });
 
 test('a user has room for 200 MB of pictures', async () => {

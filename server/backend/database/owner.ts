@@ -69,21 +69,21 @@ export async function makeOwner(transact: Transact, refuse: (reason: string) => 
   for (let attempt = 1; ; attempt++) {
     const { rows } = await transact((transaction) => transaction.query<{ statement: string }>(MISSING));
     if (!rows.length) return;
-    const statements = rows.map(({ statement }) => `${statement};`);
+    const statements = rows.map(({ statement }) => statement);
     // Without the roles, all rights and policies are left out of what is restored from a dump.
-    const isFilled = statements.includes(`alter schema migrations owner to ${OWNER};`);
-    if (isFilled && statements.includes('create role anon nologin noinherit;')) {
+    const isFilled = statements.includes(`alter schema migrations owner to ${OWNER}`);
+    if (isFilled && statements.includes('create role anon nologin noinherit')) {
       const roles = statements.filter((text) => /^(create role|grant varnelle_server to) /.test(text));
       throw refuse(
-        `has lost all rights, since there were no roles for them when it was restored. Run this and restore it once more, into an empty database: ${roles.join(' ')}`,
+        `has lost all rights, since there were no roles for them when it was restored. Run this and restore it once more, into an empty database: ${roles.join('; ')}`,
       );
     }
     if (attempt > ATTEMPTS) {
       throw refuse(
-        `needs what its user may not do. An administrator runs in it once: ${statements.join(' ')}`,
+        `needs what its user may not do. An administrator runs in it once: ${statements.join('; ')}`,
       );
     }
     // Whatever goes wrong, the next look tells what is still missing.
-    await transact((transaction) => transaction.exec(statements.join(' '))).catch(() => {});
+    await transact((transaction) => transaction.exec(statements.join('; '))).catch(() => {});
   }
 }
