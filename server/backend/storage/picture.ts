@@ -25,7 +25,7 @@ type Size = [width: number, height: number];
 const FORMATS: { type: string; begins: RegExp; size(data: Buffer): Size | undefined }[] = [
   {
     type: 'image/png',
-    begins: /^\x89PNG\r\n\x1a\n....IHDR/s,
+    begins: /^\x89PNG.{8}IHDR/s,
     size: (data) => [data.readUInt32BE(16), data.readUInt32BE(20)],
   },
   { type: 'image/jpeg', begins: /^\xff\xd8/, size: sizeOfJpeg },
