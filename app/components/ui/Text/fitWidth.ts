@@ -58,7 +58,8 @@ export function fitWidth(element: HTMLElement, smallest: number): () => void {
     texts.set(element, {
       part: Math.max(least, fitting),
       size: parseFloat(getComputedStyle(element).fontSize),
-      box: room <= width + 1 ? `${width}px` : '',
+      // Rounded up, since browsers may round down, and then cut the text.
+      box: room <= width + 1 ? `${Math.ceil(width)}px` : '',
     });
     draw(texts);
   };
