@@ -15,8 +15,9 @@ interface DragRules {
   restMs?: number;
   /** Return false to ignore a finger that comes down, so that others can follow it. */
   accepts?: (event: PointerEvent) => boolean;
-  /** Return false to ignore a drag that sets off in the wrong direction. */
-  begin?: (way: Way) => boolean | void;
+  /** Return false for a drag that sets off in the wrong direction. It is ignored, and may scroll the page. */
+  goes?: (way: Way) => boolean;
+  begin?: () => void;
   /** How far the finger is from where the drag began, and at which place of the element. */
   move: (way: Way, event: PointerEvent) => void;
   /** The speed is in pixels a second. A cancelled drag was taken over by the system and should leave things as they were. */
@@ -28,6 +29,9 @@ const SLOP = 10;
 const SLOP_AFTER_REST = 3;
 /** If the finger has rested for this many milliseconds before it is lifted, the speed is 0. */
 const THROW_WINDOW = 80;
+
+/** Safari's `touch-action` knows axes, but no directions. */
+const hasDirections = () => CSS.supports('touch-action', 'pan-down');
 
 interface Finger {
   id: number;
@@ -69,14 +73,14 @@ export function followDrag(element: HTMLElement, rules: DragRules): () => void {
     if (!finger.isDragging) {
       const answer = isDrag(finger, event);
       if (answer === undefined) return;
-      const way = { x: event.clientX - finger.start.x, y: event.clientY - finger.start.y };
-      if (!answer || rules.begin?.(way) === false) return void (finger = undefined);
+      if (!answer || rules.goes?.(wayOf(finger, event)) === false) return void (finger = undefined);
+      rules.begin?.();
       finger.isDragging = true;
       // Distances are measured from here, so that nothing jumps by the distance that was needed to recognise the drag.
       finger.start = { x: event.clientX, y: event.clientY };
       element.setPointerCapture(finger.id);
     }
-    const way = { x: event.clientX - finger.start.x, y: event.clientY - finger.start.y };
+    const way = wayOf(finger, event);
     const time = event.timeStamp;
     finger.track = [...finger.track.filter((point) => time - point.time < THROW_WINDOW), { ...way, time }];
     rules.move(way, event);
@@ -106,18 +110,33 @@ export function followDrag(element: HTMLElement, rules: DragRules): () => void {
   element.addEventListener('pointermove', move, { signal });
   element.addEventListener('pointerup', leave, { signal });
   element.addEventListener('pointercancel', leave, { signal });
-  // Without a long press, the style `touch-action` prevents scrolling. That is preferable, since this listener slows
-  // down scrolling.
-  if (restMs > 0)
+
+  /** Whether a touch that hasn't moved far enough for a drag is on its way to one. */
+  function becomesDrag(finger: Finger, touch: Touch) {
+    const way = wayOf(finger, touch);
+    const isAlong = axis === 'y' ? Math.abs(way.y) > Math.abs(way.x) : Math.abs(way.x) > Math.abs(way.y);
+    return isAlong && rules.goes!(way);
+  }
+  // Elsewhere the style `touch-action` prevents scrolling. That is preferable, since this listener slows down scrolling.
+  const decidesEarly = rules.goes !== undefined && !hasDirections();
+  if (restMs > 0 || decidesEarly)
     element.addEventListener(
       'touchmove',
       (event) => {
-        if (finger?.isDragging && event.cancelable) event.preventDefault();
+        if (!finger || !event.cancelable) return;
+        // The first movement decides for the whole touch.
+        if (finger.isDragging || (decidesEarly && becomesDrag(finger, event.touches[0]!)))
+          event.preventDefault();
       },
       { signal, passive: false },
     );
   return () => stop.abort();
 }
+
+const wayOf = ({ start }: Finger, { clientX, clientY }: { clientX: number; clientY: number }): Way => ({
+  x: clientX - start.x,
+  y: clientY - start.y,
+});
 
 /** Suppresses the click that the browser sends right after the finger is lifted. */
 function swallowClick(element: HTMLElement): void {

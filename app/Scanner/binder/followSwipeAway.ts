@@ -29,10 +29,8 @@ export function followSwipeAway({ panel, strip, page, onBegin, onGone }: Swiped)
   const stop = followDrag(panel, {
     axis: 'x',
     slop: 12,
-    begin({ x }) {
-      if (x * towardsEnd < 0 || strip.dataset.scrolled === 'true') return false;
-      onBegin();
-    },
+    goes: ({ x }) => x * towardsEnd > 0 && strip.dataset.scrolled !== 'true',
+    begin: onBegin,
     move: ({ x }) => place.set(x * towardsEnd > 0 ? x : 0),
     end({ x: speed }, isCancelled) {
       const way = place.value * towardsEnd;

@@ -26,10 +26,8 @@ export function followSwipeUp({ element, warning, onBegin, onThrow }: Thrown): (
   ];
   const stop = followDrag(element, {
     axis: 'y',
-    begin({ y }) {
-      if (y > 0) return false;
-      onBegin();
-    },
+    goes: ({ y }) => y < 0,
+    begin: onBegin,
     move: ({ y }) => place.set(Math.min(0, y)),
     end({ y: speed }, isCancelled) {
       const way = -place.value;

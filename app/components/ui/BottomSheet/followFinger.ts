@@ -37,10 +37,8 @@ export function followFinger(panel: HTMLElement, sheet: Sheet): () => void {
       movesDownOnly = Boolean(scroller) && sheet.scrolls();
       return !(movesDownOnly && scroller!.scrollTop > 0);
     },
-    begin({ y }) {
-      if (movesDownOnly && y < 0) return false;
-      sheet.begin();
-    },
+    goes: ({ y }) => !(movesDownOnly && y < 0),
+    begin: () => sheet.begin(),
     move: ({ y }) => sheet.move(y),
     end: ({ y }) => sheet.end(y),
   });
