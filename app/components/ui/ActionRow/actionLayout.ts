@@ -24,11 +24,13 @@ function chooseFor(row: HTMLElement): ActionLayout {
  * which a button too long for them breaks. So most rows are found right as they stand, and no dialog or sheet has to be
  * laid out several times while it opens.
  */
-export function layOutActions(row: HTMLElement): () => void {
+export function layOutActions(row: HTMLElement, onStack: (isStacked: boolean) => void): () => void {
   const observer = new ResizeObserver(() => {
     if (row.dataset.layout === 'equal' && chooseFor(row) === 'equal') return;
     row.dataset.layout = 'measure';
-    row.dataset.layout = chooseFor(row);
+    const layout = chooseFor(row);
+    row.dataset.layout = layout;
+    onStack(layout === 'stack');
   });
   observer.observe(row);
   return () => observer.disconnect();
