@@ -1,8 +1,11 @@
 const UNANSWERED = new Set(['AbortError', 'TimeoutError', 'FunctionsFetchError']);
 
-/** Whether this is the error that browsers throw when a request couldn't be sent; each words it differently. */
+/**
+ * Whether this is the error that browsers throw when a request couldn't be sent or its answer was cut off; each words it
+ * differently.
+ */
 export const isUnsentRequest = (name: unknown, message: unknown): boolean =>
-  name === 'TypeError' && /network|fetch|load failed/i.test(String(message));
+  name === 'TypeError' && /network|fetch|load failed|error in input stream/i.test(String(message));
 
 /**
  * True when a request got no answer: no connection, cut off, or nothing heard for too long. False for every answer,

@@ -78,6 +78,7 @@ test('a failure of the network is told from an answer', () => {
     Object.assign(new Error(message), { name, ...more });
   for (const failure of [
     new TypeError('Failed to fetch'),
+    new TypeError('Error in input stream'),
     new DOMException('', 'AbortError'),
     named('FunctionsFetchError'),
     named('UserDataError', '', { kind: 'timeout' }),
