@@ -3,7 +3,7 @@ import '@app/testing/browser';
 import { timeSince } from './timeSince';
 
 const DAY = 86_400;
-const NOW = Date.UTC(2026, 5, 15, 12);
+const NOW = new Date(2026, 5, 15, 12).getTime();
 
 afterEach(() => void vi.useRealTimers());
 

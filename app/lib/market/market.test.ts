@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from 'vitest';
+import { afterEach, describe, expect, test, vi } from 'vitest';
 import '@app/testing/browser';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
@@ -11,6 +11,7 @@ import {
   downsampleLinePoints,
   fallbackTimeframe,
   gradedHistoryRequest,
+  lineToNow,
   marketSeries,
   monotoneTangents,
   nearestIndex,
@@ -61,6 +62,25 @@ test('a series ends at the live price, on its last day or on a new one, and is a
   expect(anchorSeriesToNow([at(1, 5)], 7, NOW)).toEqual([at(1, 5), at(0, 7)]);
   expect(anchorSeriesToNow([], 7, NOW)).toEqual([at(1, 7), at(0, 7)]);
   expect(anchorSeriesToNow([], null, NOW)).toEqual([]);
+});
+
+const zone = process.env.TZ;
+afterEach(() => {
+  if (zone === undefined) delete process.env.TZ;
+  else process.env.TZ = zone;
+});
+
+test.each([
+  ['America/Los_Angeles', '28T18:00', ['27', '28']],
+  ['America/Los_Angeles', '28T02:00', ['27', '27']],
+  ['Pacific/Kiritimati', '28T18:00', ['27', '28']],
+  ['Europe/Berlin', '28T18:00', ['27', '28']],
+])('in %s, on December %s in UTC, the last two prices are those of %j', (place, now, dates) => {
+  process.env.TZ = place;
+  const days = ['27', '28'].map((day) => ({ timestamp: Date.parse(`2026-12-${day}T00:00Z`), value: 1 }));
+  const line = lineToNow(days, 2, Date.parse(`2026-12-${now}Z`));
+  expect(line.map(({ timestamp }) => String(new Date(timestamp).getDate()))).toEqual(dates);
+  expect(line[0]!.timestamp).toBeLessThan(line[1]!.timestamp);
 });
 
 test('a thinned line keeps its ends and its one peak', () => {

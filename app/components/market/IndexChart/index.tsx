@@ -19,11 +19,16 @@ import {
 } from '@app/components/ui/placeholders';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
-import { TIMEFRAME_DAYS, type PricePoint, type Timeframe } from '@app/lib/market/chart';
+import { onLocalDays, TIMEFRAME_DAYS, type Timeframe } from '@app/lib/market/chart';
 import { resolveIndexTimeframe, useIndexTimeframe } from '@app/lib/market/hooks';
-import { oldestMs, rangeChangePct, sliceSince, type IndexSeries } from '@app/lib/market/indexes';
+import {
+  oldestMs,
+  rangeChangePct,
+  sliceSince,
+  toChartPoints,
+  type IndexSeries,
+} from '@app/lib/market/indexes';
 import { percentFigure } from '@app/lib/portfolioHistory/changeFigures';
-import { localDateOfIso } from '@app/utils/calendarDates';
 import { liveValue, useLiveValue, type LiveValue } from '@app/utils/liveValue';
 import styles from './IndexChart.module.css';
 
@@ -39,12 +44,6 @@ interface Props {
   chosenTimeframe?: Timeframe;
   onSelectTimeframe?: (timeframe: Timeframe) => void;
 }
-
-const HALF_A_DAY = 43_200_000;
-
-/** At noon on this device: a day that is drawn at midnight somewhere else would be called by the name of its neighbour. */
-const toLocalPoints = (series: IndexSeries): PricePoint[] =>
-  series.map(([day, value]) => ({ timestamp: (localDateOfIso(day)?.getTime() ?? NaN) + HALF_A_DAY, value }));
 
 export function IndexChart({
   points,
@@ -64,7 +63,7 @@ export function IndexChart({
   const timeframe = isControlled ? resolveIndexTimeframe(chosenTimeframe, oldest, now) : shared.timeframe;
 
   const slice = useMemo(() => sliceSince(points, TIMEFRAME_DAYS[timeframe], now), [points, timeframe, now]);
-  const line = useMemo(() => toLocalPoints(slice), [slice]);
+  const line = useMemo(() => onLocalDays(toChartPoints(slice)), [slice]);
   // A live value, so that scrubbing renders only the header and not the chart.
   const [scrubbed] = useState(() => liveValue<number | null>(null));
   const setScrubbed = useCallback((index: number | null) => scrubbed.set(index), [scrubbed]);

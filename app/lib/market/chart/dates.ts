@@ -32,6 +32,18 @@ export function formatAxisDate(time: number, language: string, style: AxisDateSt
   }
 }
 
+/**
+ * Puts the values of days where they are called by their dates on this device, at noon: they come for midnight in UTC,
+ * which is another day in many places. A day that has yet to begin here counts as today.
+ */
+export const onLocalDays = (series: readonly PricePoint[], now = Date.now()): PricePoint[] =>
+  series.map((point) => {
+    if (point.timestamp >= now) return point;
+    const day = new Date(point.timestamp);
+    const noon = new Date(day.getUTCFullYear(), day.getUTCMonth(), day.getUTCDate(), 12).getTime();
+    return { ...point, timestamp: Math.min(noon, now) };
+  });
+
 const yearOf = (time: number) => new Date(time).getFullYear();
 
 /** A day of another year than the chart's last says so. */

@@ -1,4 +1,5 @@
 import { isGradeTier } from '@app/lib/catalog/grading';
+import { onLocalDays } from './dates';
 import { DAY_MS, NO_HISTORY_MS } from './timeframes';
 
 export interface PricePoint {
@@ -76,6 +77,13 @@ export function anchorSeriesToNow(
   const [only] = anchored;
   return only && anchored.length === 1 ? [{ ...only, timestamp: only.timestamp - DAY_MS }, only] : anchored;
 }
+
+/** The line that a chart draws. */
+export const lineToNow = (
+  series: readonly PricePoint[],
+  live: number | null | undefined,
+  now = Date.now(),
+): PricePoint[] => onLocalDays(anchorSeriesToNow(series, live, now), now);
 
 const dayOf = (time: number) => Math.floor(time / DAY_MS);
 

@@ -28,11 +28,11 @@ import type { CatalogItem } from '@app/lib/catalog/queries';
 import { getVariantLabel, type VariantCode } from '@app/lib/catalog/variantTypes';
 import { useTranslation } from '@app/lib/i18n';
 import {
-  anchorSeriesToNow,
   DEFAULT_TIMEFRAME,
   defaultChartVariant,
   gradedHistoryRequest,
   gradedSeries,
+  lineToNow,
   marketSeries,
   oldestSeriesMs,
   roundedPercentChange,
@@ -99,7 +99,7 @@ export const PriceChart = memo(function PriceChart({ item }: { item: CatalogItem
     () => (tier ? gradedSeries(points ?? []) : marketSeries(points ?? [], priceColumn(item.categoryId))),
     [points, tier, item.categoryId],
   );
-  const line = useMemo(() => anchorSeriesToNow(fetched, live), [fetched, live]);
+  const line = useMemo(() => lineToNow(fetched, live), [fetched, live]);
   const hasLine = fetched.length > 0 && line.length > 1;
   // A live value, so that scrubbing renders only the badge and not the chart.
   const [scrubbed] = useState(() => liveValue<number | null>(null));
