@@ -84,8 +84,15 @@ export function logCommand(command: AppAction, start: number, before: State, aft
 /** Writes are sent one by one, so all have been answered when a job that is queued right behind them ends. */
 const answered = () => enqueueWrite(getGeneration(), async () => {}).then(nextStep, nextStep);
 
-/** The notice of a failure comes one step later. */
-const nextStep = () => new Promise((resolve) => setTimeout(resolve));
+/**
+ * The notice of a failure comes within the same step. A message ends that before the next answer can come; the page's
+ * timers are mocked, and may be late.
+ */
+function nextStep(): Promise<unknown> {
+  const { port1, port2 } = new MessageChannel();
+  port2.postMessage(null);
+  return new Promise((resolve) => (port1.onmessage = resolve));
+}
 
 function endTurn(): void {
   // The next page sends the rest of the outbox.
