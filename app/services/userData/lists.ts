@@ -1,6 +1,6 @@
 import { fieldsOf } from '@app/utils/validation';
 import { classifyError } from './errors';
-import { ask, now, rowGone, type Client } from './request';
+import { ask, inParts, now, rowGone, type Client } from './request';
 import { COLLECTION_COLUMNS, listOf, pickCollectionItemRow, theCollectionRow } from './rows';
 import type { CollectionFields, RowInput, ServerCollectionRow, ServerItemRow } from './types';
 
@@ -48,16 +48,28 @@ export async function softDeleteCollection(client: Client, listId: string): Prom
   );
 }
 
+/** The backend takes 10,000 rows at most, and others wait meanwhile. */
+const ROWS_A_REQUEST = 5000;
+
 /**
  * Returns the rows as they are by now. Where another device has changed a count meanwhile, what was counted on from it
  * is sent again as a difference, and what was typed as it was. By its id the backend recognises a change that comes again.
  */
-export async function upsertCollectionItems(
+export const upsertCollectionItems = (
   client: Client,
   listId: string,
   rows: readonly RowInput[],
   changeId: string | null = null,
   countedOn: readonly string[] = [],
+): Promise<ServerItemRow[]> =>
+  inParts(rows, ROWS_A_REQUEST, (part) => upsertPart(client, listId, part, changeId, countedOn));
+
+async function upsertPart(
+  client: Client,
+  listId: string,
+  rows: readonly RowInput[],
+  changeId: string | null,
+  countedOn: readonly string[],
 ): Promise<ServerItemRow[]> {
   const { data, status } = await ask(
     client.rpc('upsert_collection_items', {
@@ -76,8 +88,7 @@ export async function upsertCollectionItems(
   const again = left.map((row) =>
     recounted(row, Number(found.get(row.client_id)), countedOn.includes(row.client_id)),
   );
-  const later =
-    again.length > 0 ? await upsertCollectionItems(client, listId, again, changeId, countedOn) : [];
+  const later = await upsertCollectionItems(client, listId, again, changeId, countedOn);
   const written = answered.filter((row) => fieldsOf(row).found === undefined);
   const clientIds = kept.map((row) => row.client_id);
   return [...allOf(clientIds, written, status), ...later];
@@ -93,21 +104,22 @@ function recounted(row: RowInput, found: number, isCountedOn: boolean): RowInput
   };
 }
 
-export async function moveCollectionItems(
+export const moveCollectionItems = (
   client: Client,
   fromListId: string,
   toListId: string,
   clientIds: readonly string[],
-): Promise<ServerItemRow[]> {
-  const { data, status } = await ask(
-    client.rpc('move_collection_items', {
-      p_from: Number(fromListId),
-      p_to: Number(toListId),
-      p_client_ids: clientIds,
-    }),
-  );
-  return allOf(clientIds, listOf(data, status), status);
-}
+): Promise<ServerItemRow[]> =>
+  inParts(clientIds, ROWS_A_REQUEST, async (ids) => {
+    const { data, status } = await ask(
+      client.rpc('move_collection_items', {
+        p_from: Number(fromListId),
+        p_to: Number(toListId),
+        p_client_ids: ids,
+      }),
+    );
+    return allOf(ids, listOf(data, status), status);
+  });
 
 /** Checks that all rows were written: the backend leaves out those that another device has deleted or moved. */
 function allOf(clientIds: readonly string[], answered: unknown[], status: number): ServerItemRow[] {

@@ -1,7 +1,7 @@
 import type { Columns } from '@app/lib/supabase';
 import { keysetOrFilter, lastPosition, PAGE_SIZE, type KeysetPosition } from '@app/store/sync/cursor';
 import { fail } from './errors';
-import { ask, type Client } from './request';
+import { ask, inParts, type Client } from './request';
 import {
   COLLECTION_COLUMNS,
   ITEM_TABLE_COLUMNS,
@@ -41,21 +41,17 @@ export async function fetchItemPage<Table extends ItemTable>(
 export const IDS_A_REQUEST = 200;
 
 /** These copies, entries or sales as the backend has them now, tombstones of removed ones included. */
-export async function fetchItems<Table extends ItemTable>(
+export const fetchItems = <Table extends ItemTable>(
   client: Client,
   table: Table,
   clientIds: readonly string[],
-): Promise<ItemTableRows[Table][]> {
-  const rows: ItemTableRows[Table][] = [];
-  for (let start = 0; start < clientIds.length; start += IDS_A_REQUEST) {
-    const ids = clientIds.slice(start, start + IDS_A_REQUEST);
+): Promise<ItemTableRows[Table][]> =>
+  inParts(clientIds, IDS_A_REQUEST, async (ids) => {
     const { data, status } = await ask(
       client.from(table).select(ITEM_TABLE_COLUMNS[table]).in('client_id', ids),
     );
-    rows.push(...itemRows(table, listOf(data, status)));
-  }
-  return rows;
-}
+    return itemRows(table, listOf(data, status));
+  });
 
 /** How many copies a list has, or entries a watchlist. */
 export async function countLivingItems(

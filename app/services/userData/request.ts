@@ -19,6 +19,18 @@ export async function ask(
   return { data, status };
 }
 
+/** Asks for a long list in parts, one after the other. */
+export async function inParts<Item, Row>(
+  items: readonly Item[],
+  most: number,
+  askFor: (part: readonly Item[]) => Promise<Row[]>,
+): Promise<Row[]> {
+  const parts: Row[][] = [];
+  for (let start = 0; start < items.length; start += most)
+    parts.push(await askFor(items.slice(start, start + most)));
+  return parts.flat();
+}
+
 /** The time for `deleted_at`. The device's clock will do, since the backend only looks at whether there is one. */
 export const now = (): string => new Date().toISOString();
 

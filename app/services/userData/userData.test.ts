@@ -127,11 +127,13 @@ test('several changes of one row in a request follow each other', async () => {
   expect(await liveRows()).toMatchObject([{ quantity: 3, notes: 'first' }, { quantity: 2 }]);
 });
 
-test('more rows than one request reads are all answered, and read page by page', async () => {
+test('more rows than one request takes or reads are written, moved, and read page by page', async () => {
   const collector = await signedIn('collector');
-  const rows = Array.from({ length: 1500 }, () => row());
-  const id = await addList(collector, 'All');
-  expect(await lists.upsertCollectionItems(collector.client, id, rows)).toHaveLength(1500);
+  const rows = Array.from({ length: 10_001 }, () => row());
+  const [from, to] = [await addList(collector, 'All'), await addList(collector, 'Other')];
+  expect(await lists.upsertCollectionItems(collector.client, from, rows)).toHaveLength(rows.length);
+  const clientIds = rows.map(({ client_id }) => client_id);
+  expect(await lists.moveCollectionItems(collector.client, from, to, clientIds)).toHaveLength(rows.length);
 
   const seen: ServerItemRow[] = [];
   const nextPage = () =>

@@ -1,6 +1,6 @@
 import { classifyError, fail } from './errors';
 import { IDS_A_REQUEST } from './reads';
-import { ask, now, rowGone, type Client } from './request';
+import { ask, inParts, now, rowGone, type Client } from './request';
 import { ITEM_TABLE_COLUMNS, itemRows, listOf, theWatchlistRow, WATCHLIST_COLUMNS } from './rows';
 import { WATCHED_VERSION } from '@app/lib/userData/details';
 import type { WatchVersion } from '@app/lib/userData/fields';
@@ -117,16 +117,11 @@ export const removeWatchlistItems = (client: Client, watchlistId: string, itemId
 const remove = (client: Client) =>
   client.from('watchlist').update({ deleted_at: now() }).is('deleted_at', null);
 
-async function removeInChunks<Id>(
+const removeInChunks = <Id>(
   ids: readonly Id[],
-  removal: (chunk: Id[]) => ReturnType<typeof remove>,
-): Promise<ServerWatchRow[]> {
-  const rows: ServerWatchRow[] = [];
-  for (let start = 0; start < ids.length; start += IDS_A_REQUEST) {
-    const { data, status } = await ask(
-      removal(ids.slice(start, start + IDS_A_REQUEST)).select(WATCH_COLUMNS),
-    );
-    rows.push(...itemRows('watchlist', listOf(data, status)));
-  }
-  return rows;
-}
+  removal: (chunk: readonly Id[]) => ReturnType<typeof remove>,
+): Promise<ServerWatchRow[]> =>
+  inParts(ids, IDS_A_REQUEST, async (chunk) => {
+    const { data, status } = await ask(removal(chunk).select(WATCH_COLUMNS));
+    return itemRows('watchlist', listOf(data, status));
+  });

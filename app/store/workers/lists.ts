@@ -14,7 +14,7 @@ import { clearedRows, resolveList } from '../sync/collectionRows';
 import { containerKey, listTimeKey } from '../sync/keys';
 import { isTempId, nextTempId } from '../sync/pending';
 import { clearSelectionIf, commitChanges, listMeta, writeContext } from '../sync/pipeline';
-import { createListStep } from '../sync/steps';
+import { createListStep, upsertChange } from '../sync/steps';
 
 export function* addListWorker({ data }: ReturnType<typeof createListCommand>): SagaIterator<void> {
   const ctx = writeContext();
@@ -98,7 +98,7 @@ export function* removeCardsFromListWorker({
   yield call(commitChanges, ctx, {
     steps: [
       {
-        change: { kind: 'upsertRows', sent: { listId: list.id, rows } },
+        change: upsertChange(list.id, rows),
         entries: [...entries, { key: listTimeKey(list.id), before: list.updatedAt, after: now }],
       },
     ],
