@@ -2,6 +2,7 @@
  * Turns what a command wants of the copies in a list into the writes that really change something: for the device, for
  * the backend, and for a rollback.
  */
+import { syncUserData } from '@app/actions/collectionActions';
 import { changedCopies, sameCopies } from '@app/lib/userData/copies';
 import { COPY, type Copies } from '@app/lib/userData/details';
 import type { Condition, Grade } from '@app/lib/userData/fields';
@@ -10,8 +11,9 @@ import { findPlainRow, getList, type CollectionRow, type ListRecord } from '@app
 import type { RowPatch } from '@app/lib/userData/records';
 import { recordCollectionRows, type RowWrite } from '@app/lib/userData/writes';
 import type { RowInput, ServerItemRow } from '@app/services/userData';
+import { store } from '../handle';
 import { containerKey, parseItemKey, rowItemKey, rowKey } from './keys';
-import { aliasOf, patchConfirmedRowId, pendingItemValues, type WriteEntry } from './pending';
+import { aliasOf, isPending, patchConfirmedRowId, pendingItemValues, type WriteEntry } from './pending';
 
 type MaybeRow = CollectionRow | null;
 
@@ -240,7 +242,7 @@ export const resolveList = (id: string): ListRecord | undefined => getList(alias
 
 /**
  * Stores the ids and dates that the backend has given these rows, also in the values that a later rollback would
- * restore.
+ * restore. Where another device has changed the number of copies too, a sync brings it.
  */
 export function recordRows(rows: readonly ServerItemRow[]): void {
   for (const row of rows) {
@@ -248,5 +250,7 @@ export function recordRows(rows: readonly ServerItemRow[]): void {
     const { id, created_at: createdAt, updated_at: updatedAt } = row;
     patchConfirmedRowId(rowItemKey('collection_items', row), { id, createdAt, updatedAt });
   }
-  recordCollectionRows(rows);
+  const countedElsewhere = recordCollectionRows(rows);
+  if (countedElsewhere.some((row) => !isPending(rowItemKey('collection_items', row))))
+    store.dispatch(syncUserData('conflict'));
 }

@@ -82,7 +82,7 @@ export const replaceListId = (
 ): { replaced: boolean } =>
   write((...tx) => ({ replaced: replaceListIdTx(...tx, tempId, serverId, createdAt, updatedAt) }));
 
-export const recordCollectionRows = (rows: readonly ServerItemRow[]): void =>
+export const recordCollectionRows = (rows: readonly ServerItemRow[]): ServerItemRow[] =>
   write((...tx) => recordCollectionRowsTx(...tx, rows));
 
 export const createWatchlist = (watchlist: WatchlistRecord, makeDefault: boolean): void =>

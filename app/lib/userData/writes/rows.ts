@@ -159,14 +159,16 @@ export function deleteItemsTx(
   touchCells(changes, [listId], items);
 }
 
-/** Gives the rows of a confirmed write the backend's ids and times. */
+/** Gives the rows of a confirmed write the backend's ids and times. Returns those that have another quantity there. */
 export function recordCollectionRowsTx(
   database: ResidentDatabase,
   changes: ChangeBuilder,
   rows: readonly ServerItemRow[],
-): void {
+): ServerItemRow[] {
+  const countedElsewhere: ServerItemRow[] = [];
   for (const row of rows) {
     const stored = localRowTx(database, row.client_id);
+    if (!row.deleted_at && stored?.quantity !== row.quantity) countedElsewhere.push(row);
     // A live row must learn its id, a deleted one must lose it; all others are as they should be.
     if (!stored || (stored.id === row.id) === !row.deleted_at) continue;
     if (row.deleted_at) {
@@ -180,6 +182,7 @@ export function recordCollectionRowsTx(
     }
     changes.touchCell(String(stored.collection_id), String(stored.item_id), false);
   }
+  return countedElsewhere;
 }
 
 export const itemsWhere = (database: ResidentDatabase, condition: string, parameters: Value[]): string[] =>

@@ -1,11 +1,9 @@
-import { syncUserData } from '@app/actions/collectionActions';
 import {
   moveCollectionItems,
   upsertCollectionItems,
   type RowInput,
   type ServerItemRow,
 } from '@app/services/userData';
-import { store } from '../../handle';
 import { recordRows } from '../collectionRows';
 import { resolveContainerId } from '../pending';
 import { changeKind } from './kind';
@@ -26,14 +24,7 @@ export const upsertRows = changeKind<WrittenRows, ServerItemRow[]>({
   errorMessage,
   send: async ({ id, listId, rows, countedOn }) =>
     upsertCollectionItems(await resolveContainerId(listId), rows, id, countedOn),
-  confirmed(written, { rows }) {
-    recordRows(written);
-    const sent = new Map(rows.map((row) => [row.client_id, row.quantity]));
-    const isCountedElsewhere = written.some(
-      ({ client_id, quantity }) => quantity !== (sent.get(client_id) ?? quantity),
-    );
-    if (isCountedElsewhere) store.dispatch(syncUserData('conflict'));
-  },
+  confirmed: recordRows,
   only: ({ rows, ...sent }, clientIds) => ({
     ...sent,
     rows: rows.filter((row) => clientIds.has(row.client_id)),
