@@ -147,6 +147,7 @@ export async function startServer(
       clock,
       key: cardsKey,
       base: CARDS,
+      publishedSince: (edition, known) => backend.publishedSince(edition, known),
       // Messages end when the server is ready: the service goes on building files in the background, which nobody waits
       // for.
       say: (progress) => ready || say(progress),

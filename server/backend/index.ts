@@ -70,6 +70,8 @@ export interface Backend extends Service {
   olderAccounts: OlderAccounts;
   community: Community;
   notices: Delivery;
+  /** Keeps since when an edition of the catalogue is out, for all servers of the same database and those to come. */
+  publishedSince(edition: number, known: number): Promise<number>;
 }
 
 /** Matches all paths that the backend answers. */
@@ -152,6 +154,14 @@ export async function openBackend({
     },
     olderAccounts: older,
     notices: delivery,
+    async publishedSince(edition, known) {
+      const { rows } = await database.query<{ since: number }>(
+        `insert into private.catalogue_editions as present values ($1, $2)
+         on conflict (edition) do update set since = present.since returning since`,
+        [edition, known],
+      );
+      return rows[0]!.since;
+    },
     async handle(request, sender = senderAt('')) {
       const { pathname, searchParams } = new URL(request.url);
       const [, part = '', path = ''] = BACKEND_PATH.exec(decode(pathname)) ?? [];

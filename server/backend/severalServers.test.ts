@@ -54,6 +54,8 @@ onPostgres('a session and a picture of one server are good at all others', async
 
 onPostgres('a dump brings sessions and pictures to an empty database', async () => {
   const { token, address } = await upload('cleo');
+  const since = await backend.service.publishedSince(1, 1_798_434_657_123_456);
+  expect(since).toBe(1_798_434_657_123_456);
   const url = String(new URL('/restored', backend.url));
   const operator = new Client(inject('postgres'));
   await operator.connect();
@@ -68,6 +70,8 @@ onPostgres('a dump brings sessions and pictures to an empty database', async () 
   const client = clientOf((request) => server.handle(request), token);
   expect((await client.from('users').select('id')).data).toHaveLength(1);
   expect(await show(server, address)).toEqual(PICTURE);
+  // Or every phone would download the whole catalogue again.
+  expect(await server.publishedSince(1, 2_000_000_000_000_000)).toBe(since);
   await server.close();
   await operator.query('drop database restored');
   await operator.end();

@@ -19,7 +19,7 @@ import { mainPrinting, mainSource, Prices } from './prices.ts';
 import { movers, quotes, type Quote, type Version } from './quotes.ts';
 import { openRoutes, PUBLIC } from './routes.ts';
 import { contentsOf } from './updates/contents.ts';
-import { Downloads } from './updates/downloads.ts';
+import { Downloads, type PublishedSince } from './updates/downloads.ts';
 import { picturePath } from './updates/rows.ts';
 import { appraise, worthByDay, type Appraisal, type Copy, type Holding, type Worth } from './worth.ts';
 
@@ -31,6 +31,7 @@ interface CardServiceOptions {
   key: string;
   /** The path under which the service answers. */
   base: '/stravo';
+  publishedSince?: PublishedSince;
   /** Is told the progress of the first start, which takes a while. */
   say(progress: string): void;
 }
@@ -97,12 +98,12 @@ const COLLECTION_STRETCH = 3;
 const FOUND = 50;
 
 export async function openCardService(options: CardServiceOptions): Promise<CardService> {
-  const { data, clock, key, base, say } = options;
+  const { data, clock, key, base, publishedSince, say } = options;
   await mkdir(data, { recursive: true });
   const corrections = await Corrections.open(data);
   const prices = new Prices(corrections);
   const contents = contentsOf(corrections, prices);
-  const downloads = await Downloads.open(join(data, 'downloads'), { clock, contents }, say);
+  const downloads = await Downloads.open(join(data, 'downloads'), { clock, contents, publishedSince }, say);
   const closing = new AbortController();
   const now = () => momentOf(clock.now());
   const source = () => ({ corrections, prices, now: now(), pace: new Pace(closing.signal) });

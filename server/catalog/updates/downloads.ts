@@ -72,9 +72,16 @@ interface Job {
   done: Promise<void>;
 }
 
+/**
+ * Returns since when an edition has been out for all servers of the same users, given the moment that this server knows.
+ * Phones with a catalogue from before that moment download everything again.
+ */
+export type PublishedSince = (edition: number, known: Moment) => Promise<Moment>;
+
 interface Source {
   clock: Clock;
   contents: Contents;
+  publishedSince?: PublishedSince;
 }
 
 export class Downloads {
@@ -96,7 +103,9 @@ export class Downloads {
    */
   static async open(folder: string, source: Source, say: (progress: string) => void): Promise<Downloads> {
     await mkdir(folder, { recursive: true });
-    const downloads = new Downloads(folder, source, await readIndex(folder, momentOf(source.clock.now())));
+    const index = await readIndex(folder, momentOf(source.clock.now()));
+    index.since = (await source.publishedSince?.(EDITION, index.since)) ?? index.since;
+    const downloads = new Downloads(folder, source, index);
     const isMissing = (category: CategoryId) => !downloads.#stored({ category, type: 'catalog' });
     if (CATEGORY_IDS.some(isMissing)) downloads.refresh();
     const needed = downloads.#jobs.filter(({ file }) => file.type === 'catalog' && isMissing(file.category));
