@@ -28,6 +28,7 @@ interface Sent {
   method?: string;
   token?: string;
   body?: ReadableStream;
+  signal?: AbortSignal;
   /** When the client has read the answer. */
   hasRead?: Promise<void>;
 }
@@ -43,20 +44,31 @@ function send(path: string, { token, hasRead, ...more }: Sent = {}): Promise<Res
   return backend.service.handle(request, senderAt('192.0.2.1', { hasRead }));
 }
 
-/** A body of which more never comes. */
-const unfinished = () => new ReadableStream({ start: (stream) => stream.enqueue(Buffer.from('{')) });
+/** Sends requests of which nothing comes after the first byte, until the signal ends their connections. */
+function sendUnfinished(path: string, signal: AbortSignal, token?: string) {
+  for (let time = 0; time < 50; time++) {
+    const body = new ReadableStream({
+      start(stream) {
+        stream.enqueue(Buffer.from('{'));
+        signal.addEventListener('abort', () => stream.error(signal.reason));
+      },
+    });
+    send(path, { method: 'POST', token, body, signal }).catch(() => {});
+  }
+}
 
 test('requests that never finish hold up neither the owner of an ended token nor others behind their address', async () => {
   const stolen = await tokenOf(ann.client);
+  const connections = new AbortController();
+  sendUnfinished('rest/v1/collections', connections.signal, stolen);
   await ann.client.auth.signInWithPassword({ email: 'ann@cards.example', password: PASSWORD });
   await ann.client.auth.signOut({ scope: 'others' });
   const token = await tokenOf(ann.client);
-  for (let time = 0; time < 50; time++) {
-    void send('rest/v1/collections', { method: 'POST', token: stolen, body: unfinished() });
-    void send('functions/v1/submit-contact', { method: 'POST', body: unfinished() });
-  }
+  sendUnfinished('rest/v1/collections', connections.signal, stolen);
+  sendUnfinished('functions/v1/submit-contact', connections.signal);
   expect((await send('rest/v1/collections', { token })).status).toBe(200);
   expect((await send('functions/v1/missing', { method: 'POST' })).status).toBe(404);
+  connections.abort();
 });
 
 test('an account has a few answers at most that wait to be read, and others get theirs', async () => {

@@ -1,20 +1,23 @@
-// Decides when a request is answered, so that no caller can halt the server for the others. In this order:
+// Decides when a request is answered, so that no caller can halt the server for the others:
 //
-// - With an account: signature, session, a place of the account's own, body. That place stays taken until the answer has
-//   been read, so that one account never has more than a few large bodies and answers in the memory.
-// - Without one: body, which is small, and a place of the sender's. A phone that never finishes its body takes no place,
-//   and so doesn't block all others behind its address.
+// 1. Its body is read. A phone that never finishes a small one holds up nobody. Large ones are only taken from an account
+//    whose session stands, and few at once.
+// 2. It waits for a place of its account, or of its sender if it has none. An account's place stays taken until the
+//    answer has been read, so that one account never has more than a few answers in the memory.
+// 3. What reads or changes tables waits for a place that everybody shares, and leaves it as soon as it is done.
 //
-// Then whatever reads or changes tables waits for a place that everybody shares, and leaves it as soon as it is done.
+// Callers get these places in turn, and so do the sessions of an account: one that has ended can't keep out the owner.
 import { FairQueue, type Who } from '../fairQueue.ts';
 import { bufferBody } from '../http/body.ts';
 import { failure } from '../http/handler.ts';
 import { namesOf, type Sender } from '../http/sender.ts';
-import { bearerToken, TokenRefused, type AccessTokens } from './caller.ts';
+import { bearerToken, callerOf, TokenRefused, type AccessTokens, type UserClaims } from './caller.ts';
 import type { Database } from './database.ts';
 
-/** The largest body in bytes without a session. Only a message or a report of the camera tools is sent that way. */
-const MOST_FROM_STRANGERS = 256 << 10;
+/** The largest body in bytes without an account. Only a message or a report of the camera tools is sent that way. */
+const SMALL = 256 << 10;
+/** How many requests with such bodies may wait for a place. Nobody but a flood comes near it, and it has to give way. */
+const WAITING = 500;
 
 /** What compares or prices whole collections. */
 const EXPENSIVE = /^(rpc\/get_(watchlist_overlap|trade_matches|trade_summary)|get-portfolio-history)$/;
@@ -35,10 +38,11 @@ interface Parts {
 
 export class Admission {
   readonly #parts: Parts;
-  readonly #accounts = new FairQueue({ each: 4 });
-  readonly #strangers = new FairQueue({ each: 32, waiting: 500 });
+  readonly #largeBodies = new FairQueue({ each: 2 });
+  readonly #accounts = new FairQueue({ each: 4, waiting: WAITING });
+  readonly #strangers = new FairQueue({ each: 32, waiting: WAITING });
   /** Widgets may wait long for a large collection, and must not hold up who signs in behind the same address. */
-  readonly #widgets = new FairQueue({ each: 32, waiting: 500 });
+  readonly #widgets = new FairQueue({ each: 32, waiting: WAITING });
   /** The places for all callers. On PostgreSQL they leave three connections of 20 for sessions and sign-ins. */
   readonly #changes: FairQueue;
   /**
@@ -58,25 +62,28 @@ export class Admission {
 
   /** Calls `answer` when it is the request's turn, with its whole body. */
   async admit({ request, part, path, sender }: Asked, answer: (request: Request) => Promise<Response>) {
-    const { user, isRefused } = await this.#userOf(request);
-    const who: Who = user ? [user] : namesOf(sender);
+    const caller = this.#callerOf(request);
+    const who: Who = caller ? [caller.sub, caller.session_id] : namesOf(sender);
     const shared = this.#sharedBy(part, path, request.method);
-
-    const readBody = () => bufferBody(request, user ? Infinity : MOST_FROM_STRANGERS);
-    const work = async (whole: Request | undefined) => {
-      // A token that no longer holds is reported before the size of the request, so that the app refreshes it.
-      if (!whole && !isRefused) return failure(413, 'The request is too large.');
+    const work = (admitted: Request) => async () => {
       // Nobody waits any more for the answer to a client that is gone.
       request.signal.throwIfAborted();
-      const { url, method, headers } = request;
-      const admitted = whole ?? new Request(url, { method, headers });
       return shared ? shared.run(who, () => answer(admitted)) : answer(admitted);
     };
 
-    if (user) return this.#accounts.run(who, async () => work(await readBody()), sender.hasRead);
-    const whole = await readBody();
-    const own = path === 'get-widget-data' ? this.#widgets : this.#strangers;
-    return own.run(who, () => work(whole));
+    if (caller && !isSmall(request) && (await this.#stands(caller))) {
+      return this.#largeBodies.run(who, async () => {
+        const whole = await bufferBody(request, Infinity);
+        return whole ? this.#accounts.run(who, work(whole), sender.hasRead) : tooLarge();
+      });
+    }
+    const whole = await bufferBody(request, SMALL);
+    // A token that no longer holds is reported before the size of the request, so that the app refreshes it.
+    if (!whole && !bearerToken(request, this.#parts.key)) return tooLarge();
+    const { url, method, headers } = request;
+    const admitted = whole ?? new Request(url, { method, headers });
+    if (caller) return this.#accounts.run(who, work(admitted), sender.hasRead);
+    return (path === 'get-widget-data' ? this.#widgets : this.#strangers).run(who, work(admitted));
   }
 
   #sharedBy(part: string, path: string, method: string): FairQueue | undefined {
@@ -86,21 +93,29 @@ export class Admission {
     return part === 'storage' && !isRead ? this.#changes : undefined;
   }
 
-  /** The user whose access token the request carries, unless the token or its session has ended. */
-  async #userOf(request: Request): Promise<{ user?: string; isRefused?: boolean }> {
-    const { database, tokens, key } = this.#parts;
-    const token = bearerToken(request, key);
-    if (!token) return {};
+  /** Who has signed in, as far as the access token tells: its session may have ended. */
+  #callerOf(request: Request): UserClaims | undefined {
+    const { tokens, key } = this.#parts;
     try {
-      const { sub, session_id } = tokens.read(token);
-      const { rows } = await database.query('select from auth.sessions where id = $1 and user_id = $2', [
-        session_id,
-        sub,
-      ]);
-      return rows.length ? { user: sub } : { isRefused: true };
+      const caller = callerOf(request, key, tokens);
+      return caller.role === 'authenticated' ? caller.claims : undefined;
     } catch (error) {
-      if (error instanceof TokenRefused) return { isRefused: true };
+      if (error instanceof TokenRefused) return undefined;
       throw error;
     }
   }
+
+  async #stands({ session_id, sub }: UserClaims): Promise<boolean> {
+    const { rows } = await this.#parts.database.query(
+      'select from auth.sessions where id = $1 and user_id = $2',
+      [session_id, sub],
+    );
+    return rows.length > 0;
+  }
 }
+
+/** A body whose length isn't told may be of any size. */
+const isSmall = ({ body, headers }: Request) =>
+  !body || Number(headers.get('content-length') ?? Infinity) <= SMALL;
+
+const tooLarge = () => failure(413, 'The request is too large.');

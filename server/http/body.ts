@@ -63,18 +63,22 @@ export function incomingBody(message: IncomingMessage, limit: number, silence: n
   return body;
 }
 
+/** Milliseconds for a whole body. */
+const SLOWEST = 5 * 60_000;
+
 /**
  * Reads the whole body before the request is handled, since a change can't be undone when the second half of its data
- * never arrives. Returns undefined when the body is larger than `limit`.
+ * never arrives. Returns undefined when the body is larger than `limit`, or takes longer than the slowest network.
  */
 export async function bufferBody(request: Request, limit: number): Promise<Request | undefined> {
   if (!request.body) return request;
   const pieces: Uint8Array[] = [];
   let size = 0;
   if (Number(request.headers.get('content-length') ?? 0) > limit) return undefined;
+  const started = performance.now();
   for await (const piece of request.body as unknown as AsyncIterable<Uint8Array>) {
     size += piece.length;
-    if (size > limit) return undefined;
+    if (size > limit || performance.now() - started > SLOWEST) return undefined;
     pieces.push(piece);
   }
   return new Request(request, { body: new Uint8Array(Buffer.concat(pieces)) });
