@@ -27,7 +27,7 @@ export const SheetFooterButton = ({
     style={{ backgroundColor: color, color: labelColor }}
     data-filled={color ? '' : undefined}
   >
-    <CustomText numberOfLines={1} minimumFontScale={0.85} className={styles.label}>
+    <CustomText numberOfLines={2} minimumFontScale={0.85} className={styles.label}>
       {label}
     </CustomText>
   </Pressable>
