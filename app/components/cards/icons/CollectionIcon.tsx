@@ -46,11 +46,9 @@ export function CollectionIcon({ cardId, listId, size = 30 }: Props) {
       onPress={add}
       className={styles.button}
     >
-      {owned !== undefined && (
-        <CustomText tabular className={styles.count}>
-          {inList || owned}
-        </CustomText>
-      )}
+      <CustomText tabular className={styles.count}>
+        {inList || owned}
+      </CustomText>
       <span ref={icon} className={styles.icon}>
         {owned ? (
           <MaterialDesignIcons name="check-circle" size={size} color="var(--success-text)" />
