@@ -49,7 +49,7 @@ export default function User() {
             as="h1"
             tabIndex={-1}
             numberOfLines={1}
-            minimumFontScale={1}
+            minimumFontScale={0.7}
             className={styles.username}
           >
             {username}

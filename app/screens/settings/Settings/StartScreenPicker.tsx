@@ -43,12 +43,15 @@ export function StartScreenPicker({ heading, value, onSelect }: Props) {
                   aria-checked={isChosen}
                   tabIndex={tab === reachable ? 0 : -1}
                   className={styles.tab}
+                  data-label={t(labelKey)}
                   onPress={() => onSelect(tab)}
                 >
                   <MaterialDesignIcons name={isChosen ? iconFocused : icon} size={ROW_ICON_SIZE} />
-                  <CustomText numberOfLines={1} minimumFontScale={0.75} className={styles.tabLabel}>
-                    {t(labelKey)}
-                  </CustomText>
+                  <span className={styles.tabLabel}>
+                    <CustomText numberOfLines={1} minimumFontScale={0.75}>
+                      {t(labelKey)}
+                    </CustomText>
+                  </span>
                 </Pressable>
               );
             })}
