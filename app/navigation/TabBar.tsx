@@ -52,6 +52,7 @@ export const TabBar = memo(function TabBar({ state, options, navigation }: TabBa
     <div
       ref={bar}
       role="tablist"
+      data-double-tap="tabs"
       data-same-size=""
       className={styles.bar}
       data-scheme={isOverCamera ? 'dark' : undefined}

@@ -13,7 +13,8 @@ interface Tap {
   x: number;
   y: number;
   at: number;
-  isBack: boolean;
+  /** What was hit, if two taps on it are two steps: back and back again, or to a tab and into its search field. */
+  control: string | undefined;
 }
 
 let latest: Tap | undefined;
@@ -27,14 +28,14 @@ export function noteScreenChange(): void {
 
 function isSecond(tap: Tap): boolean {
   if (!changing || tap.at - changing.at > AT_ONCE_MS) return false;
-  // Two steps back are two taps on one spot.
-  if (changing.isBack && tap.isBack) return false;
+  if (tap.control && tap.control === changing.control) return false;
   return Math.hypot(tap.x - changing.x, tap.y - changing.y) <= NEAR;
 }
 
 function take(event: MouseEvent) {
   const { clientX: x, clientY: y, timeStamp: at, target, nativeEvent } = event;
-  const tap = { x, y, at, isBack: (target as Element).closest('[data-back]') !== null };
+  const control = (target as Element).closest<HTMLElement>('[data-double-tap]')?.dataset.doubleTap;
+  const tap: Tap = { x, y, at, control };
   const hasPlace = event.detail > 0;
   if (hasPlace && isSecond(tap)) {
     event.preventDefault();

@@ -11,7 +11,7 @@ export function BackAction({ onPress }: { onPress?: () => void }) {
       icon="arrow-left"
       accessibilityLabel={t('buttons.back')}
       onPress={onPress ?? navigation.goBack}
-      data-back
+      data-double-tap="back"
     />
   );
 }

@@ -59,7 +59,6 @@ export default function SearchCards() {
       <div className={styles.bar}>
         <search
           className={styles.search}
-          onFocus={() => setTyping(true)}
           onInput={() => setTyping(true)}
           onBlur={({ currentTarget, relatedTarget }) => {
             if (!currentTarget.contains(relatedTarget)) setTyping(false);
@@ -69,6 +68,7 @@ export default function SearchCards() {
             ref={field}
             value={query}
             onChangeText={type}
+            onFocus={() => setTyping(true)}
             // The focus event isn't enough: the field may still have the focus after the search key was pressed.
             onClick={() => setTyping(true)}
             onSubmit={() => {
