@@ -1,5 +1,6 @@
 /** The features on the pages of the first run, in their order. */
 import type { GlyphName } from '@app/components/ui/Icon';
+import { COST_BASIS_SOLD_ENABLED } from '@app/config/features';
 
 export const ICONS = {
   analytics: 'chart-box-outline',
@@ -52,4 +53,9 @@ export const WHATS_NEW: readonly FeatureGroup[] = [
   { id: 'social', entries: ['follow', 'trades', 'leaderboards', 'shareLinks', 'watchlistSharing'] },
 ];
 
-export const COMING_SOON: readonly Feature[] = ['cardmarket', 'sold', 'watchlistAlerts', 'digest'];
+export const COMING_SOON: readonly Feature[] = [
+  'cardmarket',
+  ...(COST_BASIS_SOLD_ENABLED ? [] : ['sold' as const]),
+  'watchlistAlerts',
+  'digest',
+];
