@@ -1,9 +1,8 @@
 import type { ConfirmOptions } from '@app/components/ui/Dialog';
 import { useTranslation } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
-import { socialFailure } from '@app/lib/social/blocking';
-import { useGuard } from '@app/lib/useGuard';
 import { removeFollower } from '@app/services/social';
+import { useConfirmed } from './useConfirmed';
 
 interface Follower {
   userId: string;
@@ -14,26 +13,19 @@ interface Follower {
 /** Ends somebody's follow of the user once they have confirmed it in the screen's own dialog. */
 export function useRemoveFollower(confirm: (options: ConfirmOptions) => void) {
   const { t } = useTranslation();
-  const run = useGuard();
-
-  async function remove(userId: string, onRemoved: () => void) {
-    try {
-      await removeFollower(userId);
-    } catch (error) {
-      socialFailure(error, 'toasts:social.removeFollowerFailed');
-      return;
-    }
-    onRemoved();
-    notify({ messageKey: 'toasts:social.followerRemoved' });
-  }
-
+  const whenConfirmed = useConfirmed(confirm);
   return ({ userId, name }: Follower, onRemoved: () => void): void =>
-    confirm({
-      title: t('screens:profile.removeFollowerTitle'),
-      body: t('screens:profile.removeFollowerBody', { name }),
-      confirmText: t('screens:profile.remove'),
-      cancelText: t('buttons.cancel'),
-      destructive: true,
-      onConfirm: () => void run(() => remove(userId, onRemoved)),
+    whenConfirmed({
+      question: {
+        title: t('screens:profile.removeFollowerTitle'),
+        body: t('screens:profile.removeFollowerBody', { name }),
+        confirmText: t('screens:profile.remove'),
+      },
+      act: () => removeFollower(userId),
+      onDone() {
+        onRemoved();
+        notify({ messageKey: 'toasts:social.followerRemoved' });
+      },
+      failure: 'toasts:social.removeFollowerFailed',
     });
 }

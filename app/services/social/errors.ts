@@ -1,4 +1,5 @@
 import type { PostgrestError } from '@supabase/supabase-js';
+import { isUnsentRequest } from '@app/lib/supabase/networkFailure';
 import { recordErrorOnce } from '@app/utils/logs';
 
 export type SocialErrorKind =
@@ -57,8 +58,7 @@ export function toSocialError(thrown: unknown): SocialError {
   if (thrown instanceof SocialError) return thrown;
   const { name, message = String(thrown) } = (thrown ?? {}) as Partial<Error>;
   if (name === 'AbortError') return new SocialError(message, 'timeout', '');
-  const isUnsent = name === 'TypeError' && /network|fetch/i.test(message);
-  return new SocialError(message, isUnsent ? 'network' : 'server', '');
+  return new SocialError(message, isUnsentRequest(name, message) ? 'network' : 'server', '');
 }
 
 export const malformed = (name: string): SocialError =>
