@@ -9,7 +9,10 @@ const areSame = (one: List, other: List) =>
 
 interface Question {
   inputs: List;
-  /** In milliseconds since the epoch; undefined until then. */
+  /** Questions with the same line wait for each other. */
+  line: List;
+  isOver: boolean;
+  /** In milliseconds since the epoch; undefined until then, and after a failure. */
   answeredAt?: number;
 }
 
@@ -28,6 +31,8 @@ export interface ReadOptions<Data> {
   maxAge?: number | (() => number);
   /** Gets what a failed read has thrown, in the place of the crash reports. */
   onError?: (error: unknown) => void;
+  /** Changes when the user demands a new answer, as with a pull. That doesn't wait for the one that is under way. */
+  demand?: unknown;
   /** An answer that the device has kept, and when it was given. Only the first counts. */
   seed?: { value: Data; at: number } | null;
 }
@@ -37,20 +42,23 @@ export interface ReadOptions<Data> {
  * data belongs to: inputs that aren't part of it, such as a version of the catalogue, renew the data behind the scenes.
  * A failure is reported, and empties only what the key has no data for yet. What takes long can ask whether anybody still
  * wants it.
+ *
+ * Inputs may change faster than answers come, as while a large collection is loaded. So a key has one question at a time:
+ * its answer is shown even if it was overtaken, and then the newest inputs are asked about.
  */
 export function useAnswer<Data>(
   load: (isWanted: () => boolean) => Promise<Data>,
   empty: Data,
   key: List,
   inputs: List,
-  { maxAge = Infinity, onError = recordErrorOnce, seed }: ReadOptions<Data> = {},
+  { maxAge = Infinity, onError = recordErrorOnce, demand, seed }: ReadOptions<Data> = {},
 ) {
   const [answer, setAnswer] = useState<Answer<Data> | undefined>(
     seed ? { key, inputs, data: seed.value, failed: false } : undefined,
   );
   const [retries, setRetries] = useState(0);
   const last = useRef<Question | undefined>(
-    seed ? { inputs: [...inputs, retries], answeredAt: seed.at } : undefined,
+    seed ? { inputs: [...inputs, retries, demand], line: [], isOver: true, answeredAt: seed.at } : undefined,
   );
 
   const isStale = useEffectEvent((answeredAt: number) => {
@@ -69,23 +77,28 @@ export function useAnswer<Data>(
 
   // After every render, comparing by itself: a list kept as state would cost the screen a second render for each key typed.
   useEffect(() => {
-    const asked = [...inputs, retries];
+    const asked = [...inputs, retries, demand];
+    const line = [...key, retries, demand];
     if (last.current && areSame(last.current.inputs, asked)) return;
-    const question: Question = { inputs: asked };
+    // The render that shows its answer asks again.
+    if (last.current && !last.current.isOver && areSame(last.current.line, line)) return;
+    const question: Question = { inputs: asked, line, isOver: false };
     last.current = question;
     const isWanted = () => last.current === question;
     void (async () => {
       try {
         const data = await load(isWanted);
         if (!isWanted()) return;
+        question.isOver = true;
         question.answeredAt = Date.now();
         startTransition(() => setAnswer({ key, inputs, data, failed: false }));
       } catch (error) {
         onError(error);
         if (!isWanted()) return;
+        question.isOver = true;
         startTransition(() =>
           setAnswer((shown) =>
-            shown && areSame(shown.key, key) ? shown : { key, inputs, data: empty, failed: true },
+            shown && areSame(shown.key, key) ? { ...shown } : { key, inputs, data: empty, failed: true },
           ),
         );
       }

@@ -52,7 +52,7 @@ export function useDiscoverRead<Arg, Answer extends object | string>(
     }
   }
   const { data, error, reload, change } = useReloadableQuery<Answer | null>(load, null, [arg], {
-    reloadInputs: [arg, token],
+    demand: token,
     seed,
     maxAge,
     onError: recordSocialFault,

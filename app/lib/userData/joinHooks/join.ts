@@ -2,6 +2,7 @@ import { useMemo, useSyncExternalStore } from 'react';
 import { useReloadableQuery } from '@app/lib/query';
 import { counters } from '../changes';
 import { isOwnData, subscribeOwnData } from '../hooks/ownData';
+import { currentSyncState } from '../hooks/syncState';
 
 export interface JoinAnswer<Data> {
   data: Data;
@@ -23,6 +24,9 @@ interface Join<Data> {
   enabled?: boolean;
 }
 
+/** Whether the data was synced whole. What was asked before must not stand for the answer that it has now. */
+const isComplete = () => currentSyncState().lastSyncedAt !== null;
+
 const never = () => new Promise<never>(() => {});
 
 /**
@@ -37,9 +41,9 @@ export function useJoin<Data>({
   versions,
   enabled = true,
 }: Join<Data>): JoinAnswer<Data> {
-  const epoch = useUserDataVersion(() => (isOwnData() ? counters().epoch : null));
-  const key = [epoch, enabled, ...about];
-  const asked = enabled && epoch !== null ? load : never;
+  const state = useUserDataVersion(() => (isOwnData() ? `${counters().epoch}:${isComplete()}` : null));
+  const key = [state, enabled, ...about];
+  const asked = enabled && state !== null ? load : never;
   const { data, loading, error, isSettled, reload } = useReloadableQuery(asked, empty, key, {
     reloadInputs: [...key, ...versions],
   });
