@@ -74,6 +74,11 @@ const STEPS: readonly (() => () => void)[] = [
     ({ startNotifications }) => startNotifications(Boolean(store.getState().loginReducer.isLoggedIn)),
   ),
   late(
+    2000,
+    () => import('@app/lib/keepData'),
+    ({ startKeepingData }) => startKeepingData(),
+  ),
+  late(
     500,
     () => import('@app/lib/installSource'),
     ({ startInstallSource }) => startInstallSource(!hadPersistedStateAtLaunch() && legacyMigrationSettled()),

@@ -5,7 +5,7 @@
 import { forgetHandedOver, loadKeyValues, loadLargeTexts } from '@platform/keyValue';
 import { mark } from '@platform/marks';
 import { keepAppOffline, takeNewVersion } from '@platform/offline';
-import { askToKeepData, ownData } from '@platform/ownership';
+import { ownData } from '@platform/ownership';
 import { reports } from '@platform/reports';
 import { cameBackInVain, restart, restartHere } from '@platform/restart';
 import { prepareResident } from '@platform/sqlite';
@@ -51,6 +51,5 @@ export async function start(): Promise<void> {
     await loadLargeTexts();
     return (await import('../widgets/task')).widgetTask;
   });
-  askToKeepData().catch(recordErrorOnce);
   keepAppOffline().catch(recordErrorOnce);
 }

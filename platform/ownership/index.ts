@@ -64,7 +64,17 @@ export async function ownData(onElsewhere: (takeOver: () => void) => void): Prom
   channel.onmessage = () => location.reload();
 }
 
-/** Asks the browser not to clear the data when the device runs short. Where it refuses, all works the same. */
-export async function askToKeepData(): Promise<void> {
-  await navigator.storage.persist();
+/** Browsers that decide by themselves do so at once. */
+const OWN_DECISION_MS = 1000;
+
+/**
+ * Asks the browser not to clear the data when the device runs short. Where it refuses, all works the same. Tells who
+ * decides, which is known before the user has answered.
+ */
+export async function askToKeepData(): Promise<'browser' | 'user'> {
+  if (await navigator.storage.persisted()) return 'browser';
+  return Promise.race([
+    navigator.storage.persist().then(() => 'browser' as const),
+    new Promise<'user'>((resolve) => setTimeout(resolve, OWN_DECISION_MS, 'user')),
+  ]);
 }
