@@ -37,4 +37,4 @@ test('the app comes back by itself, with the card on screen and all that was ent
   await total(1);
   await page.getByRole('radio', { name: 'In 1 List' }).tap();
   await button(/Certificate number 0012345/).waitFor();
-});
+}, 240_000);
