@@ -28,6 +28,12 @@ const lateWords = Object.fromEntries(
   }),
 );
 
+/**
+ * The oldest browsers that the app has to work in, as the README says. None older has light-dark() in Chrome, which can't
+ * be rewritten where a part of a page has its own scheme.
+ */
+const BROWSERS = ['chrome123', 'ios18', 'firefox153'];
+
 /** What every page of ours is built with. */
 export const common = defineConfig({
   plugins: [react(), sharedEngine()],
@@ -45,9 +51,8 @@ export const common = defineConfig({
   worker: { format: 'es', plugins: () => [sharedEngine(), openCvProgram()] },
   build: {
     outDir: 'build/app',
-    target: 'es2023',
-    // The first with light-dark(), which can't be rewritten for older ones where a part of a page has its own scheme.
-    cssTarget: 'chrome123',
+    target: BROWSERS,
+    cssTarget: BROWSERS,
     // How long the builder's own parts took is no news to whoever starts the app.
     rolldownOptions: { checks: { bundlerTimings: false } },
   },
