@@ -51,7 +51,7 @@ const draw = (complaint: Complaint) => {
       <input type="hidden" name="report" value="${id}" />
       <input type="hidden" name="reason" value="${reason}" />
       <input type="hidden" name="target" value="${target}" />
-      ${choicesFor(complaint).map(([value, words]) => html`<button name="hidden" value="${value}">${words}</button>`)}
+      ${choicesFor(complaint).map(([value, words]) => html` <button name="hidden" value="${value}">${words}</button>`)}
       <button name="done" value="yes">Close</button>
     </form>
   </article>`;
