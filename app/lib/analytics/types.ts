@@ -53,6 +53,8 @@ export interface AnalyticsListParams {
 export interface AnalyticsTabProps {
   /** The rows of the list, region, product and grading that the user has chosen. */
   rows: readonly AnalyticsRow[];
+  /** They take in all copies and prices that are on the device. */
+  isSettled: boolean;
   summary: AnalyticsSummary;
   /** Null for all lists. */
   listId: string | null;

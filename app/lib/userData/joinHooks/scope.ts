@@ -5,16 +5,16 @@ import { useUserDataVersion, type JoinAnswer } from './join';
 /** An answer under its own name, with a way to try again after a failure. */
 export type Reloadable<Name extends string, Data> = { [Field in Name]: Data } & Omit<
   JoinAnswer<Data>,
-  'data' | 'isSettled'
+  'data'
 >;
 
 export const useNamed = <Name extends string, Data>(
   name: Name,
-  { data, loading, error, reload }: JoinAnswer<Data>,
+  { data, loading, error, isSettled, reload }: JoinAnswer<Data>,
 ): Reloadable<Name, Data> =>
   useMemo(
-    () => ({ [name]: data, loading, error, reload }) as Reloadable<Name, Data>,
-    [name, data, loading, error, reload],
+    () => ({ [name]: data, loading, error, isSettled, reload }) as Reloadable<Name, Data>,
+    [name, data, loading, error, isSettled, reload],
   );
 
 /** A version that changes with the copies in the list, or in any list. */

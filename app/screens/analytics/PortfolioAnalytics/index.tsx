@@ -58,7 +58,7 @@ function Analysis({ uid }: { uid: string }) {
   const listId = useOpenedList();
   const isHidden = useCollectionValueHidden() && listId === null;
 
-  const { rows, loading, error, reload } = useAnalyticsRows(listId);
+  const { rows, loading, error, isSettled, reload } = useAnalyticsRows(listId);
   const isLoaded = !loading && !error && rows !== null;
   const scopeKey = `${uid}|${listId ?? ALL}`;
   const held = useStableIds(useMemo(() => heldRegionsOf(rows ?? NO_ROWS), [rows]));
@@ -84,7 +84,7 @@ function Analysis({ uid }: { uid: string }) {
   const openLink = useOpenLink(region ?? (heldRegions.length === 1 ? heldRegions[0]! : null));
   const props: AnalyticsTabProps = {
     rows: scoped,
-    ...{ summary, listId, region, product, grading, heldRegions, listNames, currency, openLink },
+    ...{ isSettled, summary, listId, region, product, grading, heldRegions, listNames, currency, openLink },
     hideValues: isHidden,
     openList: useOpenList(filters, { listId: listId ?? undefined, region: region ?? undefined }),
     openCard: useOpenCard(),

@@ -107,6 +107,7 @@ function Analysis({ uid, setId }: { uid: string; setId: number }) {
               {...{ setId, set, setCards, showTab, currency, heldRegions, product, grading, summary }}
               {...{ openList, openCard }}
               rows={scoped}
+              isSettled={state.isSettled}
               listId={null}
               region={null}
               listNames={NO_NAMES}

@@ -24,7 +24,7 @@ const NO_ROWS: AnalyticsTabProps['rows'] = [];
 
 export default function OverviewTab(props: AnalyticsTabProps) {
   const { rows, summary, listId, region, heldRegions, product, grading, currency, hideValues } = props;
-  const { openList, openCard } = props;
+  const { isSettled, openList, openCard } = props;
   const uid = useAppState(({ loginReducer }) => loginReducer.uid);
   const serverId = serverListId(listId);
   const now = useNow();
@@ -54,7 +54,7 @@ export default function OverviewTab(props: AnalyticsTabProps) {
           listId={serverId}
           categoryId={categoryOfRegion(region)}
           product={product}
-          total={{ usd: summary.valueUsd, isSettled: true }}
+          total={{ usd: summary.valueUsd, isSettled }}
           compact
           flat
         />
