@@ -337,6 +337,22 @@ test('after a sign-in the device shows what is unsent, but not over what has bee
   expect([getRow(CLIENT)?.quantity, getRow(OTHER)?.quantity, upserted()]).toEqual([5, 3, [[3]]]);
 });
 
+test('what another device has overtaken stays in the outbox until the user hears of it', async () => {
+  const OTHER = CLIENT.replace(/1$/, '2');
+  writeRows('1', [aRow(CLIENT, { id: 7 }), aRow(OTHER, { id: 8 })]);
+  await leaveUnsent(rowEdit(CLIENT, 2), rowEdit(OTHER, 2));
+  backendHas(aServerRow(CLIENT, 7, { quantity: 9 }), aServerRow(OTHER, 8));
+  vi.mocked(backend.upsertCollectionItems).mockImplementation(
+    () => new Promise((resolve) => setTimeout(resolve, 20_000, [])),
+  );
+  store.dispatch(requestLogin({ uid: 'ann', username: 'ann' }));
+  await synced();
+  const outbox = () => writerDb().all('SELECT seq FROM outbox').length;
+  expect([outbox(), notices()]).toEqual([2, []]);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([outbox(), notices()]).toEqual([0, ['toasts:collection.lastChangeUnsure']]);
+});
+
 test('after a refused change the next one of the same copies is still delivered', async () => {
   writeRows('1', [aRow(CLIENT, { id: 7 })]);
   await leaveUnsent(rowEdit(CLIENT, 2), rowEdit(CLIENT, 3));

@@ -88,6 +88,8 @@ function applyAgain({ userId }: WriteContext, kept: readonly Kept[]): void {
 
 async function deliverAll(ctx: WriteContext, kept: readonly Resumed[]): Promise<void> {
   const unsure: WriteEntry[] = [];
+  // They leave the outbox once the user hears of them, since this page may go before that.
+  const untold: Resumed[] = [];
   let left = kept;
   try {
     while (left.length > 0) {
@@ -96,7 +98,8 @@ async function deliverAll(ctx: WriteContext, kept: readonly Resumed[]): Promise<
       try {
         const later = others.flatMap(({ entries }) => entries);
         const { received, overtaken } = await deliverAgain(ctx, one, later);
-        settleSaved(ctx, one, received);
+        if (overtaken.length > 0) untold.push(one);
+        else settleSaved(ctx, one, received);
         if (received) one.creation?.succeed(idOf(received.answer));
         unsure.push(...overtaken);
       } catch (error) {
@@ -105,7 +108,7 @@ async function deliverAll(ctx: WriteContext, kept: readonly Resumed[]): Promise<
         if (isSessionOver || isStale(ctx)) return;
         recordErrorOnce(error);
         one.creation?.fail(error);
-        settleSaved(ctx, one, undefined);
+        untold.push(one);
         unsure.push(...one.entries);
         left = withoutRefused(one.entries, others);
       }
@@ -115,6 +118,7 @@ async function deliverAll(ctx: WriteContext, kept: readonly Resumed[]): Promise<
     for (const { creation } of kept) creation?.fail(new SessionOverError());
   }
   reportOvertaken(unsure);
+  for (const one of untold) settleSaved(ctx, one, undefined);
   store.dispatch(syncUserData('session'));
 }
 
