@@ -3,6 +3,7 @@ import { CACHE_FOLDER, deleteFile, listFolder, readBytes, writeFile } from '@pla
 import { i18n } from '@app/lib/i18n';
 import { share } from '@app/lib/sharing/share';
 import { isoOfLocalDate } from '@app/utils/calendarDates';
+import { inSteps } from '@app/utils/inSteps';
 
 export type CsvCell = string | number | null | undefined;
 export type CsvRow = Readonly<Record<string, CsvCell>>;
@@ -30,13 +31,24 @@ function cellText(value: CsvCell): string {
   return `"${harmless.includes('"') ? harmless.replaceAll('"', '""') : harmless}"`;
 }
 
+const lineOf = (row: CsvRow, names: readonly string[]): string =>
+  names.map((name) => cellText(row[name])).join(',');
+
+const textOf = (lines: readonly string[]): string => BYTE_ORDER_MARK + lines.join('\n');
+
 /** The columns are those of the first row unless they are given. */
 export function jsonToCsv(rows: readonly CsvRow[], columns: readonly string[] = []): string {
   const [first] = rows;
   if (!first) return '';
   const names = columns.length > 0 ? columns : Object.keys(first);
-  const lines = rows.map((row) => names.map((name) => cellText(row[name])).join(','));
-  return BYTE_ORDER_MARK + [names.join(','), ...lines].join('\n');
+  return textOf([names.join(','), ...rows.map((row) => lineOf(row, names))]);
+}
+
+/** The same for any number of rows, without holding the page up. */
+export async function longCsv(rows: readonly CsvRow[], columns: readonly string[]): Promise<string> {
+  const lines = [columns.join(',')];
+  for await (const row of inSteps(rows)) lines.push(lineOf(row, columns));
+  return textOf(lines);
 }
 
 /** Such as "collection_20250203_090507.csv". */

@@ -16,6 +16,7 @@ import {
 import { fetchSaleRows } from '@app/lib/userData/joins';
 import { getCardsRows, getList, getListRecords } from '@app/lib/userData/reads';
 import { store } from '@app/store/handle';
+import { inSteps } from '@app/utils/inSteps';
 import {
   CSV_COLLECTION_COLUMNS,
   CSV_LIST_COLUMNS,
@@ -26,7 +27,7 @@ import {
 } from './columns';
 import {
   getTimestampedFilename,
-  jsonToCsv,
+  longCsv,
   saveCsvToFile,
   shareCsvFile,
   sweepCsvExports,
@@ -39,7 +40,9 @@ const NOT_SHARED: ShareResult = { success: false };
 
 /** Exports every list. Rejects when the catalogue can't be read. */
 export async function exportCollection(): Promise<ShareResult> {
-  const entries = getListRecords().flatMap(({ id, name }) => rowEntries(id, name));
+  const entries: ExportEntry[] = [];
+  for await (const { id, name } of inSteps(getListRecords()))
+    for (const entry of rowEntries(id, name)) entries.push(entry);
   const rows = await buildExportRows(entries, currentCurrency());
   return exportRows(rows, withPurchase(CSV_COLLECTION_COLUMNS), 'collection');
 }
@@ -135,7 +138,7 @@ async function exportRows(
     return NOT_SHARED;
   }
   try {
-    const text = jsonToCsv(rows, columns);
+    const text = await longCsv(rows, columns);
     const fileName = getTimestampedFilename(sanitizeBaseFilename(baseName));
     await sweepCsvExports();
     await saveCsvToFile(fileName, text);

@@ -17,6 +17,7 @@ import type { SaleRow } from '@app/lib/sales/saleRow';
 import { isSaleVenue, VENUE_BRAND } from '@app/lib/sales/saleVenues';
 import type { Grade, PurchaseFields } from '@app/lib/userData/fields';
 import type { CollectionRow } from '@app/lib/userData/records';
+import { inSteps } from '@app/utils/inSteps';
 import { marketPriceOf, roundMarket, rowUnitValueUsd } from '@app/lib/userData/valuation';
 import type { CSV_CARD_COLUMNS, CsvColumn } from './columns';
 import type { CsvCell } from './csvFiles';
@@ -41,20 +42,29 @@ export interface ExportEntry {
 
 const NO_WORTH = { customValue: null, customValueCurrency: null, modifierPercent: null };
 
-/** One row for each entry. The catalogue is asked twice in all, however many there are. */
+/** So many items of the catalogue arrive in some milliseconds. */
+const ITEMS_A_QUESTION = 1000;
+
+/** One row for each entry. Neither the catalogue's answers nor the work on them holds the page up. */
 export async function buildExportRows(
   entries: readonly ExportEntry[],
   currency: DisplayCurrency,
 ): Promise<CsvExportRow[]> {
-  const items = await getItemsByIds(new Set(entries.map(({ cardId }) => cardId)));
+  const ids = [...new Set(entries.map(({ cardId }) => cardId))];
+  const items = new Map<string, CatalogItem>();
+  for (let from = 0; from < ids.length; from += ITEMS_A_QUESTION)
+    for (const [id, item] of await getItemsByIds(ids.slice(from, from + ITEMS_A_QUESTION)))
+      items.set(id, item);
   const setIds = new Set([...items.values()].map(({ setId }) => setId));
   const sets = await getSetsByIds([...setIds].filter((id) => id !== null));
-  return entries.map((entry) => {
+  const rows: CsvExportRow[] = [];
+  for await (const entry of inSteps(entries)) {
     const item = items.get(entry.cardId);
-    return item
-      ? cardRow(item, sets.get(item.setId ?? NaN), entry, currency)
-      : unknownCardRow(entry, currency);
-  });
+    rows.push(
+      item ? cardRow(item, sets.get(item.setId ?? NaN), entry, currency) : unknownCardRow(entry, currency),
+    );
+  }
+  return rows;
 }
 
 export async function buildSaleExportRows(

@@ -42,13 +42,16 @@ export function fetchAnalyticsRows(
   return runJoin<AnalyticsRow[] | null>(
     () => null,
     async (reader) => {
-      const rows = await readGroups(
+      const parts = readGroups(
         reader,
         `${FROM_COPIES} ${where} ${BY_VALUE}, ci.purchase_price, ci.purchase_price_currency, ci.collection_id`,
         conditions.map(([, value]) => value),
       );
       const fieldsOf = itemFieldsCache();
-      return rows.filter(({ qty }) => qty > 0).map((row) => analyticsRowOf(row, fieldsOf(row)));
+      const found: AnalyticsRow[] = [];
+      for await (const rows of parts)
+        for (const row of rows) if (row.qty > 0) found.push(analyticsRowOf(row, fieldsOf(row)));
+      return found;
     },
   );
 }

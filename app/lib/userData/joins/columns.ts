@@ -1,4 +1,5 @@
 import type { Connection, Parameters, Value } from '@platform/sqlite';
+import { inSteps } from '@app/utils/inSteps';
 
 /** The SQL expression of each field of a row. */
 export type Columns<Row> = Readonly<Record<keyof Row & string, string>>;
@@ -8,12 +9,16 @@ export const selectList = <Row>(columns: Columns<Row>): string =>
     .map(([name, sql]) => `${sql} AS ${name}`)
     .join(', ');
 
-type ReadMany<Row> = (reader: Connection, from: string, parameters?: Parameters) => Promise<Row[]>;
+type ReadMany<Row> = (reader: Connection, from: string, parameters?: Parameters) => AsyncGenerator<Row[]>;
+
+/** Letters in a part of an answer, so that reading it takes some milliseconds. */
+const PART = 100_000;
 
 /**
- * Reads any number of such rows, in no certain order. They travel as one text, since the copies of a large collection
- * take five times as long one by one; and a row looks its fields up in the list that it came as, since making an object
- * of each would hold up the page for longer than all the rest.
+ * Reads any number of such rows, in no certain order, and hands them over part by part, so that neither reading them nor
+ * what is done with them holds the page up. They travel as one text, since the copies of a large collection take five
+ * times as long one by one; and a row looks its fields up in the list that it came as, since making an object of each
+ * would take longer than all the rest.
  */
 export function manyRows<Row>(columns: Columns<Row>): ReadMany<Row> {
   const names = Object.keys(columns);
@@ -28,12 +33,24 @@ export function manyRows<Row>(columns: Columns<Row>): ReadMany<Row> {
     }),
   );
 
-  return async (reader, from, parameters) => {
-    const answer = await reader.first<{ rows: string }>(
-      `SELECT json_group_array(json_array(${names.join()})) AS rows FROM (SELECT ${selectList(columns)} ${from})`,
+  return async function* (reader, from, parameters) {
+    const answer = await reader.first<{ rows: string | null }>(
+      `SELECT group_concat(json_array(${names.join()}), char(10)) AS rows FROM (SELECT ${selectList(columns)} ${from})`,
       parameters,
     );
-    const rows = JSON.parse(answer!.rows) as Value[][];
-    return rows.map((values) => new ListedRow(values) as Row);
+    for await (const lines of inSteps(partsOf(answer!.rows ?? ''))) {
+      const rows = JSON.parse(`[${lines.replaceAll('\n', ',')}]`) as Value[][];
+      yield rows.map((values) => new ListedRow(values) as Row);
+    }
   };
+}
+
+/** Cuts between lines; JSON never has a line break within a row. */
+function* partsOf(text: string): Generator<string> {
+  for (let from = 0; from < text.length;) {
+    const found = text.indexOf('\n', from + PART);
+    const end = found < 0 ? text.length : found;
+    yield text.slice(from, end);
+    from = end + 1;
+  }
 }

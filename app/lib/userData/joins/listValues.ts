@@ -22,35 +22,41 @@ export async function fetchUserListValues(
   if (!keys.length) return nothing();
 
   return runJoin(nothing, async (reader) => {
-    const rows =
+    const parts =
       scope === 'all'
-        ? await readOfAll(reader, `${FROM_COPIES} ${BY_VALUE}`)
-        : await readOfLists(
+        ? readOfAll(reader, `${FROM_COPIES} ${BY_VALUE}`)
+        : readOfLists(
             reader,
             `${FROM_COPIES} WHERE ci.collection_id IN (SELECT value FROM json_each(?)) ${BY_VALUE}, ci.collection_id`,
             [JSON.stringify(scope.map(Number))],
           );
-    return new Map([
-      ...nothing(),
-      ...foldListValueRows(rows, ({ collection_id: id }) => (id === null ? ALL_LISTS : String(id))),
-    ]);
+    const values = nothing();
+    const sealed: SealedItems = new Map();
+    for await (const rows of parts)
+      foldListValueRows(
+        rows,
+        ({ collection_id: id }) => (id === null ? ALL_LISTS : String(id)),
+        values,
+        sealed,
+      );
+    return values;
   });
 }
 
-/** Adds the groups up under their keys. */
+/** The sealed products under each key. */
+type SealedItems = Map<string, Set<number>>;
+
+/** Adds the groups up under their keys, or further ones to what is there. */
 export function foldListValueRows<Row extends GroupRow & { item_id: number }>(
   rows: readonly Row[],
   keyOf: (row: Row) => string,
+  values = new Map<string, ListValueStats>(),
+  sealed: SealedItems = new Map(),
 ): Map<string, ListValueStats> {
-  const values = new Map<string, ListValueStats>();
-  const sealed = new Map<string, Set<number>>();
   for (const row of rows) {
     const key = keyOf(row);
     let stats = values.get(key);
-    if (!stats) {
-      values.set(key, (stats = noValue()));
-      sealed.set(key, new Set());
-    }
+    if (!stats) values.set(key, (stats = noValue()));
     if (row.qty <= 0) continue;
 
     const unit = unitUsdOfGroupRow(row);
@@ -61,10 +67,11 @@ export function foldListValueRows<Row extends GroupRow & { item_id: number }>(
     if (bucket !== null) stats.rarityCounts[bucket]! += row.qty;
     if (row.present !== null && row.product_type === 2) {
       stats.sealedCount += row.qty;
-      sealed.get(key)!.add(row.item_id);
+      const items = sealed.get(key) ?? new Set();
+      sealed.set(key, items.add(row.item_id));
+      stats.sealedUniques = items.size;
     }
   }
-  for (const [key, items] of sealed) values.get(key)!.sealedUniques = items.size;
   return values;
 }
 
