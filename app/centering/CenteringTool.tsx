@@ -10,10 +10,10 @@ import { CameraGestures } from '@app/components/camera/CameraGestures';
 import { useRegisterCameraTool } from '@app/components/camera/CameraHostContext';
 import { CameraLoadingSpinner } from '@app/components/camera/CameraLoadingSpinner';
 import { CameraModePill } from '@app/components/camera/CameraModePill';
+import { CameraStatus } from '@app/components/camera/CameraStatus';
 import { CameraToolSwitcher } from '@app/components/camera/CameraToolSwitcher';
 import { CameraZoomButtons } from '@app/components/camera/CameraZoomButtons';
 import { DraggableShutter } from '@app/components/camera/DraggableShutter';
-import { StatusCover } from '@app/components/camera/StatusCover';
 import { TorchButton } from '@app/components/camera/TorchButton';
 import { RegionSelector } from '@app/components/catalog/RegionSelector';
 import { MatchPickerModal } from '@app/components/scans/MatchPicker';
@@ -253,22 +253,6 @@ export default function CenteringTool() {
               session.pressShutter();
             }}
           />
-          {host.loadError && (
-            <StatusCover
-              icon="alert-circle-outline"
-              title={host.loadError}
-              subtitle={t('components.scanner.tapToRetry')}
-              onPress={host.retryLoad}
-            />
-          )}
-          {host.idleState === 3 && (
-            <StatusCover
-              icon="camera-off"
-              title={t('components.scanner.cameraPaused')}
-              subtitle={t('components.scanner.tapToResume')}
-              onPress={host.resetBatterySaverTimer}
-            />
-          )}
         </>
       ) : (
         face && (
@@ -429,7 +413,7 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList, onShutter
           <CameraActionButton
             icon="cards-outline"
             count={savedCount}
-            accessibilityLabel={t('screens:centering.cards', { count: savedCount })}
+            accessibilityLabel={`${t('screens:centering.title')}, ${t('screens:centering.cards', { count: savedCount })}`}
             aria-description={t('screens:centering.savedResultsHint')}
             onPress={onOpenList}
           />
@@ -447,6 +431,7 @@ function LiveControls({ centering, savedCount, isListOpen, onOpenList, onShutter
         />
       )}
       {!isListOpen && <CameraZoomButtons />}
+      <CameraStatus />
     </CameraControls>
   );
 }

@@ -43,7 +43,7 @@ export function LiveLayer({ hint, isHolding, progress, isTracking }: Props) {
     return progress.watch(draw);
   }, [progress]);
   return (
-    <div className={styles.layer}>
+    <div className={styles.layer} data-over-camera="">
       <svg
         className={styles.ring}
         data-holding={isHolding || undefined}

@@ -4,7 +4,9 @@ import { toggleTooltipModal } from '@app/actions/scannerActions';
 import { CameraActionBar, CameraActionButton } from '@app/components/camera/CameraActionBar';
 import { CameraControls } from '@app/components/camera/CameraControls';
 import { useCameraHostContext } from '@app/components/camera/CameraHostContext';
+import { CameraLoadingSpinner } from '@app/components/camera/CameraLoadingSpinner';
 import { CameraModePill } from '@app/components/camera/CameraModePill';
+import { CameraStatus } from '@app/components/camera/CameraStatus';
 import { CameraToolSwitcher } from '@app/components/camera/CameraToolSwitcher';
 import { CameraZoomButtons } from '@app/components/camera/CameraZoomButtons';
 import { DraggableShutter } from '@app/components/camera/DraggableShutter';
@@ -57,6 +59,8 @@ export function ScannerCameraOverlay({ isListOpen, isCovered, isLoading, onShutt
       <div className={styles.bottom} hidden={isListOpen}>
         <LastScannedCard onForget={actions.onForget} />
       </div>
+      {isLoading && !host.loadError && <CameraLoadingSpinner />}
+      <CameraStatus />
     </CameraControls>
   );
 }

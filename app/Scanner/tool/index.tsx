@@ -1,11 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { CameraGestures } from '@app/components/camera/CameraGestures';
-import { CameraLoadingSpinner } from '@app/components/camera/CameraLoadingSpinner';
 import { useCameraHostContext } from '@app/components/camera/CameraHostContext';
-import { StatusCover } from '@app/components/camera/StatusCover';
 import type { BottomSheetHandle } from '@app/components/ui/BottomSheet';
 import { SCANNER_MODE } from '@app/config/scannerSettings';
-import { useTranslation } from '@app/lib/i18n';
 import { useScannerSettings } from '@app/lib/scannerSettings';
 import { BinderCardSheet } from '../binder/BinderCardSheet';
 import { BinderOnboarding } from '../binder/BinderOnboarding';
@@ -17,12 +14,8 @@ import { ScannerCameraOverlay } from '../overlay';
 import styles from './ScannerTool.module.css';
 import { useScanning } from './useScanning';
 
-/** The battery saver has stopped the camera. */
-const ASLEEP = 3;
-
 /** The scanner, over the camera's picture. */
 export function ScannerTool() {
-  const { t } = useTranslation();
   const host = useCameraHostContext();
   const { flash, focus, isLoading, requestTapMatch, scanPhoto, forget } = useScanning();
   const isBinder = useScannerSettings().mode === SCANNER_MODE.binder;
@@ -48,7 +41,6 @@ export function ScannerTool() {
         onSwipeUp={openList}
       />
       <div ref={flash} className={styles.flash} />
-      {isLoading && !host.loadError && <CameraLoadingSpinner />}
       <ScannerCameraOverlay
         isListOpen={isListOpen}
         isCovered={showsIntro}
@@ -58,22 +50,6 @@ export function ScannerTool() {
         onOpenList={openList}
         onForget={forget}
       />
-      {host.loadError && (
-        <StatusCover
-          icon="alert-circle-outline"
-          title={host.loadError}
-          subtitle={t('components.scanner.tapToRetry')}
-          onPress={host.retryLoad}
-        />
-      )}
-      {host.idleState === ASLEEP && (
-        <StatusCover
-          icon="camera-off"
-          title={t('components.scanner.cameraPaused')}
-          subtitle={t('components.scanner.tapToResume')}
-          onPress={host.resetBatterySaverTimer}
-        />
-      )}
       <ScannedCardsSheet
         ref={list}
         onOpenChange={setListOpen}

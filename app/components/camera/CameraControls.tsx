@@ -24,5 +24,13 @@ export function CameraControls({ isBehindList, ...rest }: Props) {
       for (const control of reached) control.removeAttribute('tabindex');
     };
   }, [isBehindList]);
-  return <div {...rest} ref={controls} aria-hidden={isBehindList || undefined} className={styles.controls} />;
+  return (
+    <div
+      {...rest}
+      ref={controls}
+      aria-hidden={isBehindList || undefined}
+      className={styles.controls}
+      data-over-camera=""
+    />
+  );
 }

@@ -36,7 +36,7 @@ export function Viewfinder({ controller, children }: Props) {
     return () => stops.forEach((stop) => stop());
   }, [controller]);
   return (
-    <svg className={styles.viewfinder} aria-hidden>
+    <svg className={styles.viewfinder} aria-hidden data-over-camera="">
       <path ref={outline} className={styles.outline} strokeWidth={VIEWFINDER_STROKE} />
       <path ref={inner} className={styles.outline} strokeWidth={1.5} />
       {children}

@@ -6,6 +6,7 @@ import { Dialog } from '@app/components/ui/Dialog';
 import { Modal } from '@app/components/ui/Modal';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
+import { keepNoticesAbove } from '@app/lib/notices/clearance';
 import { ChooserRow, type ChooserPricing } from './ChooserRow';
 import styles from './MultiMatchChooser.module.css';
 
@@ -92,7 +93,8 @@ function Choice({
 
   const left = moreCount > 0 && text('groupsLeft', { count: moreCount + 1 });
   return (
-    <div className={styles.content}>
+    // Not only its buttons: the cards' prices are what tells them apart.
+    <div ref={keepNoticesAbove} className={styles.content}>
       <CustomText as="h2" variant="title" id={titleId} className={styles.title}>
         {[text('similarMatchesFound'), left].filter(Boolean).join(' · ')}
       </CustomText>

@@ -44,7 +44,10 @@ export interface BottomSheetProps {
   onAnimate?: (from: number, to: number) => void;
   /** Going back takes a sheet that is further up to its first snap point instead of closing it. */
   collapseOnBack?: boolean;
-  /** For sheets over the camera's picture, which shows through while the sheet is low. */
+  /**
+   * For sheets over the camera's picture, which shows through while the sheet is low. What else lies over the picture, and
+   * has the attribute `data-over-camera`, does not.
+   */
   cameraGradient?: boolean;
   /** In a wide window that lies on its side, the sheet stands at the end edge and not in the middle. */
   anchorEndInLandscape?: boolean;
@@ -155,6 +158,9 @@ export function BottomSheetCustom({
       footer: footerBox.current,
       shade: shade.current,
       solid: solid.current,
+      covered: solid.current
+        ? [...panel.current.ownerDocument.querySelectorAll<HTMLElement>('[data-over-camera]')]
+        : [],
     };
     const detach = motion.attach(elements, (to, thrown) => release(to, thrown));
     motion.startClosed();

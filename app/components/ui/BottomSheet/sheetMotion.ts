@@ -21,6 +21,8 @@ interface SheetElements {
   shade: HTMLElement | null;
   /** Hides the camera's picture behind a sheet that is far up. */
   solid: HTMLElement | null;
+  /** What lies over that picture, and ends where the sheet begins. */
+  covered: readonly HTMLElement[];
 }
 
 interface Rules {
@@ -40,6 +42,7 @@ export function createSheetMotion() {
   let height = 0;
   let room = 0;
   let places: number[] = [0];
+  let sides = [0, 0];
   let dragged = false;
 
   function measure() {
@@ -48,6 +51,7 @@ export function createSheetMotion() {
     const parent = panel.parentElement!;
     const { paddingTop, paddingBottom } = getComputedStyle(parent);
     height = panel.offsetHeight;
+    sides = [panel.offsetLeft, panel.offsetLeft + panel.offsetWidth];
     room = parent.clientHeight - parseFloat(paddingTop) - parseFloat(paddingBottom);
     places = (rules.snapPoints ?? [height]).map((point) => {
       const wanted = typeof point === 'number' ? point : (parseFloat(point) / 100) * room;
@@ -71,11 +75,19 @@ export function createSheetMotion() {
     return inside + (place - inside) * RESISTANCE;
   }
 
+  /** All but the sheet's place. */
+  function beside(down: number): string {
+    const [left, right] = sides;
+    const top = `calc(100% - ${Math.max(0, height - down)}px)`;
+    const around = '0 0, 100% 0, 100% 100%, 0 100%, 0 0';
+    return `polygon(evenodd, ${around}, ${left}px 100%, ${left}px ${top}, ${right}px ${top}, ${right}px 100%, ${left}px 100%)`;
+  }
+
   return {
     /** Draws the sheet on its elements; returns a function that ends it. */
     attach(next: SheetElements, onRelease: (index: number, speed: number) => void) {
       elements = next;
-      const { panel, footer, shade, solid } = next;
+      const { panel, footer, shade, solid, covered } = next;
       measure();
       const clamp = (value: number) => Math.min(Math.max(value, 0), 1);
       const leave = [
@@ -91,6 +103,10 @@ export function createSheetMotion() {
           hidden.draw(solid, (down) => ({
             opacity: `${rules.solidOpacity * clamp(((height - down) / (room || 1) - 0.4) / 0.6)}`,
           })),
+        ...covered.flatMap((element) => [
+          hidden.draw(element, (down) => ({ clipPath: beside(down) })),
+          () => void (element.style.clipPath = ''),
+        ]),
       ];
       let from = 0;
       leave.push(
