@@ -7,19 +7,25 @@ const LEAST_SHOWN = 0.75;
 
 const USUAL_TEXT = 16;
 
-const PHONES = [
+interface Phone {
+  width: number;
+  height: number;
+  textScale?: number;
+}
+
+const PHONES: readonly Phone[] = [
   { width: 320, height: 568 },
   { width: 390, height: 844, textScale: 2 },
   { width: 844, height: 390 },
 ];
 
 /** Checks the current screen in the size of each phone, and then restores the size of the page. */
-export async function expectFits(page: Page): Promise<void> {
+export async function expectFits(page: Page, phones = PHONES): Promise<void> {
   const usual = page.viewportSize()!;
   const browser = await page.context().newCDPSession(page);
   const setText = (scale: number) =>
-    browser.send('Page.setFontSizes', { fontSizes: { standard: USUAL_TEXT * scale } });
-  for (const { textScale = 1, ...size } of PHONES) {
+    browser.send('Page.setFontSizes', { fontSizes: { standard: Math.round(USUAL_TEXT * scale) } });
+  for (const { textScale = 1, ...size } of phones) {
     await page.setViewportSize(size);
     await setText(textScale);
     const phone = `${size.width} × ${size.height}, text × ${textScale}`;

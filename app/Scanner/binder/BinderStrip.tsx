@@ -58,7 +58,7 @@ export function BinderStrip({ rows, totalText, onHide }: Props) {
     <div ref={panel} className={styles.panel} data-testid="binder-strip">
       <div ref={strip} className={styles.strip}>
         <div role="img" aria-label={text('totalA11y', { count, total: totalText })} className={styles.total}>
-          <CustomText numberOfLines={1} className={styles.count}>
+          <CustomText numberOfLines={1} tabular className={styles.count}>
             {text('cardCount', { count })}
           </CustomText>
           <CustomText numberOfLines={1} tabular className={styles.sum}>

@@ -176,7 +176,7 @@ function Spotlight({ row, item, onGone }: SpotlightProps) {
             <CustomText dir="auto" numberOfLines={2} className={styles.name}>
               {item.name}
             </CustomText>
-            <CustomText dir="auto" numberOfLines={1} className={styles.set}>
+            <CustomText dir="auto" numberOfLines={1} minimumFontScale={0.85} className={styles.set}>
               {[number, item.setName].filter(Boolean).join(' · ')}
             </CustomText>
           </span>
