@@ -187,7 +187,7 @@ export const exporting: Row = {
   async measure(bench) {
     const page = await openTool(bench);
     await page.getByRole('button', { name: 'Save', exact: true }).tap();
-    await page.getByRole('button', { name: '1 card', exact: true }).waitFor();
+    await page.getByRole('button', { name: 'Saved results, 1 card', exact: true }).waitFor();
     await page.goto(`${bench.address}/e2e/page/`);
     await page.evaluate(async (count) => {
       const { keyValueStore, loadKeyValues } = await platform<KeyValue>('keyValue');

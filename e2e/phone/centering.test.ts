@@ -4,8 +4,12 @@ import { strFromU8, unzipSync } from 'fflate';
 import type { Page } from 'playwright-core';
 import { expect, inject, test } from 'vitest';
 import { giveCamera, holdLeftBorder, lookAt, openCentering, photoOf, type Seen } from '../support/cardCamera';
+import { expectFocus, pressAt } from '../support/byKeyboard';
 import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
+
+/** The button of the list with the first saved card. */
+const SAVED = 'Saved results, 1 card';
 
 const phones = phonesForThisFile();
 let page: Page;
@@ -59,7 +63,10 @@ test('a card is measured on both sides, corrected and kept', async () => {
     await expect.poll(() => isWithinReach(name), { message: name }).toBe(true);
   await page.setViewportSize(usual);
   await button('Save').tap();
-  await button('1 card').waitFor();
+  await button(SAVED).press('Enter');
+  await expectFocus(page, /^Saved results$/);
+  await pressAt(page, /^Close$/);
+  await expectFocus(page, /^Saved results, 1 card$/);
 }, 240_000);
 
 test('a new card is not lost to a saved one that is opened meanwhile', async () => {
@@ -69,12 +76,12 @@ test('a new card is not lost to a saved one that is opened meanwhile', async () 
   // Without a card in view meanwhile: the camera would measure it again, or take the front for its own back.
   await lookAt(page, 'table');
   await button('Save').tap();
-  await button('1 card').waitFor();
+  await button(SAVED).waitFor();
   await lookAt(page, 'front');
   await values().waitFor();
   await lookAt(page, 'table');
   await button('Scan Back').tap();
-  await button('1 card').tap();
+  await button(SAVED).tap();
   const list = page.getByTestId('centering-list');
   const saved = list.getByRole('button', { name: /^Card 1/ });
   const question = page.getByRole('alertdialog', { name: 'Save this card?' });
@@ -105,11 +112,11 @@ test('a photo is measured too, and what its files say is what was corrected', as
   await values().waitFor();
   expect(await ratio()).toBe('60/40');
   await button('Save').tap();
-  await button('1 card').waitFor();
+  await button(SAVED).waitFor();
 
   // Loads the page again, as after the phone was off.
   await openCentering(page, inject('address'), false);
-  await button('1 card').tap();
+  await button(SAVED).tap();
   const list = page.getByTestId('centering-list');
   await list.getByRole('button', { name: /^Card 1/ }).tap();
   await values().waitFor();

@@ -4,6 +4,7 @@ import { beforeEach, expect, inject, test } from 'vitest';
 import { signUp } from '../support/account';
 import { expectFocus, pressAt } from '../support/byKeyboard';
 import { drag } from '../support/finger';
+import { expectFits } from '../support/fit';
 import { waitForRest } from '../support/motion';
 import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
@@ -14,6 +15,13 @@ const CARDS = `
   INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Tidepool');
   INSERT INTO items (id, category_id, set_id, name, number, product_type, variants) VALUES
     ${letters.map((letter, at) => `(${at + 1}, 3, 1, 'Snom ${letter}', '${at + 1}', 1, '["n", "rh"]')`).join()};`;
+
+/** The first one is common among people who need large text. */
+const PHONES = [
+  { width: 360, height: 640, textScale: 1.3 },
+  { width: 320, height: 568 },
+  { width: 844, height: 390 },
+];
 
 const phones = phonesForThisFile();
 let page: Page;
@@ -164,6 +172,9 @@ test('a binder page is swiped aside, and its cards stay in the list', async () =
   // By key: the browser takes a tap right after a quick swipe for one that stops it.
   await button(/^Open scan list/).press('Enter');
   await expect.poll(rows).toBe('ABCDEFGH');
+  await list().getByRole('button', { name: 'Snom A' }).press('Delete');
+  await page.getByText('Snom A deleted').waitFor({ state: 'attached' });
+  await expect.poll(rows).toBe('BCDEFGH');
 });
 
 test('how the app is liked is asked once nothing is left to choose, and after a closed question not for 30 days', async () => {
@@ -197,3 +208,33 @@ test('how the app is liked is asked once nothing is left to choose, and after a 
   await scan(sure(20));
   await question.waitFor();
 });
+
+test.each(['en', 'ru'])(
+  'large text has room on a small phone, on the controls and in the list (%s)',
+  async (locale) => {
+    page = await phones.open({ locale });
+    await prepareCards(
+      page,
+      inject('address'),
+      `INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Champions of the Wild Coast');
+     INSERT INTO items (id, category_id, set_id, name, number, product_type, variants) VALUES
+       (1, 3, 1, 'Hisuian Typhlosion VSTAR', '186/196', 1, '["n", "rh"]');
+     INSERT INTO values_variants (item_id, variant_code, tcgp_market) VALUES (1, 'n', 1234.5);`,
+    );
+    await openScanner();
+    await button(/^(Start Scanning|Начать сканирование)$/).tap();
+    await button(/^(Open scan list|Открыть список)/).waitFor();
+    await page.evaluate(() => app.scan([[1], [1]]));
+    await page.getByTestId('last-scanned').waitFor();
+    await expectFits(page, PHONES);
+    await button(/^(Mode|Режим)/).tap();
+    await page.getByRole('menuitemradio').last().tap();
+    await button(/^(Got It|Понятно)$/).tap();
+    await page.evaluate(() => app.scan([[1], [1], [1]], true));
+    await page.getByTestId('binder-strip').waitFor();
+    await expectFits(page, PHONES);
+    await button(/^(Open scan list|Открыть список)/).tap();
+    await list().getByText('Hisuian').first().waitFor();
+    await expectFits(page, PHONES);
+  },
+);

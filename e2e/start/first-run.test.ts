@@ -56,6 +56,11 @@ test('a new user is welcomed while the cards already arrive, and then finds the 
   await page.reload();
   await setsTab().waitFor();
   expect(asked.filter((url) => url.includes('/data-files/catalog-'))).toEqual([]);
+
+  const hint = button('Tap the flag');
+  await hint.waitFor();
+  await page.keyboard.press('Escape');
+  await hint.waitFor({ state: 'detached' });
 }, 240_000);
 
 test('where only workers can write files, cards that could not arrive at first come with another try', async () => {

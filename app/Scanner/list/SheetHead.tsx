@@ -1,5 +1,10 @@
 import { useState } from 'react';
-import { SheetHeader, SheetHeaderButton, SheetHeaderSubtext } from '@app/components/scans/SheetHeader';
+import {
+  SheetCloseButton,
+  SheetHeader,
+  SheetHeaderButton,
+  SheetHeaderSubtext,
+} from '@app/components/scans/SheetHeader';
 import { SheetSortMenu, type SheetSortOption } from '@app/components/scans/SheetSortMenu';
 import { usePausedScanner } from '@app/components/scans/usePausedScanner';
 import { Dialog } from '@app/components/ui/Dialog';
@@ -52,10 +57,7 @@ function ListHead({ sort, onSort, onClose, onAddCards, isEmpty }: Props & { isEm
       count={formatLocaleNumber(count)}
       actions={
         <>
-          {/* A finger pulls the list down. */}
-          <span className={styles.close}>
-            <SheetHeaderButton icon="close" accessibilityLabel={t('buttons.close')} onPress={onClose} />
-          </span>
+          <SheetCloseButton onPress={onClose} />
           <SheetHeaderButton icon="magnify" accessibilityLabel={text('addCardsA11y')} onPress={onAddCards} />
           {!isEmpty && (
             <>

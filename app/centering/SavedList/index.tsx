@@ -1,6 +1,6 @@
 /** The saved results, in a sheet over the camera. */
 import { useEffect, useMemo, useRef, useState, useSyncExternalStore, type Ref } from 'react';
-import { SheetHeader, SheetHeaderButton } from '@app/components/scans/SheetHeader';
+import { SheetCloseButton, SheetHeader, SheetHeaderButton } from '@app/components/scans/SheetHeader';
 import { SheetSortMenu, type SheetSortOption } from '@app/components/scans/SheetSortMenu';
 import { BottomSheetCustom, type BottomSheetHandle } from '@app/components/ui/BottomSheet';
 import { useConfirmDialog } from '@app/components/ui/Dialog';
@@ -109,12 +109,20 @@ export function CenteringList({ ref, isAway, onMove, onActivity, ...actions }: P
         if (place < 0) setSelected(null);
       }}
     >
-      <ListContent {...actions} sort={sort} onSort={setSort} selected={selected} onSelect={setSelected} />
+      <ListContent
+        {...actions}
+        sort={sort}
+        onSort={setSort}
+        selected={selected}
+        onSelect={setSelected}
+        onClose={() => sheet.current?.close()}
+      />
     </BottomSheetCustom>
   );
 }
 
 type ContentProps = Pick<Props, 'onOpen' | 'onDelete' | 'onClearAll' | 'onExport'> & {
+  onClose: () => void;
   selected: ReadonlySet<string> | null;
   onSelect: (selected: ReadonlySet<string> | null) => void;
   /** Outlives the list, which goes whenever the sheet is closed. */
@@ -215,6 +223,7 @@ function ListContent({ sort, onSort, selected, onSelect, ...actions }: ContentPr
           count={formatLocaleNumber(rows.length)}
           actions={
             <>
+              <SheetCloseButton onPress={actions.onClose} />
               {rows.length > 0 && (
                 <>
                   <SheetHeaderButton

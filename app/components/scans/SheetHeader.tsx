@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { MaterialDesignIcons, type GlyphName } from '@app/components/ui/Icon';
 import { Pressable, type PressableProps } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
+import { useTranslation } from '@app/lib/i18n';
 import styles from './SheetHeader.module.css';
 
 interface HeaderProps {
@@ -72,6 +73,16 @@ export const SheetHeaderButton = ({
     {label && <span>{label}</span>}
   </Pressable>
 );
+
+/** For keys and screen readers alone: a finger pulls the sheet down. */
+export function SheetCloseButton({ onPress }: { onPress: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <span className={styles.close}>
+      <SheetHeaderButton icon="close" accessibilityLabel={t('buttons.close')} onPress={onPress} />
+    </span>
+  );
+}
 
 export const SheetHeaderSubtext = ({ children }: { children: ReactNode }) => (
   <CustomText numberOfLines={2} className={styles.subtext}>

@@ -5,6 +5,7 @@
  *
  * Ids in the list are distinct and have a row; rows are never changed but replaced; an id is never used again.
  */
+import { announce } from '@platform/announce';
 import { createSignal } from '@platform/signal';
 import { getPauseForMultiMatch, SCANNER_MODE, scanListLimit } from '@app/config/scannerSettings';
 import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
@@ -14,6 +15,7 @@ import type { CatalogItem } from '@app/lib/catalog/queries';
 import { subscribeCatalogStatus, getCatalogStatus } from '@app/lib/catalog/status';
 import { resolveV3Variants } from '@app/lib/catalog/v3Variants';
 import { mapV3VariantSetting, type VariantCode } from '@app/lib/catalog/variantTypes';
+import { i18n } from '@app/lib/i18n';
 import { notify } from '@app/lib/notices';
 import { noteChoice } from '@app/lib/openChoices';
 import type { Condition, WatchGrade } from '@app/lib/userData/fields';
@@ -401,7 +403,11 @@ export function createScanList() {
     endBatch,
     rescanLastBatch,
 
-    deleteById: (rowId: number) => deleteMany([rowId]),
+    deleteById(rowId: number) {
+      const name = peekItem(data.scanListData[rowId]?.cardId)?.name;
+      deleteMany([rowId]);
+      if (name) announce(i18n.t('components.bottomSheetCards.deletedAnnounce', { name }));
+    },
     deleteMany,
     rescanById,
     clearList,

@@ -1,7 +1,8 @@
-import { useEffect, useState, type CSSProperties } from 'react';
+import { useEffect, useRef, useState, type CSSProperties } from 'react';
 import { announce } from '@platform/announce';
 import { safeArea } from '@platform/safeArea';
 import { windowSize } from '@platform/windowSize';
+import { useBack } from '@app/components/ui/layer';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
 import {
@@ -46,13 +47,21 @@ function DueRegionHint() {
       setPlace(undefined);
     };
   }, [isFree, anchor, turns]);
-  return place && <RegionHintOverlay place={place} />;
-}
-
-function RegionHintOverlay({ place }: { place: AnchorRectangle }) {
   const { t } = useTranslation();
   const text = t('components.regionSelector.hint');
-  useEffect(() => announce(text), [text]);
+  const isShown = place !== undefined;
+  const isSaid = useRef(false);
+  useEffect(() => {
+    if (!isShown || isSaid.current) return;
+    isSaid.current = true;
+    announce(text);
+  }, [isShown, text]);
+  useBack(isShown, markRegionHintSeen);
+  return place && <RegionHintOverlay place={place} text={text} />;
+}
+
+function RegionHintOverlay({ place, text }: { place: AnchorRectangle; text: string }) {
+  const { t } = useTranslation();
   const { ring, bubble, arrowCenter } = regionHintLayout(place, windowSize.current.width, safeArea.insets);
   const ringStyle = { left: ring.left, top: ring.top, width: ring.size, height: ring.size };
   return (
