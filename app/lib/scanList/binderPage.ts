@@ -1,38 +1,75 @@
+const NO_IDS: readonly number[] = [];
+
 /**
- * The rows of one binder page. They stand at the top of the list in reading order, also those that the user chose
- * later, until something else is added above them.
+ * The binder page that was scanned last. Its rows stand at the top of the list in reading order, also those that the user
+ * chose later, until something else is added above them.
  */
-export class BinderPage {
+export function createBinderPage() {
+  /** The number of the page that lasts, if any does. */
+  let token: number | undefined;
+  let pages = 0;
   /** In the order in which they were added. */
-  #ids: readonly number[] = [];
-  /** Their places on the page. */
-  readonly #orders = new Map<number, number>();
+  let rowIds = NO_IDS;
+  /** In the order of the list, which may have dropped some. */
+  let listedIds = NO_IDS;
+  /** The rows' places on the page. */
+  const orders = new Map<number, number>();
 
-  constructor(readonly token: number) {}
-
-  get rowIds(): readonly number[] {
-    return this.#ids;
+  function end() {
+    token = undefined;
+    rowIds = listedIds = NO_IDS;
+    orders.clear();
   }
 
-  /** Returns the list with the new rows in it: on top, unless all places are known. */
-  add(newIds: readonly number[], orders: ReadonlyMap<number, number>, listed: readonly number[]): number[] {
-    const head = listed.slice(0, this.#ids.length);
-    this.#ids = [...this.#ids, ...newIds];
-    for (const [id, order] of orders) this.#orders.set(id, order);
+  return {
+    get rowIds() {
+      return rowIds;
+    },
+    get listedIds() {
+      return listedIds;
+    },
 
-    const orderOf = (id: number) => this.#orders.get(id);
-    const isWhole = head.length > 0 && [...newIds, ...head].every((id) => orderOf(id) !== undefined);
-    if (!isWhole) return [...newIds, ...listed];
-    const sorted = [...newIds, ...head].sort((a, b) => orderOf(a)! - orderOf(b)! || a - b);
-    return [...sorted, ...listed.slice(head.length)];
-  }
+    /** Returns the new page's number. */
+    begin(): number {
+      end();
+      token = ++pages;
+      return token;
+    },
+    end,
 
-  remove(rowIds: ReadonlySet<number>): void {
-    this.#ids = this.#ids.filter((id) => !rowIds.has(id));
-  }
+    /**
+     * Returns the list with the new rows in it: on top, unless all places on the page are known. Rows of no page or another
+     * one end this page.
+     */
+    add(
+      batch: number | undefined,
+      newIds: readonly number[],
+      places: ReadonlyMap<number, number>,
+      listed: readonly number[],
+    ): number[] {
+      if (token === undefined || token !== batch) {
+        end();
+        return [...newIds, ...listed];
+      }
+      const head = listed.slice(0, rowIds.length);
+      rowIds = [...rowIds, ...newIds];
+      for (const [id, place] of places) orders.set(id, place);
 
-  /** Its rows in the order of the list, which may have dropped some. */
-  listedIn(listed: readonly number[]): number[] {
-    return listed.filter((id) => this.#ids.includes(id));
-  }
+      const isWhole = head.length > 0 && [...newIds, ...head].every((id) => orders.has(id));
+      if (!isWhole) return [...newIds, ...listed];
+      const sorted = [...newIds, ...head].sort((a, b) => orders.get(a)! - orders.get(b)! || a - b);
+      return [...sorted, ...listed.slice(head.length)];
+    },
+
+    /** The page ends with its last row. */
+    remove(gone: ReadonlySet<number>): void {
+      rowIds = rowIds.filter((id) => !gone.has(id));
+      if (rowIds.length === 0) end();
+    },
+
+    /** To be called whenever the list has become another. */
+    follow(listed: readonly number[]): void {
+      if (rowIds.length > 0) listedIds = listed.filter((id) => rowIds.includes(id));
+    },
+  };
 }

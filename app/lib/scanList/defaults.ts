@@ -2,13 +2,15 @@
  * The condition, grade and language that the next scans get: what the user has chosen for one card holds for those
  * after it, until the app is restarted.
  */
+import { SCANNER_MODE } from '@app/config/scannerSettings';
 import { categoryLanguages } from '@app/lib/catalog/categoryLanguages';
 import { gradeApplies, sameGradeKey } from '@app/lib/catalog/grading';
 import { sameLanguage, storedLanguage, type CardLanguage } from '@app/lib/catalog/languages';
 import type { CatalogItem } from '@app/lib/catalog/queries';
 import { conditionApplies, type CategoryId } from '@app/lib/catalog/regions';
-import { resolveDefaultVariant } from '@app/lib/catalog/variantTypes';
+import { mapV3VariantSetting, resolveDefaultVariant } from '@app/lib/catalog/variantTypes';
 import type { Condition, WatchGrade } from '@app/lib/userData/fields';
+import type { AppState } from '@app/store/handle';
 import { liveValue, useLiveValue } from '@app/utils/liveValue';
 import type { ScanRow } from './scanRow';
 
@@ -60,6 +62,11 @@ export interface ScanAddOptions {
   /** The printing that the user usually has, or "primary". */
   readonly defaultVariant: string;
 }
+
+export const scanAddOptions = ({ cardScannerReducer: { settings } }: AppState): ScanAddOptions => ({
+  binder: settings.mode === SCANNER_MODE.binder,
+  defaultVariant: mapV3VariantSetting(settings.defaultVariant),
+});
 
 /** The fields of a card's new row, except its language. */
 export function pendingScanRow(

@@ -3,8 +3,8 @@ import { loadLargeTexts } from '@platform/keyValue';
 import { ensureV3DeviceRemap } from '@app/lib/v3Import/deviceRemap';
 import { createScanList, type ScanList, type ScanListData } from './scanList';
 
-export { scanAddOptions, waitsForChoice } from './scanList';
-export type { ScanList, ScanListData, ScanListStats } from './scanList';
+export type { ScanList, ScanListData } from './scanList';
+export { waitsForChoice } from './choices';
 export { getCombineSummary, type CombineSummary } from './combine';
 export * from './defaults';
 export { MOST_BY_TAPS } from './edits';

@@ -97,8 +97,10 @@ test('rows come back as they were, with ids that are never used again', () => {
   list.setQty(1, 4);
   expect([cardsOf(list), list.data.scanListStats]).toEqual([[1, 2, 2], { totalCount: 6, totalValue: 8 }]);
   runIdle();
+  pinned.clear();
   const again = createScanList();
   expect(again.data).toEqual(list.data);
+  expect(pinned.get('scanList')).toEqual(['1', '2']);
 
   again.deleteById(2);
   again.addCardIds(['3']);

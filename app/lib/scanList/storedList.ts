@@ -42,8 +42,13 @@ function cleaned(row: ScanRow): ScanRow {
   };
 }
 
+export interface StoredRows {
+  readonly ids: readonly number[];
+  readonly rows: ScanRows;
+}
+
 /** Only rows that the list names. Others may be left from a list that couldn't be read, and nobody sees them. */
-export function readStoredScanRows(): { ids: number[]; rows: ScanRows } {
+export function readStoredScanRows(): StoredRows {
   const data = read(SCAN_LIST_DATA_KEY, isRows) ?? {};
   const ids = [...new Set(read(SCAN_LIST_IDS_KEY, isIds) ?? [])].filter(
     (id) => Number.isInteger(id) && data[id] instanceof Object,
@@ -51,13 +56,8 @@ export function readStoredScanRows(): { ids: number[]; rows: ScanRows } {
   return { ids, rows: Object.fromEntries(ids.map((id) => [id, cleaned(data[id]!)])) };
 }
 
-interface ListedRows {
-  readonly ids: readonly number[];
-  readonly rows: ScanRows;
-}
-
 /** Stores the list as it is by then: soon, so that many changes cost one writing, or when the app is left. */
-export function createScanRowsWriter(latest: () => ListedRows) {
+export function createScanRowsWriter(latest: () => StoredRows) {
   const idleSave = whenIdleOnce(flush, SAVE_WITHIN_MS);
   let isSaved = true;
 
