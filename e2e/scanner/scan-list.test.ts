@@ -216,25 +216,28 @@ test.each(['en', 'ru'])(
     await prepareCards(
       page,
       inject('address'),
-      `INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Champions of the Wild Coast');
+      `INSERT INTO sets (id, category_id, name) VALUES
+       (1, 3, 'Champions of the Wild Coast'), (2, 3, 'Tidepool');
      INSERT INTO items (id, category_id, set_id, name, number, product_type, variants) VALUES
-       (1, 3, 1, 'Hisuian Typhlosion VSTAR', '186/196', 1, '["n", "rh"]');
-     INSERT INTO values_variants (item_id, variant_code, tcgp_market) VALUES (1, 'n', 1234.5);`,
+       (1, 3, 1, 'Hisuian Typhlosion VSTAR', '186/196', 1, '["n", "rh"]'),
+       (2, 3, 2, 'Snom', '1', 1, '["n"]');
+     INSERT INTO values_variants (item_id, variant_code, tcgp_market) VALUES (1, 'n', 1234.5), (2, 'n', 2);`,
     );
     await openScanner();
     await button(/^(Start Scanning|Начать сканирование)$/).tap();
     await button(/^(Open scan list|Открыть список)/).waitFor();
-    await page.evaluate(() => app.scan([[1], [1]]));
+    await page.evaluate(() => app.scan([[2], [1]]));
     await page.getByTestId('last-scanned').waitFor();
     await expectFits(page, PHONES);
     await button(/^(Mode|Режим)/).tap();
     await page.getByRole('menuitemradio').last().tap();
     await button(/^(Got It|Понятно)$/).tap();
-    await page.evaluate(() => app.scan([[1], [1], [1]], true));
+    await page.evaluate(() => app.scan([[1], [2], [1]], true));
     await page.getByTestId('binder-strip').waitFor();
     await expectFits(page, PHONES);
     await button(/^(Open scan list|Открыть список)/).tap();
-    await list().getByText('Hisuian').first().waitFor();
+    await button(/^(Sheet handle|Ручка панели)$/).tap();
+    await waitForRest(page);
     await expectFits(page, PHONES);
   },
 );

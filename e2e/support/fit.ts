@@ -42,7 +42,9 @@ async function findFaults(leastShown: number): Promise<string[]> {
   const drawn = () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
   const isShown = (element: Element) => {
     const { width, height } = element.getBoundingClientRect();
-    const isDrawn = element.checkVisibility({ opacityProperty: true, visibilityProperty: true });
+    const isDrawn =
+      element.checkVisibility({ opacityProperty: true, visibilityProperty: true }) &&
+      getComputedStyle(element).clipPath !== 'inset(50%)';
     return isDrawn && Math.min(width, height) > 4 && !element.closest('[inert], [aria-hidden=true]');
   };
   const nameOf = (element: Element) =>

@@ -173,7 +173,7 @@ function Spotlight({ row, item, onGone }: SpotlightProps) {
         >
           <CachedImage uri={imageUrl(item, 'thumb')} className={styles.picture} />
           <span className={styles.texts}>
-            <CustomText dir="auto" numberOfLines={2} className={styles.name}>
+            <CustomText dir="auto" numberOfLines={2} minimumFontScale={0.8} className={styles.name}>
               {item.name}
             </CustomText>
             <CustomText dir="auto" numberOfLines={1} minimumFontScale={0.85} className={styles.set}>
