@@ -35,7 +35,7 @@ const rows = () =>
 
 async function openScanner(more = '') {
   await page.goto(`${inject('address')}/e2e/app/?real-scanner${more}`);
-  await page.getByRole('tab', { name: 'Scan' }).tap();
+  await page.getByRole('tab', { name: /^(Scan|Сканер)$/ }).tap();
 }
 
 async function openList() {
@@ -182,7 +182,7 @@ test('how the app is liked is asked once nothing is left to choose, and after a 
   // Prompts are loaded some time after the start, and count only what is scanned from then on. News tell when they are up.
   await page.goto(`${inject('address')}/e2e/app/?real-scanner&opinions&news`);
   await page.getByRole('dialog', { name: 'Love it!' }).getByRole('button', { name: 'Not now' }).tap();
-  await page.getByRole('tab', { name: 'Scan' }).tap();
+  await page.getByRole('tab', { name: /^(Scan|Сканер)$/ }).tap();
   await button('Start Scanning').tap();
   await button(/^Open scan list/).waitFor();
   const scan = (cards: number[][]) => page.evaluate((seen) => app.scan(seen), cards);
