@@ -3,6 +3,7 @@
  * rolled back when the backend refuses them. Stale answers can't undo a change: a reader takes `followStamp` before it
  * asks, and hands it back with the answer.
  */
+import { useMemo } from 'react';
 import { createSignal } from '@platform/signal';
 import { notify } from '@app/lib/notices';
 import {
@@ -37,6 +38,15 @@ let resetStamp = 0;
 const settled = new Map<string, number>();
 let graphChangedAt = 0;
 const graphChanged = createSignal<string>();
+
+/** Whom the user has blocked since anybody was told of them. */
+const blocked = liveValue<ReadonlySet<string>>(new Set());
+
+/** Leaves out whom the user has blocked since these were read. */
+export function useUnblocked<User extends { userId: string }>(users: readonly User[]): readonly User[] {
+  const ids = useLiveValue(blocked);
+  return useMemo(() => users.filter(({ userId }) => !ids.has(userId)), [users, ids]);
+}
 
 export const useFollowingSet = (): ReadonlySet<string> => useLiveValue(follows).ids;
 export const useIsFollowing = (userId: string): boolean => useFollowingSet().has(userId);
@@ -78,6 +88,7 @@ export function resetFollowStore(): void {
   pendingLoad = undefined;
   inFlight.clear();
   settled.clear();
+  blocked.set(new Set());
   if (follows.value.isLoaded || follows.value.ids.size) follows.set(NONE);
 }
 
@@ -118,6 +129,7 @@ export async function setFollowing(userId: string, follow: boolean): Promise<voi
 /** The user has blocked somebody, which ends the follow. */
 export function markUnfollowedLocally(userId: string): void {
   if (uid) settle(userId);
+  blocked.set(new Set(blocked.value).add(userId));
   tellGraphChange(uid);
   change([[userId, false]]);
 }
@@ -125,11 +137,13 @@ export function markUnfollowedLocally(userId: string): void {
 /** Takes over what an answer says of the people in it. `since` is the stamp from before it was asked for. */
 export function reconcileCards(cards: readonly UserCard[], since: number): void {
   if (!uid || since < resetStamp) return;
-  change(
-    cards
-      .filter(({ userId }) => !inFlight.has(userId) && (settled.get(userId) ?? -1) <= since)
-      .map(({ userId, viewerFollows }) => [userId, viewerFollows === true]),
-  );
+  const current = cards.filter(({ userId }) => !inFlight.has(userId) && (settled.get(userId) ?? -1) <= since);
+  change(current.map(({ userId, viewerFollows }) => [userId, viewerFollows === true]));
+  // The backend names nobody whom the user blocks, so the block was lifted.
+  if (current.some(({ userId }) => blocked.value.has(userId))) {
+    const named = new Set(current.map(({ userId }) => userId));
+    blocked.set(new Set([...blocked.value].filter((userId) => !named.has(userId))));
+  }
 }
 
 export const reconcileFollowing = (userId: string, viewerFollows: boolean, since: number): void =>

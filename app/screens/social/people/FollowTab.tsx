@@ -12,7 +12,7 @@ import { FlatList } from '@app/components/ui/scroll';
 import { ActionMenu, type MenuAction } from '@app/components/ui/SelectMenu';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
-import { followStamp, reconcileCards } from '@app/lib/social/followStore';
+import { followStamp, reconcileCards, useUnblocked } from '@app/lib/social/followStore';
 import { useRead } from '@app/lib/social/useDiscoverRead';
 import { getFollowList, recordSocialFault, type FollowListKind, type UserCard } from '@app/services/social';
 import { useAppState } from '@app/store/useAppState';
@@ -81,6 +81,7 @@ export function FollowTab({ scrollY, ...list }: Props) {
   const uid = useAppState(({ loginReducer }) => loginReducer.uid);
   const isOwn = uid === list.userId;
   const { answer, retry, loadMore, loadingMore, remove } = useFollowList(list);
+  const users = useUnblocked(answer instanceof Object ? answer.users : NOBODY);
   const { confirm, dialog } = useConfirmDialog();
   const block = useBlockConfirm(confirm);
   const removeFollower = useRemoveFollower(confirm);
@@ -108,7 +109,7 @@ export function FollowTab({ scrollY, ...list }: Props) {
     <>
       <FlatList
         scrollY={scrollY}
-        data={answer instanceof Object ? answer.users : NOBODY}
+        data={users}
         keyExtractor={({ userId }) => userId}
         rowHeight={60}
         renderItem={(user) => (

@@ -10,7 +10,7 @@ import { BackSearchHeader } from '@app/components/ui/SearchBar';
 import { useHeardCount } from '@app/components/ui/SearchBar/useHeard';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
-import { followStamp, reconcileCards } from '@app/lib/social/followStore';
+import { followStamp, reconcileCards, useUnblocked } from '@app/lib/social/followStore';
 import { clearRecentProfiles, removeRecentProfile, useRecentProfiles } from '@app/lib/social/recentProfiles';
 import { searchTerm } from '@app/lib/social/searchTerm';
 import { recordSocialFault, searchUsers, SocialError, type UserCard } from '@app/services/social';
@@ -79,10 +79,11 @@ export default function SearchUsers() {
   const { t } = useTranslation();
   const { goBack } = useNavigation();
   const { text, found, retry, type } = useUserSearch();
+  const users = useUnblocked(found.users);
   const hasFailed = found.status === 'error' || found.status === 'rate_limited';
   useHeardCount({
     query: text,
-    count: found.status === 'ok' ? found.users.length : undefined,
+    count: found.status === 'ok' ? users.length : undefined,
     label: t('screens:searchUsers.collectors'),
     none: t('screens:searchUsers.noResults'),
   });
@@ -99,7 +100,7 @@ export default function SearchUsers() {
         <RecentProfiles hint={text.trim() ? 'minCharsHint' : 'idleHint'} />
       ) : (
         <FlatList
-          data={hasFailed ? NOTHING : found.users}
+          data={hasFailed ? NOTHING : users}
           keyExtractor={({ userId }) => userId}
           rowHeight={60}
           renderItem={(user) => <UserRow user={user} />}
