@@ -54,19 +54,19 @@ function Picker({ request: { itemId }, close }: SheetContentProps<WatchlistPicke
       <CustomText as="h2" className={sheetStyles.title}>
         {t('components.watchlist.pickerTitle')}
       </CustomText>
+      {/* Notices stand above the rows, since a change is told at once and the next tap may be meant for the same one. */}
       {watchlists.length > 0 && (
         <>
           <CustomText as="p" variant="bodySmall" className={styles.subtle}>
             {t('components.watchlist.pickerHint')}
           </CustomText>
-          <div className={styles.rows}>
+          <div ref={keepNoticesAbove} className={styles.rows}>
             {watchlists.map(({ watchlist, count }) => (
               <Row key={watchlist.id} watchlist={watchlist} count={count} itemId={itemId} accepts={accepts} />
             ))}
           </div>
         </>
       )}
-      {/* Notices stand above the sheet's end, since changes made here are told at once. */}
       <div ref={keepNoticesAbove} className={styles.end}>
         <Create itemId={itemId} isFirst={watchlists.length === 0} accepts={accepts} />
         <Button mode="contained" onPress={close}>

@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom';
 import { keyboard } from '@platform/keyboard';
 import { safeArea } from '@platform/safeArea';
 import { createTopLayer } from '@platform/topLayer';
+import { windowSize } from '@platform/windowSize';
 import { springValue } from '@app/components/ui/motion';
 import { useTranslation } from '@app/lib/i18n';
 import { findKeptButtons, watchKeptButtons } from '@app/lib/notices/clearance';
@@ -13,6 +14,7 @@ import { getPill, startPill, subscribePill, wordsOf, type Pill } from './pill';
 import {
   clearOf,
   getRootFocus,
+  PILL_HEIGHT,
   pillBaseOffset,
   pillBottom,
   startRootFocusTracking,
@@ -51,9 +53,10 @@ function usePillBottom() {
 
 function findBottom(): number {
   const { tabsFocused } = getRootFocus();
-  const { bottom } = safeArea.insets;
+  const { top, bottom } = safeArea.insets;
   const base = pillBaseOffset(tabsFocused, tabBarHidden.value, bottom);
-  return clearOf(findKeptButtons(), pillBottom(base, keyboard.height));
+  const highest = windowSize.current.height - top - PILL_HEIGHT;
+  return Math.min(clearOf(findKeptButtons(), pillBottom(base, keyboard.height)), highest);
 }
 
 function NoticeHost({ pill: { notice, background, isVisible } }: { pill: Pill }) {

@@ -17,7 +17,7 @@ export const pillBaseOffset = (areTabsFocused: boolean, isBarHidden: boolean, bo
   bottomInset + PILL_GAP + (areTabsFocused && !isBarHidden ? TAB_BAR_HEIGHT : 0);
 
 /** The pill's height with two lines of text. */
-const PILL_HEIGHT = 56;
+export const PILL_HEIGHT = 56;
 
 /** The lowest place from `bottom` upwards where the pill covers none of these buttons. */
 export const clearOf = (buttons: readonly Range[], bottom: number): number =>
