@@ -38,6 +38,8 @@ export interface ScrollerProps {
   /** Pulling the content down beyond its start asks for fresh data. */
   onRefresh?: () => void;
   refreshing?: boolean;
+  /** The content is to be read, and has no controls: then it needs the focus itself to be scrolled by key. */
+  isText?: boolean;
 }
 
 const positionOf = (element: HTMLElement): ScrollPosition => ({
@@ -58,6 +60,7 @@ export function Scroller({
   onMomentumScrollEnd,
   onRefresh,
   refreshing = false,
+  isText,
   children,
 }: ScrollerProps & { children: ReactNode }) {
   const element = useRef<HTMLDivElement>(null);
@@ -93,6 +96,7 @@ export function Scroller({
   return (
     <div
       ref={element}
+      tabIndex={isText ? 0 : undefined}
       className={`${styles.scroller} ${className}`}
       style={style}
       onWheel={startDrag}

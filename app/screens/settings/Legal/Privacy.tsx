@@ -6,7 +6,7 @@ import styles from './Legal.module.css';
 /** The legal text stays in English in every language. */
 export default function Privacy() {
   return (
-    <HeaderShadowScrollView contentClassName={styles.page}>
+    <HeaderShadowScrollView isText contentClassName={styles.page}>
       <div lang="en" dir="ltr">
         <p>
           We, the makers of {displayName}, care about your privacy. This policy covers the app and our

@@ -6,7 +6,7 @@ import styles from './Legal.module.css';
 /** The legal text stays in English in every language. */
 export default function Terms() {
   return (
-    <HeaderShadowScrollView contentClassName={styles.page}>
+    <HeaderShadowScrollView isText contentClassName={styles.page}>
       <div lang="en" dir="ltr">
         <p>Last revised on 27 October 2026</p>
         <p>
