@@ -99,7 +99,7 @@ test('an answer that stops half-way ends after half a minute, and a failed read 
   expect(await read()).toBe('network 0');
   await spoil({ clear: true });
   await spoil({ kind: '503', path: '/rest/v1/watchlist' });
-  expect(await read()).toBe('server 503');
+  expect(await read()).toBe('network 503');
   expect(requests).toHaveLength(2);
 
   await spoil({ clear: true });
