@@ -6,7 +6,7 @@ import { Pressable } from '@app/components/ui/Pressable';
 import { useTranslation } from '@app/lib/i18n';
 import styles from './CenteringTool.module.css';
 import { Photo } from './Photo';
-import type { ReviewedFace } from './review';
+import type { ReviewedFace } from './review/face';
 
 /** The face that was measured first, shown small while the camera looks for the card's other side. */
 export function CapturedFaceTile({ face, onPress }: { face: ReviewedFace; onPress: () => void }) {

@@ -4,7 +4,9 @@ import type { GlyphName } from '@app/components/ui/Icon';
 import { useTranslation } from '@app/lib/i18n';
 import { keepNoticesAbove } from '@app/lib/notices/clearance';
 import styles from './CenteringTool.module.css';
-import { isNew, type Review, type ReviewController } from './review';
+import type { ReviewController } from './review/controller';
+import { isNew } from './review/face';
+import type { Review } from './review/state';
 
 interface Props {
   controller: ReviewController;

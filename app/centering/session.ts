@@ -29,7 +29,7 @@ import { PaperThemeDark } from '@app/theme';
 import { liveValue } from '@app/utils/liveValue';
 import { recordErrorOnce } from '@app/utils/logs';
 import { createMeasuring, lockOf, type LiveStatus } from './measuring';
-import { createReviewController } from './review';
+import { createReviewController } from './review/controller';
 import { sweepOnce } from './sweep';
 
 /** The size to which a picked photo is cropped. */

@@ -4,7 +4,7 @@ import type { FaceId } from '@app/lib/centering/slotRule';
 import { formatFace } from '@app/lib/centering/faces';
 import { spokenAxis } from '@app/lib/centering/spoken';
 import { useTranslation } from '@app/lib/i18n';
-import { committed, type ReviewedFace } from '../review';
+import { committed, type ReviewedFace } from '../review/face';
 import styles from './Editor.module.css';
 
 const STEP_MM = 0.1;

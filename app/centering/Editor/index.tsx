@@ -14,7 +14,7 @@ import type { FaceId } from '@app/lib/centering/slotRule';
 import { outerLineToneOf } from '@app/lib/centering/storedPictures';
 import { useTranslation } from '@app/lib/i18n';
 import { lendAddress } from '../lendAddress';
-import type { ReviewedFace } from '../review';
+import type { ReviewedFace } from '../review/face';
 import { coloursOf, drawHandles, drawLines, GROUPS } from './drawEditor';
 import {
   clampView,

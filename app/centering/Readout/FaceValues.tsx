@@ -6,7 +6,7 @@ import { axisLabel, layoutAxes, SIDES } from '@app/lib/centering/geometry';
 import { readoutSegments, SIDE_KEYS } from '@app/lib/centering/readout';
 import { spokenAngle, spokenAxis } from '@app/lib/centering/spoken';
 import { useTranslation } from '@app/lib/i18n';
-import { committed, type ReviewedFace } from '../review';
+import { committed, type ReviewedFace } from '../review/face';
 import styles from './Readout.module.css';
 
 /** The ratios and angles. They follow a line while it is dragged; what is spoken waits until it is let go. */

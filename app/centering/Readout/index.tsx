@@ -23,14 +23,9 @@ import { useScannerSettings } from '@app/lib/scannerSettings';
 import { useAppState } from '@app/store/useAppState';
 import { useAppTokens } from '@app/theme';
 import { Photo } from '../Photo';
-import {
-  committed,
-  shownFace,
-  shownMatch,
-  type Review,
-  type ReviewController,
-  type ReviewedFace,
-} from '../review';
+import type { ReviewController } from '../review/controller';
+import { committed, type ReviewedFace } from '../review/face';
+import { shownFace, shownMatch, type Review } from '../review/state';
 import { FaceValues } from './FaceValues';
 import styles from './Readout.module.css';
 

@@ -32,7 +32,9 @@ vi.mock('@app/lib/notices', () => ({ notify: () => {} }));
 vi.mock('@app/lib/toolTelemetry', () => ({ track: () => {} }));
 vi.mock('@app/utils/logs', () => ({ recordErrorOnce: () => {} }));
 
-const { committed, createReviewController, shownMatch } = await import('./review');
+const { createReviewController } = await import('./controller');
+const { committed } = await import('./face');
+const { shownMatch } = await import('./state');
 
 const lock = (face: 'front' | 'back'): CenteringLock => ({
   face,
