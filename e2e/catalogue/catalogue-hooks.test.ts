@@ -106,7 +106,7 @@ test('a changed card is renewed where it stands, and a hidden screen only asks o
   expect(found).toEqual({ waits: 0, drawnHidden: 0 });
 });
 
-test('a failed question can be asked again, and an answer that a newer one overtook is dropped', async () => {
+test('a failed question can be asked again, and leaves the answer that was there', async () => {
   const seen = await page.evaluate(async () => {
     const { useReloadableQuery } = await collection();
     let answer: (version: number) => Promise<string> = () => Promise.reject(new Error('disk'));
@@ -130,14 +130,6 @@ test('a failed question can be asked again, and an answer that a newer one overt
     query.show(2);
     await failed;
     await settled();
-
-    const overtaken = () => query.until(({ data }) => data === 'of 4');
-    answer = async (version) => (version === 3 ? overtaken().then(() => 'of 3') : 'of 4');
-    query.show(3);
-    await query.until(() => true);
-    query.show(4);
-    await overtaken();
-    await settled();
     return query.seen.map(({ data, loading, error }) => [data, loading, error]);
   });
   const changes = seen.filter((result, at) => String(result) !== String(seen[at - 1]));
@@ -146,8 +138,40 @@ test('a failed question can be asked again, and an answer that a newer one overt
     ['nothing', false, true],
     ['nothing', true, false],
     ['found', false, false],
-    ['of 4', false, false],
   ]);
+});
+
+test('changes that come faster than answers wait for one and then ask once, but another key asks at once', async () => {
+  const found = await page.evaluate(async () => {
+    const { useReloadableQuery } = await collection();
+    const asked: string[] = [];
+    const answers = new Map<string, () => void>();
+    const query = followHook(
+      ([key, version]: [string, number]) => {
+        const question = key + version;
+        const load = () => {
+          asked.push(question);
+          return new Promise<string>((resolve) => answers.set(question, () => resolve(question)));
+        };
+        return useReloadableQuery(load, 'nothing', [key], { reloadInputs: [key, version] });
+      },
+      ['a', 1],
+    );
+    const answer = async (question: string) => {
+      answers.get(question)!();
+      await query.until(({ data }) => data === question);
+      await settled();
+    };
+    query.show(['a', 2]);
+    query.show(['a', 3]);
+    await answer('a1');
+    query.show(['b', 1]);
+    answers.get('a3')!();
+    await answer('b1');
+    const shown = query.seen.map(({ data }) => data);
+    return { asked, shown: shown.filter((data, at) => data !== shown[at - 1]) };
+  });
+  expect(found).toEqual({ asked: ['a1', 'a3', 'b1'], shown: ['nothing', 'a1', 'nothing', 'b1'] });
 });
 
 test('a screen that comes back reads again what is too old by then, and keeps showing it meanwhile', async () => {
