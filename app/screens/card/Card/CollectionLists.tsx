@@ -1,3 +1,4 @@
+import { memo, startTransition, useEffect, useState } from 'react';
 import { useNavigation } from '@react-navigation/core';
 import { setSelectedListId } from '@app/actions/collectionActions';
 import { LanguageBadge, languageName } from '@app/components/catalog/CardLanguage';
@@ -25,51 +26,80 @@ import type { CollectionRow } from '@app/lib/userData/records';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 import styles from './Collection.module.css';
 
+type Group = ReturnType<typeof groupRowsByList>[number];
+
 interface Props {
-  groups: ReturnType<typeof groupRowsByList>;
+  groups: readonly Group[];
   item: CatalogItem | undefined;
   /** Opens the tab that adds copies, once the pressed list has become the one that they go to. */
   onEdit: () => void;
 }
 
-/** Every entry of the card, under the list that it is in. */
+/** More than a screen has room for. */
+const LISTS_AT_ONCE = 12;
+
+/**
+ * Every entry of the card, under the list that it is in. A card may be in hundreds of lists, so those below the screen
+ * follow little by little.
+ */
 export function CollectionLists({ groups, item, onEdit }: Props) {
+  const { byId } = useListIndex();
+  const [drawn, setDrawn] = useState(LISTS_AT_ONCE);
+  const isMissing = drawn < groups.length;
+  useEffect(() => {
+    if (isMissing) startTransition(() => setDrawn(drawn + LISTS_AT_ONCE));
+  }, [isMissing, drawn]);
+  return groups
+    .slice(0, drawn)
+    .map((group) => (
+      <ListEntries
+        key={group.listId}
+        group={group}
+        name={byId.get(group.listId)?.name ?? ''}
+        item={item}
+        onEdit={onEdit}
+      />
+    ));
+}
+
+interface ListProps extends Pick<Props, 'item' | 'onEdit'> {
+  group: Group;
+  name: string;
+}
+
+const ListEntries = memo(function ListEntries({ group: { listId, rows }, name, item, onEdit }: ListProps) {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const dispatch = useAppDispatch();
-  const { byId } = useListIndex();
-  return groups.map(({ listId, rows }) => {
-    const name = byId.get(listId)?.name ?? '';
-    return (
-      <section key={listId} className={styles.list}>
-        <div className={styles.listRow}>
-          <Pressable
-            accessibilityLabel={t('components.collectionContainer.openListA11y', { name })}
-            className={styles.listName}
-            onPress={() => navigation.navigate('CollectionList', { listId })}
-          >
-            <CustomText dir="auto" numberOfLines={1}>
-              {name}
-            </CustomText>
-            <MaterialDesignIcons name="chevron-right" size={22} />
-          </Pressable>
-          <IconButton
-            icon="pencil"
-            size={22}
-            accessibilityLabel={t('components.collectionContainer.editInListA11y', { name })}
-            onPress={() => {
-              dispatch(setSelectedListId(listId));
-              onEdit();
-            }}
-          />
-        </div>
-        {rows.map((row) => (
-          <EntryRow key={row.clientId} row={row} item={item} />
-        ))}
-      </section>
-    );
-  });
-}
+  return (
+    <section className={styles.list}>
+      <div className={styles.listRow}>
+        <Pressable
+          accessibilityLabel={t('components.collectionContainer.openListA11y', { name })}
+          className={styles.listName}
+          onPress={() => navigation.navigate('CollectionList', { listId })}
+        >
+          <CustomText dir="auto" numberOfLines={1}>
+            {name}
+          </CustomText>
+          <MaterialDesignIcons name="chevron-right" size={22} />
+        </Pressable>
+        <IconButton
+          icon="pencil"
+          size={22}
+          accessibilityLabel={t('components.collectionContainer.editInListA11y', { name })}
+          onPress={() => {
+            dispatch(setSelectedListId(listId));
+            onEdit();
+          }}
+        />
+      </div>
+      {rows.map((row) => (
+        <EntryRow key={row.clientId} row={row} item={item} />
+      ))}
+    </section>
+  );
+});
 
 function EntryRow({ row, item }: { row: CollectionRow; item: CatalogItem | undefined }) {
   const { t } = useTranslation();
