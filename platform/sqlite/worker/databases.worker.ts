@@ -104,5 +104,11 @@ addEventListener('message', async ({ data }: MessageEvent<Question>) => {
   } catch (error) {
     answer.failure = pack(explain(error));
   }
-  postMessage(answer, call === 'load' && answer.result ? [(answer.result as Uint8Array).buffer] : []);
+  postMessage(answer, bytesIn(call, answer.result));
 });
+
+/** A stored database, or the bytes of a single row: copying them would hold the page up. */
+function bytesIn(call: keyof Calls, result: unknown): ArrayBuffer[] {
+  const values = call === 'load' ? [result] : call === 'first' ? Object.values(result ?? {}) : [];
+  return values.flatMap((value) => (value instanceof Uint8Array ? [value.buffer as ArrayBuffer] : []));
+}

@@ -11,14 +11,15 @@ export const selectList = <Row>(columns: Columns<Row>): string =>
 
 type ReadMany<Row> = (reader: Connection, from: string, parameters?: Parameters) => AsyncGenerator<Row[]>;
 
-/** Letters in a part of an answer, so that reading it takes some milliseconds. */
+/** Bytes in a part of an answer, so that reading it takes some milliseconds. */
 const PART = 100_000;
+const LINE_BREAK = 10;
 
 /**
  * Reads any number of such rows, in no certain order, and hands them over part by part, so that neither reading them nor
  * what is done with them holds the page up. They travel as one text, since the copies of a large collection take five
- * times as long one by one; and a row looks its fields up in the list that it came as, since making an object of each
- * would take longer than all the rest.
+ * times as long one by one, and that as bytes, which reach the page without being copied. A row looks its fields up in
+ * the list that it came as, since making an object of each would take longer than all the rest.
  */
 export function manyRows<Row>(columns: Columns<Row>): ReadMany<Row> {
   const names = Object.keys(columns);
@@ -34,11 +35,12 @@ export function manyRows<Row>(columns: Columns<Row>): ReadMany<Row> {
   );
 
   return async function* (reader, from, parameters) {
-    const answer = await reader.first<{ rows: string | null }>(
-      `SELECT group_concat(json_array(${names.join()}), char(10)) AS rows FROM (SELECT ${selectList(columns)} ${from})`,
+    const answer = await reader.first<{ rows: Uint8Array | null }>(
+      `SELECT CAST(group_concat(json_array(${names.join()}), char(10)) AS BLOB) AS rows
+       FROM (SELECT ${selectList(columns)} ${from})`,
       parameters,
     );
-    for await (const lines of inSteps(partsOf(answer!.rows ?? ''))) {
+    for await (const lines of inSteps(partsOf(answer!.rows ?? new Uint8Array()))) {
       const rows = JSON.parse(`[${lines.replaceAll('\n', ',')}]`) as Value[][];
       yield rows.map((values) => new ListedRow(values) as Row);
     }
@@ -46,11 +48,12 @@ export function manyRows<Row>(columns: Columns<Row>): ReadMany<Row> {
 }
 
 /** Cuts between lines; JSON never has a line break within a row. */
-function* partsOf(text: string): Generator<string> {
+function* partsOf(text: Uint8Array): Generator<string> {
+  const decoder = new TextDecoder();
   for (let from = 0; from < text.length;) {
-    const found = text.indexOf('\n', from + PART);
+    const found = text.indexOf(LINE_BREAK, from + PART);
     const end = found < 0 ? text.length : found;
-    yield text.slice(from, end);
+    yield decoder.decode(text.subarray(from, end));
     from = end + 1;
   }
 }
