@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { plainFrames } from './plain';
 import { measuredOnce, median, slowDown, stopRecordingDownloads, withPageOnDisk, type Row } from './row';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
@@ -34,7 +35,7 @@ async function measureAll(page: Page, address: string) {
   await stopRecordingDownloads(page);
   const flings = new Map<string, Awaited<ReturnType<typeof fling>>>();
   for (const view of VIEWS) flings.set(view, await fling(page, view));
-  return { arranged, flings };
+  return { arranged, flings, plain: await plainFrames(page) };
 }
 
 /** The time to filter and sort all cards, by the slowest order. */
@@ -121,27 +122,34 @@ async function fling(page: Page, view: string) {
 
 export const arranging: Row = {
   name: 'Filter and sort 30,000 cards',
-  against: 'a tenth of a second',
+  against: 'six plain frames',
   unit: 'ms',
   good: 1,
-  measure: async (bench) => ({ measured: (await measurements(bench)).arranged, against: 100 }),
+  async measure(bench) {
+    const { arranged, plain } = await measurements(bench);
+    return { measured: arranged, against: 6 * plain.time };
+  },
 };
 
 export const flinging: Row[] = VIEWS.map((view) => ({
   name: `Late frames of a flick, ${view.toLowerCase()}`,
-  against: 'one in a hundred',
+  against: 'those of a plain page',
   unit: '%',
   good: 1,
-  measure: async (bench) => ({ measured: (await measurements(bench)).flings.get(view)!.late, against: 1 }),
+  async measure(bench) {
+    const { flings, plain } = await measurements(bench);
+    return { measured: flings.get(view)!.late, against: plain.late };
+  },
 }));
 
 export const blanks: Row = {
   name: 'Longest time a flick shows blank cells',
-  against: 'a tenth of a second',
+  against: 'six plain frames',
   unit: 'ms',
   good: 1,
   async measure(bench) {
-    const { flings } = await measurements(bench);
-    return { measured: Math.max(...[...flings.values()].map((found) => found.longestBlank)), against: 100 };
+    const { flings, plain } = await measurements(bench);
+    const blanks = [...flings.values()].map(({ longestBlank }) => longestBlank);
+    return { measured: Math.max(...blanks), against: 6 * plain.time };
   },
 };

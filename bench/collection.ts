@@ -1,5 +1,6 @@
 // A large collection: 20,000 cards in ten lists, on a phone.
-import { FRAME_MS, median, phonePage, type Bench, type Row } from './row';
+import { plainFrames } from './plain';
+import { median, phonePage, type Bench, type Row } from './row';
 
 /** The page with the collection, and a catalogue that knows its cards. */
 async function collectorsPage(bench: Bench) {
@@ -22,7 +23,7 @@ async function collectorsPage(bench: Bench) {
 
 export const addedCopy: Row = {
   name: 'A copy added to 20,000, until it is drawn',
-  against: 'two frames',
+  against: 'two plain frames',
   unit: 'ms',
   good: 1,
   async measure(bench) {
@@ -49,8 +50,9 @@ export const addedCopy: Row = {
       }
       return times;
     });
+    const plain = await plainFrames(page);
     await page.context().close();
-    return { measured: median(times), against: 2 * FRAME_MS };
+    return { measured: median(times), against: 2 * plain.time };
   },
 };
 
