@@ -15,6 +15,7 @@ import {
   SILVER,
   YELLOW,
 } from '../platform/vision/centering/testing/scene';
+import { plainFrames } from './plain';
 import { median, slowDown, type Bench, type Row } from './row';
 
 type Files = typeof import('@platform/files');
@@ -113,7 +114,7 @@ const LOCKS = 5;
 
 export const locking: Row = {
   name: 'Centering, until a still card is locked',
-  against: 'one and a half seconds',
+  against: '90 plain frames',
   unit: 'ms',
   good: 1,
   async measure(bench) {
@@ -124,8 +125,9 @@ export const locking: Row = {
       await page.getByRole('button', { name: 'Discard' }).tap();
       times.push(await lockCard(page));
     }
+    const plain = await plainFrames(page);
     await page.context().close();
-    return { measured: median(times), against: 1500 };
+    return { measured: median(times), against: 90 * plain.time };
   },
 };
 
@@ -138,7 +140,7 @@ declare global {
 
 export const dragging: Row = {
   name: 'Centering, late frames of a dragged line',
-  against: 'one in a hundred',
+  against: 'those of a plain page',
   unit: '%',
   good: 1,
   async measure(bench) {
@@ -171,9 +173,10 @@ export const dragging: Row = {
       return { late: (100 * late) / frames, moved: moved / frames };
     }, DRAG_MS);
     await border.leave();
+    const plain = await plainFrames(page);
     await page.context().close();
     if (moved < 0.5) throw new Error('The line stood still in most frames');
-    return { measured: late, against: 1 };
+    return { measured: late, against: plain.late };
   },
 };
 

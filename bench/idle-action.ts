@@ -1,12 +1,13 @@
 import type {} from '../e2e/app/app';
-import { FRAME_MS, median, phonePage, type Row } from './row';
+import { plainFrames } from './plain';
+import { median, phonePage, type Row } from './row';
 
 const ACTIONS = 100;
 const ROUNDS = 25;
 
 export const row: Row = {
   name: `${ACTIONS} store actions that change nothing`,
-  against: 'a frame',
+  against: 'a plain frame',
   unit: 'ms',
   good: 1,
   async measure(bench) {
@@ -29,8 +30,9 @@ export const row: Row = {
       },
       [ACTIONS, ROUNDS] as const,
     );
+    const plain = await plainFrames(page);
     await page.context().close();
     if (drawn) throw new Error('A screen was drawn again though nothing had changed');
-    return { measured: median(times), against: FRAME_MS };
+    return { measured: median(times), against: plain.time };
   },
 };

@@ -1,11 +1,12 @@
 import { openOwnCard, prepareOwner } from '../e2e/support/ownCard';
-import { FRAME_MS, median, phonePage, slowDown, type Row } from './row';
+import { plainFrames } from './plain';
+import { median, phonePage, slowDown, type Row } from './row';
 
 const PRESSES = 25;
 
 export const row: Row = {
   name: 'From "+" on a card to the new count',
-  against: 'a frame',
+  against: 'a plain frame',
   unit: 'ms',
   good: 2,
   async measure(bench) {
@@ -32,7 +33,8 @@ export const row: Row = {
         }
         return times;
       }, PRESSES);
+    const plain = await plainFrames(page);
     await page.context().close();
-    return { measured: median(times), against: FRAME_MS };
+    return { measured: median(times), against: plain.time };
   },
 };

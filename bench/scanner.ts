@@ -15,8 +15,8 @@ import { startScanning } from '../e2e/support/scanning';
 import { binderPage, type HeldCard } from '../phone/camera/scenes';
 import { prepareCards } from '../e2e/support/phoneWithCards';
 import type {} from '../e2e/app/app';
+import { plainFrames } from './plain';
 import {
-  FRAME_MS,
   measuredOnce,
   median,
   memoryOf,
@@ -224,7 +224,7 @@ const CARDS = `
 
 export const fullList: Row = {
   name: 'A scanned card in a list of 4,000',
-  against: 'two frames',
+  against: 'two plain frames',
   unit: 'ms',
   good: 1,
   async measure(bench) {
@@ -264,7 +264,8 @@ export const fullList: Row = {
       },
       { full: FULL, names: NAMES },
     );
+    const plain = await plainFrames(page);
     await page.context().close();
-    return { measured: median(times), against: 2 * FRAME_MS };
+    return { measured: median(times), against: 2 * plain.time };
   },
 };

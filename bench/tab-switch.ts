@@ -1,9 +1,10 @@
-import { FRAME_MS, median, phonePage, type Row } from './row';
+import { plainFrames } from './plain';
+import { median, phonePage, type Row } from './row';
 
 /** The time from the press until the other tab's long list has been painted. */
 export const row: Row = {
   name: 'Another tab with a long list',
-  against: 'two frames',
+  against: 'two plain frames',
   unit: 'ms',
   good: 1,
   async measure(bench) {
@@ -43,7 +44,8 @@ export const row: Row = {
       }
       return switches;
     });
+    const plain = await plainFrames(page);
     await page.context().close();
-    return { measured: median(switches), against: 2 * FRAME_MS };
+    return { measured: median(switches), against: 2 * plain.time };
   },
 };
