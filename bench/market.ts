@@ -1,5 +1,6 @@
 // The speed of market data: movers, other versions of a card, and scrubbing a chart.
 import type { Page } from 'playwright-core';
+import { plainFrames } from './plain';
 import { atPhoneSpeed, measuredOnce, median, phonePage, withPageOnDisk, type Bench, type Row } from './row';
 import { prepareCards } from '../e2e/support/phoneWithCards';
 
@@ -152,8 +153,10 @@ async function scrub(bench: Bench) {
   void watching.finally(() => (isOver = true));
   for (let step = 0; !isOver; step++) await touch('touchMove', at(0.5 + 0.45 * Math.sin(step / 40)));
   await touch('touchEnd');
+  const found = await watching;
+  const plain = await plainFrames(page);
   await page.context().close();
-  return watching;
+  return { ...found, plain };
 }
 
 const scrubs = measuredOnce(scrub);
@@ -161,10 +164,13 @@ const scrubs = measuredOnce(scrub);
 export const scrubbing: Row[] = [
   {
     name: 'Late frames while a finger reads a chart',
-    against: 'one in a hundred',
+    against: 'those of a plain page',
     unit: '%',
     good: 1,
-    measure: async (bench) => ({ measured: (await scrubs(bench)).late, against: 1 }),
+    async measure(bench) {
+      const { late, plain } = await scrubs(bench);
+      return { measured: late, against: plain.late };
+    },
   },
   {
     name: 'Parts that a finger on a chart draws anew',
