@@ -32,7 +32,7 @@ test.each([
   let answer = () => {};
   backend.answer = new Promise((resolve) => (answer = resolve));
   const registering = registerPushToken();
-  await vi.waitFor(() => expect(backend.calls).toHaveLength(1));
+  await expect.poll(() => backend.calls).toHaveLength(1);
   backend.user = null;
   const withdrawing = isWithdrawn && unregisterPushToken();
   answer();
@@ -48,6 +48,6 @@ test('a device whose sign-out had no network is withdrawn at the next start', as
   backend.user = null;
   backend.calls.length = 0;
   retryPendingUnregister(false);
-  await vi.waitFor(() => expect(keptRegistration()).toBeUndefined());
+  await expect.poll(() => keptRegistration()).toBeUndefined();
   expect(backend.calls).toEqual(['unregister_push_token']);
 });

@@ -66,7 +66,7 @@ test('whoever signs in next finds nothing of the former user', async () => {
   expect(unregisterPushToken).toHaveBeenCalled();
   expect(takePendingIdentity()).toBeUndefined();
   expect(olderSignIn.email).toBeUndefined();
-  await vi.waitFor(() => expect(values.getText('signIn.google')).toBeNull());
+  await expect.poll(() => values.getText('signIn.google')).toBeNull();
 });
 
 test.each([
