@@ -85,7 +85,7 @@ let isClosed = false;
  */
 async function reopen() {
   isClosed = true;
-  void saveAgain();
+  void saveAgain(unsaved);
   let cause: unknown;
   for (const pause of REOPENING_PAUSES_MS) {
     // Waits before each retry, since the browser is still busy with whatever made it close the database.
@@ -93,7 +93,7 @@ async function reopen() {
     try {
       adopt(await openDatabase());
       isClosed = false;
-      await Promise.all([saveAgain(), save([...values.keys()])]);
+      await Promise.all([saveAgain(unsaved), save([...values.keys()])]);
       return forgetHandedOver();
     } catch (error) {
       cause = error;
@@ -117,6 +117,8 @@ async function readAwaited() {
 let changed = new Set<string>();
 /** The names of changes that aren't known to be stored, grouped by transaction. */
 const unsaved = new Set<string[]>();
+/** Those of them that the database has refused. The others are on their way. */
+const refused = new Set<string[]>();
 
 function change(name: string, value?: Value) {
   if (!database) throw new NotLoadedError(`${name} was written before the stored values were loaded`);
@@ -140,6 +142,7 @@ function saveChanged() {
 
 async function save(names: string[]) {
   unsaved.add(names);
+  refused.delete(names);
   try {
     if (isClosed) return leaveToNextPage();
     await write(
@@ -148,6 +151,7 @@ async function save(names: string[]) {
     );
     unsaved.delete(names);
   } catch (error) {
+    refused.add(names);
     tell(error);
   }
 }
@@ -158,10 +162,11 @@ function leaveToNextPage() {
   handOver([...names].map((name) => [name, values.get(name) ?? null]));
 }
 
-const saveAgain = () => Promise.all([...unsaved].map(save));
+const saveAgain = (changes: ReadonlySet<string[]>) => Promise.all([...changes].map(save));
 // Retries when the app is hidden or shown: the user may have freed space elsewhere, and a hidden app may be closed
-// without another chance.
-appState.watch(() => void saveAgain());
+// without another chance. What is on its way isn't sent twice, or the last changes of a page that closes would wait
+// behind it and be lost.
+appState.watch(() => void saveAgain(refused));
 
 const failureWatchers = new Set<(error: unknown) => void>();
 
