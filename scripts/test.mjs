@@ -1,7 +1,7 @@
 // npm test: types, lint, tests, and journeys through the running app in a real browser, from a fresh clone on.
 import { spawn, spawnSync } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
-import { findBrowser } from './browser.mjs';
+import { findBrowser, findFirefox } from './browser.mjs';
 import { fail, installPackages } from './packages.mjs';
 import { findPostgres } from './postgres.mjs';
 
@@ -26,6 +26,10 @@ function install(name, debianPackage) {
 if (!findBrowser()) install('Chromium', 'chromium');
 if (!findBrowser())
   fail('The journeys need a browser: install Chromium or Chrome, or name its program in CHROMIUM.');
+
+if (!findFirefox()) install('Firefox', 'firefox-esr');
+if (!findFirefox())
+  console.log("Skipping the journey in Firefox: its long-term version isn't here, or too old.");
 
 if (!findPostgres()) install('PostgreSQL', 'postgresql');
 if (!findPostgres())

@@ -58,7 +58,7 @@ function withFrontScreenOnly(page: Page): Page {
   return page;
 }
 
-function preparedForJourneys(context: BrowserContext): BrowserContext {
+export function preparedForJourneys(context: BrowserContext): BrowserContext {
   context.setDefaultTimeout(PATIENCE_MS);
   const newPage = context.newPage.bind(context);
   context.newPage = async () => withFrontScreenOnly(await newPage());

@@ -56,7 +56,7 @@ export async function startOwnServer(
   const data = await mkdtemp(join(tmpdir(), 'varnelle-'));
   await takeCards(data);
   const { address, stop } = await startServer(program, data, settings);
-  return { address, stop: () => stop().then(() => rm(data, { recursive: true })) };
+  return { address, stop: () => stop().then(() => rm(data, { recursive: true, force: true })) };
 }
 
 async function startServer(program: string, data: string, settings: Record<string, string> = {}) {
