@@ -43,15 +43,12 @@ export function StartScreenPicker({ heading, value, onSelect }: Props) {
                   aria-checked={isChosen}
                   tabIndex={tab === reachable ? 0 : -1}
                   className={styles.tab}
-                  data-label={t(labelKey)}
                   onPress={() => onSelect(tab)}
                 >
                   <MaterialDesignIcons name={isChosen ? iconFocused : icon} size={ROW_ICON_SIZE} />
-                  <span className={styles.tabLabel}>
-                    <CustomText numberOfLines={1} minimumFontScale={0.75}>
-                      {t(labelKey)}
-                    </CustomText>
-                  </span>
+                  <CustomText numberOfLines={1} minimumFontScale={0.75} className={styles.tabLabel}>
+                    {t(labelKey)}
+                  </CustomText>
                 </Pressable>
               );
             })}
