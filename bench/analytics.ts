@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { signUp } from '../e2e/support/account';
 import { prepareCards } from '../e2e/support/phoneWithCards';
 import { fillAccount } from './first-sync';
+import { plainFrames } from './plain';
 import { median, phonePage, type Bench, type Row } from './row';
 
 const CARDS = `
@@ -76,7 +77,7 @@ export const opening: Row = {
 
 export const choosing: Row = {
   name: 'Another region or tab of those analytics',
-  against: 'a tenth of a second',
+  against: 'six plain frames',
   unit: 'ms',
   good: 1,
   async measure(bench) {
@@ -111,8 +112,9 @@ export const choosing: Row = {
         for (const [place, choice] of choices.entries()) times[place]!.push(await untilDrawn(choice));
       return times;
     });
+    const plain = await plainFrames(page);
     await page.context().close();
     // The slowest one counts, since each should be quick.
-    return { measured: Math.max(...times.map(median)), against: 100 };
+    return { measured: Math.max(...times.map(median)), against: 6 * plain.time };
   },
 };

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { addCopies, startCollecting } from '../e2e/support/collector';
+import { plainFrames } from './plain';
 import { phonePage, slowDown, type Bench, type Row } from './row';
 
 const MANY = 5000;
@@ -88,7 +89,7 @@ export const rows: Row[] = [
   },
   {
     name: '1,000 cards moved, and drawn',
-    against: 'half a second',
+    against: '30 plain frames',
     unit: 'ms',
     good: 1,
     async measure(bench) {
@@ -122,8 +123,9 @@ export const rows: Row[] = [
           await new Promise(requestAnimationFrame);
         return performance.now() - start;
       }, OWNED - MOVED);
+      const plain = await plainFrames(page);
       await page.context().close();
-      return { measured, against: 500 };
+      return { measured, against: 30 * plain.time };
     },
   },
 ];

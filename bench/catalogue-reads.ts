@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
-import { atPhoneSpeed, FRAME_MS, measuredOnce, median, withPageOnDisk, type Row } from './row';
+import { plainFrames } from './plain';
+import { atPhoneSpeed, measuredOnce, median, withPageOnDisk, type Row } from './row';
 
 type Bootstrap = typeof import('@app/lib/catalog/bootstrap');
 type Cache = typeof import('@app/lib/catalog/itemCache');
@@ -32,6 +33,7 @@ async function measureAll(page: Page) {
     commonWord: Math.max(...COMMON_WORDS.map(wholeWord)),
     commonestWord: wholeWord(COMMONEST_WORD),
     screen: await screens(page),
+    plain: await plainFrames(page),
   };
 }
 
@@ -97,10 +99,13 @@ export const search: Row = {
 
 const withinFrame = (name: string, figure: 'commonWord' | 'commonestWord' | 'screen'): Row => ({
   name,
-  against: 'a frame',
+  against: 'a plain frame',
   unit: 'ms',
   good: 1,
-  measure: async (bench) => ({ measured: (await measurements(bench))[figure], against: FRAME_MS }),
+  async measure(bench) {
+    const { [figure]: measured, plain } = await measurements(bench);
+    return { measured, against: plain.time };
+  },
 });
 
 export const commonWord = withinFrame('Search for a common word', 'commonWord');

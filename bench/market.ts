@@ -21,7 +21,7 @@ async function measureAll(page: Page) {
     await (await catalog<Scanner>('scanner')).refreshHashIfNeeded(3);
     await (await catalog<Hashes>('otherVersions/printingHashes')).reconcilePrintingHashes();
   });
-  return { movers: await movers(page), versions: await versions(page) };
+  return { movers: await movers(page), versions: await versions(page), plain: await plainFrames(page) };
 }
 
 /** The time until the ranked ids are on the screen, and that of the database query alone. */
@@ -89,10 +89,13 @@ export const ranking: Row = {
 
 export const otherVersions: Row = {
   name: 'Other versions of a card',
-  against: 'a tenth of a second',
+  against: 'six plain frames',
   unit: 'ms',
   good: 1,
-  measure: async (bench) => ({ measured: (await measurements(bench)).versions, against: 100 }),
+  async measure(bench) {
+    const { versions, plain } = await measurements(bench);
+    return { measured: versions, against: 6 * plain.time };
+  },
 };
 
 const SCRUB_MS = 8000;

@@ -43,8 +43,6 @@ export function measuredOnce<Result>(measure: (bench: Bench) => Promise<Result>)
   return (bench: Bench) => (result ??= withinLimit(measure(bench)));
 }
 
-export const FRAME_MS = 1000 / 60;
-
 /** A phone is slower than a desktop computer: the page runs at this part of the machine's speed. Workers do not. */
 const PHONE_SPEED = 1 / 4;
 

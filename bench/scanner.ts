@@ -58,7 +58,8 @@ async function look(bench: Bench) {
     await watch(page, card, 1, WARM_UP);
     const before = await memoryOf(page.context());
     await watch(page, card, 1, FRAMES);
-    return { cardTime, pageTime, before, after: await memoryOf(page.context()) };
+    const after = await memoryOf(page.context());
+    return { cardTime, pageTime, before, after, plain: await plainFrames(page) };
   });
 }
 
@@ -112,7 +113,8 @@ async function scan({ address }: Bench) {
     await slowDown(page);
     const arrival = median(await arrivals(page));
     // By now the app has finished its work after the start.
-    return { arrival, late: await lateFrames(page) };
+    const late = await lateFrames(page);
+    return { arrival, late, plain: await plainFrames(page) };
   } finally {
     await browser.close();
     camera.remove();
@@ -176,17 +178,23 @@ const arrivals = (page: Page) =>
 export const scanner: Row[] = [
   {
     name: 'A card in a picture of the camera',
-    against: '60 ms in the worker',
+    against: 'three and a half plain frames',
     unit: 'ms',
     good: 1,
-    measure: async (bench) => ({ measured: (await looks(bench)).cardTime, against: 60 }),
+    async measure(bench) {
+      const { cardTime, plain } = await looks(bench);
+      return { measured: cardTime, against: 3.5 * plain.time };
+    },
   },
   {
     name: 'A binder page in a picture of the camera',
-    against: '200 ms in the worker',
+    against: 'twelve plain frames',
     unit: 'ms',
     good: 1,
-    measure: async (bench) => ({ measured: (await looks(bench)).pageTime, against: 200 }),
+    async measure(bench) {
+      const { pageTime, plain } = await looks(bench);
+      return { measured: pageTime, against: 12 * plain.time };
+    },
   },
   {
     name: `Memory after ${FRAMES} pictures of the camera`,
@@ -200,17 +208,23 @@ export const scanner: Row[] = [
   },
   {
     name: 'From a card before the camera to its row',
-    against: 'half a second',
+    against: '30 plain frames',
     unit: 'ms',
     good: 1,
-    measure: async (bench) => ({ measured: (await scans(bench)).arrival, against: 500 }),
+    async measure(bench) {
+      const { arrival, plain } = await scans(bench);
+      return { measured: arrival, against: 30 * plain.time };
+    },
   },
   {
     name: 'Late frames while the camera scans',
-    against: 'one in a hundred',
+    against: 'those of a plain page',
     unit: '%',
     good: 1,
-    measure: async (bench) => ({ measured: (await scans(bench)).late, against: 1 }),
+    async measure(bench) {
+      const { late, plain } = await scans(bench);
+      return { measured: late, against: plain.late };
+    },
   },
 ];
 
