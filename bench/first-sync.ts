@@ -1,11 +1,14 @@
 // A phone that gets a large collection from the backend for the first time.
 import type { Page } from 'playwright-core';
 import { PASSWORD, signUp } from '../e2e/support/account';
+import { PHONE } from '../e2e/support/browser';
+import { becomeCollector, signInOnNewPhone } from '../e2e/support/collector';
 import type { KeysetPosition } from '@app/store/sync/cursor';
-import { phonePage, type Bench, type Row } from './row';
+import { median, phonePage, type Bench, type Row } from './row';
 
 const LISTS = 10;
 const ROWS_A_LIST = 2000;
+const CARDS = LISTS * ROWS_A_LIST;
 
 /** Creates an account with 20,000 cards and returns its e-mail address. */
 async function newCollector({ address, browser }: Bench): Promise<string> {
@@ -17,10 +20,10 @@ async function newCollector({ address, browser }: Bench): Promise<string> {
   return email;
 }
 
-/** Gives the account that is signed in on the page the cards 1 to 20,000, in ten lists. */
-export const fillAccount = (page: Page): Promise<void> =>
+/** Gives the account that is signed in on the page the cards 1 to 20,000 in ten lists, and again in the next ten. */
+export const fillAccount = (page: Page, lists = LISTS): Promise<void> =>
   page.evaluate(
-    async ([lists, rows]) => {
+    async ([lists, rows, cards]) => {
       const { supabase, userData } = await backend();
       const { data } = await (await supabase()).auth.getSession();
       const userId = data.session!.user.id;
@@ -29,7 +32,7 @@ export const fillAccount = (page: Page): Promise<void> =>
         const { id } = await userData.insertCollection(userId, fields);
         const copies = Array.from({ length: rows }, (_, place) => ({
           client_id: crypto.randomUUID(),
-          item_id: list * rows + place + 1,
+          item_id: ((list * rows + place) % cards) + 1,
           variant: 'n',
           condition: 'NM',
           quantity: 1,
@@ -37,7 +40,7 @@ export const fillAccount = (page: Page): Promise<void> =>
         await userData.upsertCollectionItems(String(id), copies);
       }
     },
-    [LISTS, ROWS_A_LIST] as const,
+    [lists, ROWS_A_LIST, CARDS] as const,
   );
 
 export const row: Row = {
@@ -80,5 +83,55 @@ export const row: Row = {
     await page.context().close();
     if (found.copies !== LISTS * (ROWS_A_LIST + 1)) throw new Error(`Only ${found.copies} things came`);
     return found;
+  },
+};
+
+/** Each card is worth a dollar. */
+const CATALOGUE = `
+  INSERT INTO variant_types (code, name, sort_order) VALUES ('n', 'Normal', 1);
+  WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ${CARDS})
+  INSERT INTO items (id, category_id, name, variants, rarity, product_type, active)
+    SELECT i, 3, 'Card ' || i, '["n"]', 'Common', 1, 1 FROM n;
+  INSERT INTO values_variants (item_id, variant_code, tcgp_market) SELECT id, 'n', 1 FROM items;`;
+
+export const value: Row = {
+  name: 'The value of 100,000 copies after a first sync',
+  against: 'reading it once',
+  unit: 'ms',
+  good: 5,
+  async measure({ address, browser }) {
+    const former = await browser.newPage();
+    const collector = await becomeCollector(former, address, CATALOGUE);
+    await fillAccount(former, 5 * LISTS);
+    await former.close();
+
+    const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
+    const page = await context.newPage();
+    await signInOnNewPhone(page, address, CATALOGUE, collector);
+    await page.getByRole('button', { name: 'Sign in with Email' }).tap();
+    const measured = await page.evaluate(async () => {
+      const frame = () => new Promise(requestAnimationFrame);
+      const isSyncing = () => app.store.getState().tempReducer.syncing;
+      while (!isSyncing()) await frame();
+      while (isSyncing()) await frame();
+      const start = performance.now();
+      while (!document.querySelector('[aria-label="Total Value: $100,000"]')) await frame();
+      return performance.now() - start;
+    });
+
+    await page.goto(`${address}/e2e/page/`);
+    const against = await page.evaluate(async () => {
+      const { joins } = await collection();
+      const times: number[] = [];
+      for (let round = 0; round < 6; round++) {
+        const start = performance.now();
+        await joins.fetchUserListValues('all');
+        // The first round is ignored, since it also opens the databases.
+        if (round > 0) times.push(performance.now() - start);
+      }
+      return times;
+    });
+    await context.close();
+    return { measured, against: median(against) };
   },
 };
