@@ -5,8 +5,8 @@
 import type { Page } from 'playwright-core';
 import { slowDown } from './row';
 
-/** Takes a phone most of a frame. */
-const ROWS = 200;
+/** Few enough for a phone to keep up with its screen while it does nothing else. */
+const ROWS = 50;
 const TIME_MS = 5000;
 
 export interface PlainFrames {
@@ -16,7 +16,7 @@ export interface PlainFrames {
   late: number;
 }
 
-/** Leaves the app for an empty page, slowed down as the app is, that draws two hundred rows of text in every frame. */
+/** Leaves the app for an empty page, slowed down as the app is, that draws some rows of text in every frame. */
 export async function plainFrames(page: Page): Promise<PlainFrames> {
   await page.goto(new URL('/bench/empty.html', page.url()).href);
   await slowDown(page);
