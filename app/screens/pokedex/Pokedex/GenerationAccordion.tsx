@@ -1,5 +1,5 @@
 import { memo, useMemo, useRef } from 'react';
-import { PokemonCell } from '@app/components/pokedex';
+import { PokemonCell } from '@app/components/pokedex/PokemonCell';
 import { regionOfGeneration, romanOf } from '@app/components/pokedex/generationName';
 import { LazyCollapsible } from '@app/components/ui/Collapsible';
 import { holdInPlace } from '@app/components/ui/Collapsible/holdInPlace';

@@ -12,7 +12,7 @@ import { useNavigation, useRoute, type NavigationProp, type RouteProp } from '@r
 import { keyboard } from '@platform/keyboard';
 import { useIsLoggedIn } from '@app/components/cards';
 import { FilterIconButton } from '@app/components/cards/CardList/FilterIconButton';
-import { PokemonCell } from '@app/components/pokedex';
+import { PokemonCell } from '@app/components/pokedex/PokemonCell';
 import { HeaderScrollShadow, SpokenTitle } from '@app/components/ui/Header';
 import { FlatList, ScrollView } from '@app/components/ui/scroll';
 import { useWidth } from '@app/components/ui/scroll/useWidth';

@@ -1,4 +1,4 @@
-import { PokemonCell } from '@app/components/pokedex';
+import { PokemonCell } from '@app/components/pokedex/PokemonCell';
 import { MaterialDesignIcons } from '@app/components/ui/Icon';
 import { useTranslation } from '@app/lib/i18n';
 import type { EvolutionNode } from '@app/lib/pokedex/evolutionTree';
