@@ -8,6 +8,7 @@ import { formatLocaleNumber, setQuantityFormatter } from '@app/lib/i18n';
 import { prepareStartTab } from '@app/navigation/tabs';
 import { isOnboardingDone } from '@app/lib/onboarding/state';
 import { prefetchNotificationAskable } from '@app/lib/onboarding/notificationAsk';
+import { countOwned } from '@app/lib/userData/changes';
 import { hadPersistedStateAtLaunch } from '@app/store/persistence';
 import { logCatalogBootstrapTiming } from '@app/utils/analytics';
 import { settleAppearance } from './appearance';
@@ -27,7 +28,8 @@ export async function showApp(): Promise<void> {
     prefetchNotificationAskable();
     void splashGone.then(loadGlyphs);
   }
-  await settleAppearance();
+  // The first screen marks what the user owns.
+  await Promise.all([settleAppearance(), countOwned()]);
   const root = rootElement();
   keepFocus(root);
   createRoot(root).render(<EntryPoint />);

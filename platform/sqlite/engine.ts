@@ -25,15 +25,40 @@ export async function loadEngine(log: (...details: unknown[]) => void = console.
   return engine;
 }
 
-/** A database in memory with these contents. */
-export function openImage({ capi, oo1, wasm }: Engine, image: Uint8Array): Database {
-  const database = new oo1.DB(':memory:');
-  // No bytes are no database yet; SQLite makes one at the first write.
-  if (image.length) {
-    const flags = capi.SQLITE_DESERIALIZE_FREEONCLOSE | capi.SQLITE_DESERIALIZE_RESIZEABLE;
-    const bytes = wasm.allocFromTypedArray(image);
-    const code = capi.sqlite3_deserialize(database, 'main', bytes, image.length, image.length, flags);
-    database.checkRc(code);
+/** Copying so many bytes takes a few hundredths of a second at most, also where their memory is new. */
+const STEP = 2 << 20;
+
+/** A database in memory with these contents; without any, it is a new one. */
+export function openImage(engine: Engine, image: Uint8Array): Database {
+  return openBytes(engine, engine.wasm.allocFromTypedArray(image), image.length);
+}
+
+/** The same without holding the page up, however large the database is. */
+export async function openLargeImage(engine: Engine, image: Uint8Array): Promise<Database> {
+  const { wasm } = engine;
+  const bytes = wasm.alloc(image.length || 1);
+  for (let at = 0; at < image.length; at += STEP) {
+    if (at > 0) await new Promise((resolve) => setTimeout(resolve));
+    wasm.heap8u().set(image.subarray(at, at + STEP), bytes + at);
   }
+  return openBytes(engine, bytes, image.length);
+}
+
+function openBytes({ capi, oo1 }: Engine, bytes: number, length: number): Database {
+  const database = new oo1.DB(':memory:');
+  const flags = capi.SQLITE_DESERIALIZE_FREEONCLOSE | capi.SQLITE_DESERIALIZE_RESIZEABLE;
+  database.checkRc(capi.sqlite3_deserialize(database, 'main', bytes, length, length, flags));
   return database;
+}
+
+/** The contents of a database that was opened like that, where they lie in memory: the next write may move them. */
+export function contentsOf({ capi, wasm }: Engine, database: Database): Uint8Array {
+  const stack = wasm.pstack.pointer;
+  try {
+    const size = wasm.pstack.alloc(8);
+    const bytes = capi.sqlite3_serialize(database, 'main', size, capi.SQLITE_SERIALIZE_NOCOPY);
+    return wasm.heap8u().subarray(bytes, bytes + Number(wasm.peek64(size)));
+  } finally {
+    wasm.pstack.restore(stack);
+  }
 }

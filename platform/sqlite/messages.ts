@@ -30,6 +30,8 @@ export interface Calls {
 
   /** The durable copy of a resident database, as bytes; none when there is no such file yet. */
   load(name: string): Uint8Array<ArrayBuffer>;
+  /** Fails when the durable copy is damaged, wherever that is. */
+  verify(name: string): void;
   /** Takes over commits in order, the first of them with this number; false when the copy needs the whole image. */
   savePatches(name: string, first: number, patches: readonly Uint8Array[]): boolean;
   /** Puts the image in the place of the durable copy, all at once. */

@@ -6,8 +6,8 @@
  * finds the old database, brings it up to date again, and only then adds what was committed afterwards.
  */
 import { call } from './call';
-import { loadEngine, openImage, type Database, type Engine } from './engine';
-import { readable } from './errors';
+import { contentsOf, loadEngine, openImage, openLargeImage, type Database, type Engine } from './engine';
+import { readable, SqliteError } from './errors';
 import { Journal, type Entry } from './journal';
 import { apply } from './patches';
 import { Resident, type ResidentDatabase } from './resident';
@@ -29,6 +29,9 @@ export interface SetUp {
 interface Prepared {
   engine: Engine;
   image: Uint8Array;
+  /** The image in memory, until it is opened for the first time. */
+  database?: Database;
+  damage?: SqliteError;
   /** The number of the last commit that the image has. */
   saved: number;
   journal: Journal;
@@ -40,13 +43,21 @@ const prepared = new Map<string, Prepared>();
 export async function prepareResident(name: string): Promise<void> {
   const journal = new Journal(name);
   const [engine, image] = await Promise.all([loadEngine(), call('load', [name])]);
-  prepared.set(name, { engine, image, saved: numberOf(image), journal });
+  // The worker reads the whole file once more while the page takes it in.
+  const [database, damage] = await Promise.all([openLargeImage(engine, image), findDamage(name)]);
+  prepared.set(name, { engine, image, database, damage, saved: numberOf(image), journal });
 }
 
-/** Opens a prepared database. When it fails, everything stored stays as it was. */
+/**
+ * Opens a prepared database. When it fails, everything stored stays as it was. It does so with a damaged one, which can
+ * still be replaced then, and not when somebody reads the broken page.
+ */
 export function openResident(name: string, { setUp, onTrouble }: SetUp): ResidentDatabase {
-  const { engine, image, saved, journal } = demand(name);
-  const database = openImage(engine, image);
+  const kept = demand(name);
+  const { engine, damage, saved, journal } = kept;
+  if (damage) throw damage;
+  const database = kept.database ?? openImage(engine, kept.image);
+  kept.database = undefined;
   try {
     const resident = new Resident(engine, database);
     const left = journal.read(saved);
@@ -58,8 +69,8 @@ export function openResident(name: string, { setUp, onTrouble }: SetUp): Residen
     const changed = before !== state(database);
     if (newer >= 0) lost += replay(engine, database, left.slice(newer));
 
-    const source = { name, journal, image: (number: number) => stamped(engine, database, number), onTrouble };
-    const saver = new Saver(source, saved, left);
+    const image = (number: number) => stamped(contentsOf(engine, database), number);
+    const saver = new Saver({ name, journal, image, onTrouble }, saved, left);
     if (changed || lost) saver.commit('image');
     if (lost) onTrouble(new Error(`${name}: ${lost} changes of the last page found no place`));
     resident.saveWith(saver);
@@ -92,6 +103,8 @@ export function inspectResident<Result>(name: string, read: (database: ResidentD
 /** Lets go of what was stored: the next opening begins with an empty database, which then takes its place. */
 export function discardResident(name: string): void {
   const kept = demand(name);
+  kept.database?.close();
+  kept.database = kept.damage = undefined;
   kept.image = new Uint8Array();
   kept.journal.forget(kept.saved + kept.journal.read(kept.saved).length);
 }
@@ -106,6 +119,15 @@ function demand(name: string): Prepared {
   const found = prepared.get(name);
   if (!found) throw new Error(`${name} must be prepared first, and can be opened once`);
   return found;
+}
+
+async function findDamage(name: string): Promise<SqliteError | undefined> {
+  try {
+    await call('verify', [name]);
+  } catch (error) {
+    if (!(error instanceof SqliteError && error.damaged)) throw error;
+    return error;
+  }
 }
 
 /** Replays the journal; returns how many changes could not be applied. */
@@ -128,8 +150,8 @@ const NUMBER = 68;
 const numberOf = (image: Uint8Array) =>
   image.length ? new DataView(image.buffer, image.byteOffset).getInt32(NUMBER) : 0;
 
-function stamped(engine: Engine, database: Database, number: number): Uint8Array<ArrayBuffer> {
-  const image = engine.capi.sqlite3_js_db_export(database) as Uint8Array<ArrayBuffer>;
+function stamped(contents: Uint8Array, number: number): Uint8Array<ArrayBuffer> {
+  const image = new Uint8Array(contents);
   new DataView(image.buffer).setInt32(NUMBER, number);
   return image;
 }

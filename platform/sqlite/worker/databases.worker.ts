@@ -91,6 +91,7 @@ const answers: Answers = {
     await (await durableCopyOf(name)).heal().catch(() => {});
     return (await opening).bytes(`/${name}`);
   },
+  verify: async (name) => (await durableCopyOf(name)).verify(),
 
   savePatches: async (name, first, patches) => (await durableCopyOf(name)).savePatches(first, patches),
   saveImage: async (name, image) => (await durableCopyOf(name)).saveImage(image),

@@ -20,6 +20,22 @@ export class DurableCopy {
     return this.#connection.inTurn((statements) => void statements.first('PRAGMA schema_version'));
   }
 
+  /** Fails when any part of the file is damaged. */
+  verify(): Promise<void> {
+    const { SQLITE_CORRUPT } = this.#engine.capi;
+    return this.#connection.inTurn((statements) => {
+      const { cache_size: usual } = statements.first<{ cache_size: number }>('PRAGMA cache_size')!;
+      // Each page is read once, and new memory to keep them all would take longer than the rest.
+      statements.script('PRAGMA cache_size = -1024');
+      try {
+        const { quick_check: verdict } = statements.first<{ quick_check: string }>('PRAGMA quick_check(1)')!;
+        if (verdict !== 'ok') throw new SqliteError(`SQLITE_CORRUPT: ${verdict}`, SQLITE_CORRUPT);
+      } finally {
+        statements.script(`PRAGMA cache_size = ${usual}`);
+      }
+    });
+  }
+
   savePatches(first: number, patches: readonly Uint8Array[]): Promise<boolean> {
     const { database } = this.#connection;
     const misfit = new Error();

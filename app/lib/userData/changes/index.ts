@@ -16,4 +16,12 @@ export {
   watchlistVersion,
   type ChangeCounters,
 } from './events';
-export { buildOwned, getOwned, getOwnedMap, patchOwned, type OwnedEntry, type OwnedMap } from './owned';
+export {
+  buildOwned,
+  countOwned,
+  getOwned,
+  getOwnedMap,
+  patchOwned,
+  type OwnedEntry,
+  type OwnedMap,
+} from './owned';

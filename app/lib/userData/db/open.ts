@@ -64,7 +64,6 @@ function replace(): ResidentDatabase {
 const open = (fill?: (database: ResidentDatabase) => void): ResidentDatabase =>
   openResident(USER_DB_NAME, {
     setUp(database) {
-      refuseDamage(database);
       database.script(SCHEMA_SQL);
       migrate(database);
       fill?.(database);
@@ -72,13 +71,3 @@ const open = (fill?: (database: ResidentDatabase) => void): ResidentDatabase =>
     },
     onTrouble: recordErrorOnce,
   });
-
-/**
- * Finds damage at the start, when the database can still be replaced, instead of when a screen reads the broken page.
- */
-function refuseDamage(database: ResidentDatabase): void {
-  const { quick_check: verdict } = database.first<{ quick_check: string }>('PRAGMA quick_check(1)')!;
-  if (verdict !== 'ok') throw new SqliteError(`SQLITE_CORRUPT: ${verdict}`, SQLITE_CORRUPT);
-}
-
-const SQLITE_CORRUPT = 11;

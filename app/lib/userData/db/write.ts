@@ -1,5 +1,5 @@
 import type { ResidentDatabase } from '@platform/sqlite';
-import { buildOwned, ChangeBuilder, emit, patchOwned } from '../changes';
+import { buildOwned, ChangeBuilder, emit, getOwnedMap, patchOwned } from '../changes';
 import { writerDb } from './open';
 
 let open: [ResidentDatabase, ChangeBuilder] | undefined;
@@ -12,6 +12,8 @@ let open: [ResidentDatabase, ChangeBuilder] | undefined;
 export function write<Result>(work: (database: ResidentDatabase, changes: ChangeBuilder) => Result): Result {
   if (open) return work(...open);
   const database = writerDb();
+  // Has to be complete, since it tells afterwards whether the user owns anything else than before.
+  getOwnedMap();
   const changes = new ChangeBuilder();
   const result = database.transaction(() => {
     open = [database, changes];
