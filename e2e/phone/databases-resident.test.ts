@@ -230,6 +230,21 @@ test('when the durable copy has gone astray, it is replaced as a whole', async (
   ]);
 });
 
+test('changes that go on keep nobody waiting for earlier ones, and arrive as well', async () => {
+  const page = await live('steady.db');
+  await page.evaluate(async () => {
+    const insert = () =>
+      cards.run(`
+        WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 5000)
+        INSERT INTO cards (name) SELECT hex(randomblob(50)) FROM n`);
+    insert();
+    let isSafe = false;
+    void cards.saved().then(() => (isSafe = true));
+    for (; !isSafe; await new Promise((resolve) => setTimeout(resolve))) insert();
+  });
+  await safe(page, 'steady.db');
+});
+
 test('what was too large for the journal breaks it off, and nothing old comes back later', async () => {
   await writeAndDie(
     await live('gap.db', { workerHangs: true }),

@@ -24,10 +24,10 @@ export class Saver {
     this.#source = source;
     this.#saved = saved;
     this.#commits = [...left];
-    this.#sendWaiting();
+    this.#send();
     // Retries when the app is hidden or shown: the user may have freed space, and a hidden app may be closed without
     // another chance.
-    document.addEventListener('visibilitychange', () => this.#sendWaiting());
+    document.addEventListener('visibilitychange', () => this.#send());
     // What the journal has no room for would be gone with this page. The first try may be the one that finds the files
     // lost; then another worker opens them.
     beforeComingBack(() => this.settled().catch(() => this.settled()));
@@ -41,47 +41,47 @@ export class Saver {
 
   /** Settles once everything committed until now is safe. */
   async settled(): Promise<void> {
-    if (this.#commits.length) await (this.#sending ?? this.#start());
+    const last = this.#saved + this.#commits.length;
+    while (this.#saved < last) await (this.#sending ?? this.#start());
   }
 
-  #sendWaiting(): void {
-    if (this.#commits.length) this.#send();
-  }
-
+  /** Commits that failed stay queued, and are retried with the next one or when the app is left or comes back. */
   #send(): void {
-    // Commits that failed stay queued, and are retried with the next one or when the app is left or comes back.
-    if (!this.#sending) this.#start().catch((error) => this.#source.onTrouble(error));
+    if (this.#commits.length && !this.#sending) this.#start().catch((error) => this.#source.onTrouble(error));
   }
 
+  /** Sends what waits now; what is committed meanwhile goes together after that. */
   #start(): Promise<void> {
-    this.#sending = this.#sendAll();
-    return this.#sending;
+    const sending = this.#sendWaiting().finally(() => (this.#sending = undefined));
+    sending.then(
+      () => this.#send(),
+      () => {},
+    );
+    return (this.#sending = sending);
   }
 
-  async #sendAll(): Promise<void> {
-    const { name, journal, image } = this.#source;
-    let whole = false;
-    try {
-      // Waits for the end of the current step, so that its commits are sent together.
-      await null;
-      while (this.#commits.length) {
-        const commits = [...this.#commits];
-        const number = this.#saved + commits.length;
-        const patches = commits.filter((entry) => entry !== 'image');
-        if (whole || patches.length < commits.length) {
-          const bytes = image(number);
-          await call('saveImage', [name, bytes], [bytes.buffer]);
-        } else if (!(await call('savePatches', [name, this.#saved + 1, patches]))) {
-          whole = true;
-          continue;
-        }
-        this.#commits.splice(0, commits.length);
-        this.#saved = number;
-        journal.forget(number);
-        whole = false;
-      }
-    } finally {
-      this.#sending = undefined;
-    }
+  async #sendWaiting(): Promise<void> {
+    // Waits for the end of the current step, so that its commits are sent together.
+    await null;
+    const patches = this.#commits.filter((entry) => entry !== 'image');
+    const first = this.#saved + 1;
+    const isPatched =
+      patches.length === this.#commits.length &&
+      (await call('savePatches', [this.#source.name, first, patches]));
+    if (isPatched) this.#arrived(patches.length);
+    else await this.#saveImage();
+  }
+
+  async #saveImage(): Promise<void> {
+    const count = this.#commits.length;
+    const image = this.#source.image(this.#saved + count);
+    await call('saveImage', [this.#source.name, image], [image.buffer]);
+    this.#arrived(count);
+  }
+
+  #arrived(count: number): void {
+    this.#commits.splice(0, count);
+    this.#saved += count;
+    this.#source.journal.forget(this.#saved);
   }
 }
