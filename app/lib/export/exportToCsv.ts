@@ -13,10 +13,9 @@ import {
   type ScanRow,
   type ScanRows,
 } from '@app/lib/scanList/scanRow';
-import { fetchSaleRows } from '@app/lib/userData/joins';
-import { getCardsRows, getList, getListRecords } from '@app/lib/userData/reads';
+import { fetchListedCopies, fetchSaleRows, type ListedCopies } from '@app/lib/userData/joins';
+import { getList, getListRecords } from '@app/lib/userData/reads';
 import { store } from '@app/store/handle';
-import { inSteps } from '@app/utils/inSteps';
 import {
   CSV_COLLECTION_COLUMNS,
   CSV_LIST_COLUMNS,
@@ -40,19 +39,21 @@ const NOT_SHARED: ShareResult = { success: false };
 
 /** Exports every list. Rejects when the catalogue can't be read. */
 export async function exportCollection(): Promise<ShareResult> {
-  const entries: ExportEntry[] = [];
-  for await (const { id, name } of inSteps(getListRecords()))
-    for (const entry of rowEntries(id, name)) entries.push(entry);
-  const rows = await buildExportRows(entries, currentCurrency());
+  const rows = await rowsOfCopies(null);
   return exportRows(rows, withPurchase(CSV_COLLECTION_COLUMNS), 'collection');
 }
 
 /** Rejects when the catalogue can't be read. */
 export async function exportList(listId: string): Promise<ShareResult> {
-  const list = getList(listId);
-  const entries = list ? rowEntries(listId, list.name) : [];
-  const rows = await buildExportRows(entries, currentCurrency());
-  return exportRows(rows, withPurchase(CSV_LIST_COLUMNS), list?.name ?? '');
+  const name = getList(listId)?.name ?? '';
+  const rows = await rowsOfCopies(listId);
+  return exportRows(rows, withPurchase(CSV_LIST_COLUMNS), name);
+}
+
+async function rowsOfCopies(listId: string | null): Promise<CsvExportRow[]> {
+  const copies = await fetchListedCopies(listId);
+  if (!copies) throw new Error('The copies can’t be joined with the catalogue');
+  return buildExportRows(copies.map(copiesEntry), currentCurrency());
 }
 
 /** The scanned cards, or those of the given rows. Whoever changes them must have stored them before. */
@@ -89,18 +90,17 @@ export async function exportSales(listId: string | null = null): Promise<void> {
 
 const currentCurrency = (): DisplayCurrency => store.getState().loginReducer.currency;
 
-const rowEntries = (listId: string, listName: string): ExportEntry[] =>
-  [...getCardsRows(listId).values()].flat().map((row) => ({
-    cardId: row.itemId,
-    variant: row.variant,
-    qty: row.quantity,
-    condition: row.condition,
-    language: row.language,
-    grade: row.grade,
-    worth: row,
-    listName,
-    purchase: row,
-  }));
+const copiesEntry = (copies: ListedCopies): ExportEntry => ({
+  cardId: copies.itemId,
+  variant: copies.variant,
+  qty: copies.quantity,
+  condition: copies.condition,
+  language: copies.language,
+  grade: copies.grade,
+  worth: copies,
+  listName: copies.listName,
+  purchase: copies,
+});
 
 function readScanList(keys?: readonly (string | number)[]): ScanRow[] {
   const stored = keyValueStore();

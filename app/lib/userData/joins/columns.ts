@@ -16,8 +16,8 @@ const PART = 100_000;
 const LINE_BREAK = 10;
 
 /**
- * Reads any number of such rows, in no certain order, and hands them over part by part, so that neither reading them nor
- * what is done with them holds the page up. They travel as one text, since the copies of a large collection take five
+ * Reads any number of such rows, in the order that `from` ends with, and hands them over part by part, so that neither
+ * reading them nor what is done with them holds the page up. They travel as one text, since the copies of a large collection take five
  * times as long one by one, and that as bytes, which reach the page without being copied. A row looks its fields up in
  * the list that it came as, since making an object of each would take longer than all the rest.
  */

@@ -2,6 +2,7 @@
 export { fetchAnalyticsRows, toAnalyticsRow, type RawAnalyticsRow } from './analyticsRows';
 export { fetchDexCollectedSpecies, fetchMonthlyAdditions, type AdditionRow } from './collected';
 export { rarityBucketOf, unitUsdOfGroupRow, type GroupRow } from './groups';
+export { fetchListedCopies, type ListedCopies } from './listedCopies';
 export { ALL_LISTS, fetchUserListValues, foldListValueRows } from './listValues';
 export { fetchSaleRows, type SaleJoinRow } from './sales';
 export {

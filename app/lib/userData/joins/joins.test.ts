@@ -11,6 +11,7 @@ import {
   fetchAllWatchlistAnalyticsRows,
   fetchAnalyticsRows,
   fetchDexCollectedSpecies,
+  fetchListedCopies,
   fetchMissingCards,
   fetchMonthlyAdditions,
   fetchSaleRows,
@@ -74,6 +75,17 @@ beforeAll(() => {
     aRow('h', { itemId: PRINTED, grade: { company: 'psa', name: 'GEM-MT', number: 10, cert: null } }),
   ]);
   createList(aList('3'));
+});
+
+test('copies come whole, by their lists and items, with the names of the lists', async () => {
+  const copies = (await fetchListedCopies(null))!;
+  expect(copies.map(({ listName, itemId }) => [listName, itemId])).toEqual([
+    ...[PRINTED, PRINTED, PRINTED, BOX].map((id) => ['List 1', id]),
+    ...[PRINTED, CHINESE, DELISTED, DELISTED].map((id) => ['List 2', id]),
+  ]);
+  expect(copies[4]).toMatchObject({ grade: { company: 'psa', number: 10 }, condition: null, quantity: 1 });
+  expect(await fetchListedCopies('1')).toEqual(copies.slice(0, 4));
+  expect(copies[1]).toMatchObject({ language: 'de', purchasePrice: 1, purchasePriceCurrency: 'USD' });
 });
 
 test('lists are worth what their copies are, and unpriced ones are counted apart', async () => {
