@@ -1,10 +1,9 @@
 // A phone that gets a large collection from the backend for the first time.
 import type { Page } from 'playwright-core';
 import { PASSWORD, signUp } from '../e2e/support/account';
-import { PHONE } from '../e2e/support/browser';
 import { becomeCollector, signInOnNewPhone } from '../e2e/support/collector';
 import type { KeysetPosition } from '@app/store/sync/cursor';
-import { median, phonePage, type Bench, type Row } from './row';
+import { median, phonePage, withPageOnDisk, type Bench, type Row } from './row';
 
 const LISTS = 10;
 const ROWS_A_LIST = 2000;
@@ -99,39 +98,40 @@ export const value: Row = {
   against: 'reading it once',
   unit: 'ms',
   good: 5,
-  async measure({ address, browser }) {
+  async measure(bench) {
+    const { address, browser } = bench;
     const former = await browser.newPage();
     const collector = await becomeCollector(former, address, CATALOGUE);
     await fillAccount(former, 5 * LISTS);
     await former.close();
 
-    const context = await browser.newContext({ ...PHONE, serviceWorkers: 'block' });
-    const page = await context.newPage();
-    await signInOnNewPhone(page, address, CATALOGUE, collector);
-    await page.getByRole('button', { name: 'Sign in with Email' }).tap();
-    const measured = await page.evaluate(async () => {
-      const frame = () => new Promise(requestAnimationFrame);
-      const isSyncing = () => app.store.getState().tempReducer.syncing;
-      while (!isSyncing()) await frame();
-      while (isSyncing()) await frame();
-      const start = performance.now();
-      while (!document.querySelector('[aria-label="Total Value: $100,000"]')) await frame();
-      return performance.now() - start;
-    });
-
-    await page.goto(`${address}/e2e/page/`);
-    const against = await page.evaluate(async () => {
-      const { joins } = await collection();
-      const times: number[] = [];
-      for (let round = 0; round < 6; round++) {
+    const measure = async (page: Page) => {
+      await signInOnNewPhone(page, address, CATALOGUE, collector);
+      await page.getByRole('button', { name: 'Sign in with Email' }).tap();
+      const measured = await page.evaluate(async () => {
+        const frame = () => new Promise(requestAnimationFrame);
+        const isSyncing = () => app.store.getState().tempReducer.syncing;
+        while (!isSyncing()) await frame();
+        while (isSyncing()) await frame();
         const start = performance.now();
-        await joins.fetchUserListValues('all');
-        // The first round is ignored, since it also opens the databases.
-        if (round > 0) times.push(performance.now() - start);
-      }
-      return times;
-    });
-    await context.close();
-    return { measured, against: median(against) };
+        while (!document.querySelector('[aria-label="Total Value: $100,000"]')) await frame();
+        return performance.now() - start;
+      });
+
+      await page.goto(`${address}/e2e/page/`);
+      const against = await page.evaluate(async () => {
+        const { joins } = await collection();
+        const times: number[] = [];
+        for (let round = 0; round < 6; round++) {
+          const start = performance.now();
+          await joins.fetchUserListValues('all');
+          // The first round is ignored, since it also opens the databases.
+          if (round > 0) times.push(performance.now() - start);
+        }
+        return times;
+      });
+      return { measured, against: median(against) };
+    };
+    return withPageOnDisk(bench, measure, { serviceWorkers: 'block' });
   },
 };
