@@ -8,6 +8,7 @@ import { useTranslation } from '@app/lib/i18n';
 import { onlineOrRefuse } from '@app/lib/network';
 import type { ListSortOrder } from '@app/store/slices/list';
 import { nextTempId } from '@app/store/sync/pending';
+import { useListTotals } from '@app/lib/userData/hooks';
 import { useAppDispatch, useAppState } from '@app/store/useAppState';
 import { logCollectionCreated } from '@app/utils/analytics';
 import styles from './ListPicker.module.css';
@@ -68,6 +69,7 @@ function Lists({ sortOrder, onSort, onHide, onSelect, selectedListId, holdingCou
   const dispatch = useAppDispatch();
   const current = useAppState(({ listReducer }) => listReducer.selectedListId);
   const lists = useSortedLists(sortOrder);
+  const totals = useListTotals();
   const marked = selectedListId ?? (onSelect ? undefined : current);
 
   const [creating, setCreating] = useState(false);
@@ -140,7 +142,7 @@ function Lists({ sortOrder, onSort, onHide, onSelect, selectedListId, holdingCou
                 testID={`list-picker-row-${list.id}`}
                 name={list.name}
                 image={list.image}
-                count={list.counts.totalCount}
+                count={totals.get(list.id) ?? 0}
                 holding={holdingCounts?.get(list.id)}
                 selected={list.id === marked}
                 onPress={() => {

@@ -9,12 +9,16 @@ const watchlist = (id: string, name = id, isDefault = false): [string, Watchlist
 
 test('lists come in the chosen order, without their record as the least, and equal ones stay where they were', () => {
   const records = new Map([
-    ['a', { name: 'beta', createdAt: 1000, counts: { totalCount: 9 } }],
-    ['b', { name: 'Alpha', createdAt: 2000, counts: { totalCount: 10 } }],
+    ['a', { name: 'beta', createdAt: 1000 }],
+    ['b', { name: 'Alpha', createdAt: 2000 }],
     ['c', { name: 'alpha' }],
   ]);
+  const totals = new Map([
+    ['a', 9],
+    ['b', 10],
+  ]);
   const orders = ['nameasc', 'namedesc', 'cardtotaldesc', 'dateCreatedasc', 'dateCreateddesc', ''];
-  expect(orders.map((order) => sortLists(['a', 'b', 'c', 'd'], order, records).join(''))).toEqual([
+  expect(orders.map((order) => sortLists(['a', 'b', 'c', 'd'], order, records, totals).join(''))).toEqual([
     'dbca',
     'abcd',
     'bacd',

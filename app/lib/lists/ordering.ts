@@ -1,6 +1,6 @@
 /** In which order the user's lists and watchlists stand, and where a tap on a star goes. */
 import type { ListSortOrder } from '@app/store/slices/list';
-import type { EntriesByItem, ListCounts, ListRecord, WatchlistRecord } from '@app/lib/userData/records';
+import type { EntriesByItem, ListRecord, WatchlistRecord } from '@app/lib/userData/records';
 
 /** Taps that follow an accepted one sooner than this are slips. Milliseconds. */
 export const STAR_TAP_GUARD_MS = 350;
@@ -8,9 +8,8 @@ export const STAR_TAP_GUARD_MS = 350;
 type Order = ListSortOrder | (string & {});
 type Key = string | number;
 type KeyOf = (id: string) => Key;
-type Listed = Partial<Pick<ListRecord, 'name' | 'createdAt' | 'updatedAt'>> & {
-  counts?: Partial<Pick<ListCounts, 'totalCount'>>;
-};
+type Listed = Partial<Pick<ListRecord, 'name' | 'createdAt' | 'updatedAt'>>;
+type Totals = ReadonlyMap<string, number>;
 type Watchlists = ReadonlyMap<string, WatchlistRecord>;
 
 interface Keys {
@@ -40,20 +39,21 @@ const keysOf = (record: (id: string) => Listed | undefined, total: (id: string) 
   dateUpdated: (id) => record(id)?.updatedAt ?? 0,
 });
 
+/** Whether the order goes by the numbers of copies; others need none. */
+export const isByTotal = (order: Order): boolean => order.startsWith('cardtotal');
+
 /** In an unknown order lists stay as they are. */
 export function sortLists(
   ids: readonly string[],
   order: Order,
   records: ReadonlyMap<string, Listed>,
+  totals: Totals,
 ): string[] {
-  const record = (id: string) => records.get(id);
-  return (
-    sortBy(
-      ids,
-      order,
-      keysOf(record, (id) => record(id)?.counts?.totalCount ?? 0),
-    ) ?? [...ids]
+  const keys = keysOf(
+    (id) => records.get(id),
+    (id) => totals.get(id) ?? 0,
   );
+  return sortBy(ids, order, keys) ?? [...ids];
 }
 
 /** In an unknown order watchlists go by their names. */

@@ -3,10 +3,10 @@
  * be set to.
  */
 import { convertUsd, getLocaleFromCurrency } from '@app/lib/i18n';
-import { sortLists, sortWatchlistIds } from '@app/lib/lists/ordering';
+import { isByTotal, sortLists, sortWatchlistIds } from '@app/lib/lists/ordering';
 import {
-  getListCounts,
   getListRecords,
+  getListTotals,
   getSyncState,
   getWatchlistItemCounts,
   getWatchlists,
@@ -46,19 +46,20 @@ export function snapshotFromState({ loginReducer, i18nReducer, listReducer }: Ap
 
 /** Until the backend has confirmed it, only this device knows a list. */
 const isConfirmed = (id: string) => /^[1-9]\d*$/.test(id);
-const isByCount = (order: string) => order.startsWith('cardtotal');
 
 function listOptions(order: string): WidgetOption[] {
   const lists = getListRecords().filter(({ id }) => isConfirmed(id));
-  const ids = lists.map(({ id }) => id);
-  const counts = isByCount(order) ? getListCounts(ids) : undefined;
-  const records = new Map(lists.map((list) => [list.id, { ...list, counts: counts?.get(list.id) }]));
-  return sortLists(ids, order, records).map((id) => ({ id: Number(id), name: records.get(id)!.name ?? '' }));
+  const records = new Map(lists.map((list) => [list.id, list]));
+  const totals = isByTotal(order) ? getListTotals() : new Map<string, number>();
+  return sortLists([...records.keys()], order, records, totals).map((id) => ({
+    id: Number(id),
+    name: records.get(id)!.name,
+  }));
 }
 
 function watchlistOptions(order: string): WidgetOption[] {
   const watchlists = new Map([...getWatchlists()].filter(([id]) => isConfirmed(id)));
-  const counts = isByCount(order) ? getWatchlistItemCounts() : undefined;
+  const counts = isByTotal(order) ? getWatchlistItemCounts() : undefined;
   return sortWatchlistIds(watchlists, new Map(), order, (id) => counts?.get(id) ?? 0).map((id) => ({
     id: Number(id),
     name: watchlists.get(id)!.name ?? '',

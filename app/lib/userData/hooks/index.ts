@@ -18,6 +18,7 @@ export {
   useListIndex,
   useListMeta,
   useListsCards,
+  useListTotals,
   type IndexedList,
   type ListIndex,
 } from './lists';

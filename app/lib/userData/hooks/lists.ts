@@ -1,11 +1,19 @@
 import { counters, globalVersion, listCounter, listJournalSince, listVersion } from '../changes';
 import { PatchedMap } from '../patchedMap';
-import { getCardCountsInList, getList, getListCards, getListCounts, getListRecords } from '../reads';
+import {
+  getCardCountsInList,
+  getList,
+  getListCards,
+  getListCounts,
+  getListRecords,
+  getListTotals,
+} from '../reads';
 import type { CardCounts, ListCounts, ListRecord, VariantCounts } from '../records';
 import { useCachedSnapshot, useCachedSnapshotPart, type Question } from './snapshots';
 
 export interface IndexedList extends ListRecord {
-  counts: ListCounts;
+  /** Counted when somebody first asks: most screens want no more than the names of the lists. */
+  readonly counts: ListCounts;
 }
 
 /** All lists of the user. A list that a write didn't concern stays the same object. */
@@ -22,7 +30,7 @@ interface ListWithCards extends ListRecord {
 }
 
 const NO_LISTS: ListIndex = { ids: [], byId: new Map(), vers: new Map() };
-const NO_COUNTS: ListCounts = { totalCount: 0, uniques: 0, variantCounts: {} };
+const NO_TOTALS: ReadonlyMap<string, number> = new Map();
 const NO_CARDS: CardCounts = new Map();
 
 const listIndex: Question<ListIndex> = {
@@ -35,6 +43,16 @@ export const useListIndex = (): ListIndex => useCachedSnapshot(listIndex, NO_LIS
 
 export const useListMeta = (listId: string | null | undefined): IndexedList | undefined =>
   useCachedSnapshotPart(listId ? listIndex : null, ({ byId }) => byId.get(listId!), undefined);
+
+const listTotals: Question<ReadonlyMap<string, number>> = {
+  key: 'listTotals',
+  version: () => globalVersion('cells'),
+  read: getListTotals,
+};
+
+/** List id → the number of copies in it; empty lists are absent. This is far quicker than the counts of each. */
+export const useListTotals = (enabled = true): ReadonlyMap<string, number> =>
+  useCachedSnapshot(enabled ? listTotals : null, NO_TOTALS);
 
 /** The list with everything in it. */
 export const useListCards = (listId: string | null | undefined): ListWithCards | undefined =>
@@ -51,26 +69,26 @@ export const useListsCards = (listIds: readonly string[]): CardCounts =>
     NO_CARDS,
   );
 
-/** Counts only the lists that were changed. */
 function refreshIndex(previous: ListIndex | undefined): ListIndex {
   const lists = getListRecords();
   const isStale = ({ id }: ListRecord) => previous?.vers.get(id) !== listVersion(id);
-  const stale = lists.filter(isStale).map(({ id }) => id);
-  const counts = stale.length ? getListCounts(stale) : undefined;
-
   const ids = lists.map(({ id }) => id);
   return {
     ids: previous && sameIds(previous.ids, ids) ? previous.ids : ids,
     byId: new Map(
-      lists.map((list) => [
-        list.id,
-        (!isStale(list) && previous?.byId.get(list.id)) || {
-          ...list,
-          counts: counts?.get(list.id) ?? NO_COUNTS,
-        },
-      ]),
+      lists.map((list) => [list.id, (!isStale(list) && previous?.byId.get(list.id)) || withCounts(list)]),
     ),
     vers: new Map(ids.map((id) => [id, listVersion(id)])),
+  };
+}
+
+function withCounts(list: ListRecord): IndexedList {
+  let counts: ListCounts | undefined;
+  return {
+    ...list,
+    get counts() {
+      return (counts ??= getListCounts(list.id));
+    },
   };
 }
 

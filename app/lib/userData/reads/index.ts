@@ -13,7 +13,7 @@ export type {
   WatchlistEntry,
   WatchlistRecord,
 } from '../records';
-export { getList, getListCount, getListCounts, getListRecords, toListRecord } from './lists';
+export { getList, getListCount, getListCounts, getListRecords, getListTotals, toListRecord } from './lists';
 export {
   findPlainRow,
   getCardCountsInList,

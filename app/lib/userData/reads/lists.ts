@@ -1,6 +1,5 @@
-import { openUserDataDb } from '../db';
 import type { ListCounts, ListRecord } from '../records';
-import { all, first, idList } from './query';
+import { all, first } from './query';
 
 interface StoredList {
   id: number;
@@ -36,29 +35,29 @@ export const getListRecords = (): ListRecord[] =>
 export const getListCount = (): number =>
   first<{ n: number }>('SELECT COUNT(*) AS n FROM collections')?.n ?? 0;
 
-/** The counts of the named lists, empty ones included; without names, of every list that holds something. */
-export function getListCounts(listIds?: readonly string[]): ReadonlyMap<string, ListCounts> {
-  const counts = new Map<string, ListCounts>();
-  if (!openUserDataDb()) return counts;
-  listIds?.forEach((listId) => counts.set(listId, { totalCount: 0, uniques: 0, variantCounts: {} }));
-  // Printings and quantities come as two texts: grouping by printing as well takes SQLite twice as long.
-  const found = all<{ collection_id: number; uniques: number; variants: string; quantities: string }>(
-    `SELECT collection_id, COUNT(DISTINCT item_id) AS uniques, json_group_array(variant) AS variants,
-       json_group_array(quantity) AS quantities
-     FROM collection_items ${listIds ? 'WHERE collection_id IN (SELECT value FROM json_each(?))' : ''}
-     GROUP BY collection_id`,
-    listIds ? [idList(listIds)] : [],
+/** List id → the number of copies in it; empty lists are absent. */
+export const getListTotals = (): ReadonlyMap<string, number> =>
+  new Map(
+    all<{ collection_id: number; total: number }>(
+      'SELECT collection_id, SUM(quantity) AS total FROM collection_items GROUP BY collection_id',
+    ).map(({ collection_id, total }) => [String(collection_id), total]),
   );
-  for (const list of found) {
-    const variants = JSON.parse(list.variants) as string[];
-    const quantities = JSON.parse(list.quantities) as number[];
-    const variantCounts: Record<string, number> = {};
-    let totalCount = 0;
-    variants.forEach((variant, row) => {
-      totalCount += quantities[row]!;
-      variantCounts[variant] = (variantCounts[variant] ?? 0) + quantities[row]!;
-    });
-    counts.set(String(list.collection_id), { totalCount, uniques: list.uniques, variantCounts });
-  }
-  return counts;
+
+export function getListCounts(listId: string): ListCounts {
+  const counts: ListCounts = { totalCount: 0, uniques: 0, variantCounts: {} };
+  // Printings and quantities come as two texts: grouping by printing takes SQLite twice as long.
+  const found = first<{ uniques: number; variants: string; quantities: string }>(
+    `SELECT COUNT(DISTINCT item_id) AS uniques, json_group_array(variant) AS variants,
+       json_group_array(quantity) AS quantities
+     FROM collection_items WHERE collection_id = ?`,
+    [Number(listId)],
+  );
+  if (!found) return counts;
+  const variants = JSON.parse(found.variants) as string[];
+  const quantities = JSON.parse(found.quantities) as number[];
+  variants.forEach((variant, row) => {
+    counts.totalCount += quantities[row]!;
+    counts.variantCounts[variant] = (counts.variantCounts[variant] ?? 0) + quantities[row]!;
+  });
+  return { ...counts, uniques: found.uniques };
 }

@@ -155,12 +155,9 @@ test.each([
   expect(replaceListId('-1', '7', 50, null)).toEqual({ replaced: true });
   expect(getList('-1')).toBeUndefined();
   expect(getList('7')).toMatchObject({ name, createdAt: exists ? 1 : 50 });
-  expect(getListCounts(['7', '1'])).toEqual(
-    new Map([
-      ['7', { totalCount: exists ? 2 : 1, uniques: 1, variantCounts: { n: exists ? 2 : 1 } }],
-      ['1', { totalCount: 0, uniques: 0, variantCounts: {} }],
-    ]),
-  );
+  const copies = exists ? 2 : 1;
+  expect(getListCounts('7')).toEqual({ totalCount: copies, uniques: 1, variantCounts: { n: copies } });
+  expect(getListCounts('1')).toEqual({ totalCount: 0, uniques: 0, variantCounts: {} });
   expect(replaceListId('-1', '7', null, null)).toEqual({ replaced: false });
 });
 
