@@ -3,10 +3,8 @@ import { parseGradedTiers, type GradedTiers } from '@app/lib/catalog/grading';
 import type { ItemId } from '@app/lib/catalog/regions';
 import type { AnalyticsRow } from '@app/lib/userData/joins';
 import { compareText } from '@app/utils/compareText';
-import { groupBy } from '@app/utils/groupBy';
-import { sumBy } from '@app/utils/sums';
 import { isGradable, type GradeTarget } from './grading';
-import { oncePerRows } from './rowGroups';
+import { copiesByItem, oncePerRows, splitCopies } from './rowGroups';
 
 export interface GradingCandidate {
   key: string;
@@ -28,8 +26,9 @@ export interface GradingCandidateResult {
 }
 
 const isNearMint = ({ condition }: AnalyticsRow) => condition === null || condition === 'NM';
+const isPricedRaw = (row: AnalyticsRow) => isGradable(row) && isNearMint(row) && (row.unitUsd ?? 0) > 0;
 
-interface Printing extends Pick<GradingCandidate, 'key' | 'itemId' | 'variant' | 'qty' | 'rawUsd'> {
+interface Printing extends Pick<GradingCandidate, 'itemId' | 'variant' | 'qty' | 'rawUsd'> {
   tiers: GradedTiers | null;
 }
 
@@ -38,16 +37,24 @@ interface Printing extends Pick<GradingCandidate, 'key' | 'itemId' | 'variant' |
  * grade or fee changes nothing in it.
  */
 const gradablePrintings = oncePerRows((rows): readonly Printing[] => {
-  const priced = rows.filter((row) => isGradable(row) && isNearMint(row) && (row.unitUsd ?? 0) > 0);
-  return [...groupBy(priced, ({ itemId, variant }) => `${itemId}|${variant}`)].map(([key, copies]) => ({
-    key,
-    itemId: copies[0]!.itemId,
-    variant: copies[0]!.variant,
-    qty: sumBy(copies, ({ qty }) => qty),
-    rawUsd: Math.max(...copies.map(({ unitUsd }) => unitUsd!)),
-    tiers: parseGradedTiers(copies.find(({ gradedTiersJson }) => gradedTiersJson !== null)?.gradedTiersJson),
-  }));
+  const printings: Printing[] = [];
+  for (const copies of copiesByItem(rows).values())
+    for (const alike of splitCopies(copies.filter(isPricedRaw), ({ variant }) => variant))
+      printings.push(printingOf(alike));
+  return printings;
 });
+
+function printingOf(copies: readonly AnalyticsRow[]): Printing {
+  const { itemId, variant } = copies[0]!;
+  let [qty, rawUsd] = [0, 0];
+  let tiers: string | null = null;
+  for (const copy of copies) {
+    qty += copy.qty;
+    rawUsd = Math.max(rawUsd, copy.unitUsd!);
+    tiers ??= copy.gradedTiersJson;
+  }
+  return { itemId, variant, qty, rawUsd, tiers: parseGradedTiers(tiers) };
+}
 
 export function gradingCandidates(
   rows: readonly AnalyticsRow[],
@@ -70,8 +77,9 @@ export function gradingCandidates(
           a.printing.itemId - b.printing.itemId ||
           compareText(a.printing.variant, b.printing.variant),
       )
-      .map(({ printing: { key, itemId, variant, qty, rawUsd }, targetUsd, upsideUsd }) => ({
-        ...{ key, itemId, variant, qty, rawUsd },
+      .map(({ printing: { itemId, variant, qty, rawUsd }, targetUsd, upsideUsd }) => ({
+        key: `${itemId}|${variant}`,
+        ...{ itemId, variant, qty, rawUsd },
         ...{ targetUsd, upsideUsd },
       })),
     withTier: compared.length,

@@ -21,6 +21,9 @@ export const copiesByItem = oncePerRows((rows): ReadonlyMap<ItemId, Rows> =>
   groupBy(rows, ({ itemId }) => itemId),
 );
 
-/** The copies of an item that are alike. Most items have a single row, which needs no sorting out. */
-export const splitCopies = (copies: Rows, keyOf: (row: AnalyticsRow) => string): Rows[] =>
-  copies.length > 1 ? [...groupBy(copies, keyOf).values()] : copies.length ? [copies] : [];
+/** The copies of an item that are alike. Nearly always all of them are, which needs no sorting out. */
+export function splitCopies(copies: Rows, keyOf: (row: AnalyticsRow) => string): Rows[] {
+  if (!copies.length) return [];
+  const key = keyOf(copies[0]!);
+  return copies.every((row) => keyOf(row) === key) ? [copies] : [...groupBy(copies, keyOf).values()];
+}

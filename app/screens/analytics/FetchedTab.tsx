@@ -7,18 +7,16 @@ import { LoadFailed } from './sections/LoadFailed';
 
 interface AfterFiguresProps {
   withChart?: boolean;
-  /** The tab, with a key of its own. */
   children: ReactElement;
 }
 
 /**
- * Draws the tab after the figures above it, so that a tap on a chip is answered at once; what was there stays until then.
- * Another tab is itself the answer.
+ * Draws the tab after the figures and the buttons above it, so that a tap on those is answered at once, and little by
+ * little, so that a large collection doesn't hold the page up. What was there stays until then.
  */
 export function AfterFigures({ withChart, children }: AfterFiguresProps) {
   const drawn = useDeferredValue(children, null);
-  if (!drawn) return <TabSkeleton withChart={withChart} />;
-  return drawn.key === children.key ? drawn : children;
+  return drawn ?? <TabSkeleton withChart={withChart} />;
 }
 
 type TabProps<Props> = Props & { tab: FetchedComponent<Props> };

@@ -10,18 +10,25 @@ import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
 import { useItemRows } from './useItemRows';
 
 type Props = Pick<AnalyticsTabProps, 'rows' | 'currency' | 'openCard'>;
+type Indexes = ReturnType<typeof useCommunityIndexes>['indexes'];
 
 const LISTS = ['rarest', 'demand'] as const;
 
 /** Which of the user's cards few others have, and which many want. */
-export function CommunitySection({ rows, currency, openCard }: Props) {
-  const { t } = useTranslation();
-  const [chosen, setChosen] = useState<(typeof LISTS)[number]>('rarest');
+export function CommunitySection(props: Props) {
+  const { rows } = props;
   const categories = useMemo(
     () => [...new Set(rows.map(({ categoryId }) => categoryId))].filter((id) => id !== null),
     [rows],
   );
   const { indexes } = useCommunityIndexes(categories);
+  // Reading the files and ranking by them take long enough to be two steps.
+  return <Picks {...props} indexes={indexes} />;
+}
+
+function Picks({ rows, currency, openCard, indexes }: Props & { indexes: Indexes }) {
+  const { t } = useTranslation();
+  const [chosen, setChosen] = useState<(typeof LISTS)[number]>('rarest');
   const picks = useMemo(() => yourCommunityCards(rows, indexes), [rows, indexes]);
   const other = chosen === 'rarest' ? 'demand' : 'rarest';
   const list = picks[chosen].length ? chosen : other;
