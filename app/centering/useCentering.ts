@@ -5,6 +5,8 @@ import { useCameraHostContext } from '@app/components/camera/CameraHostContext';
 import { useDetectionFocus } from '@app/components/camera/detectionFocus';
 import { homeFor } from '@app/components/camera/Viewfinder';
 import { useScannerSettings } from '@app/lib/scannerSettings';
+import { unsavedWork } from '@app/lib/unsavedWork';
+import { useWhenLeft } from '@app/utils/hiddenScreens';
 import { useLiveValue } from '@app/utils/liveValue';
 import { createCenteringSession } from './session';
 import { sweepOnce } from './sweep';
@@ -19,6 +21,11 @@ export function useCentering(isCovered: boolean) {
   const review = useLiveValue(session.controller.state);
   const feedback = useLiveValue(session.feedback);
   const isActive = host.tool === 'centering';
+
+  // Stays while other screens hide the tool, which keeps the measured card.
+  const { isUnsaved } = session.controller;
+  useEffect(() => void unsavedWork.add(isUnsaved), [isUnsaved]);
+  useWhenLeft(() => unsavedWork.delete(isUnsaved));
 
   useEffect(() => void sweepOnce(), []);
 

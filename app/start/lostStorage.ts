@@ -2,6 +2,7 @@
 import { isFillingIn } from '@platform/keyboard';
 import { comeBack, storageLoss } from '@platform/restart';
 import { isSheetInUse } from '../lib/sheets/leave';
+import { unsavedWork } from '../lib/unsavedWork';
 import { recordErrorOnce } from '../utils/logs';
 
 const LOOK_EVERY_MS = 500;
@@ -16,8 +17,9 @@ export function comeBackWhenStorageIsLost(): void {
   });
 }
 
-/** What the user is typing can still be saved or given up: the collection takes it, and so does the next page. */
+/** What the user is entering can still be saved or given up: the collection takes it, and so does the next page. */
 function comeBackUnlessBusy() {
-  if (isSheetInUse() || isFillingIn()) setTimeout(comeBackUnlessBusy, LOOK_EVERY_MS);
+  const hasWork = [...unsavedWork].some((isUnsaved) => isUnsaved());
+  if (hasWork || isSheetInUse() || isFillingIn()) setTimeout(comeBackUnlessBusy, LOOK_EVERY_MS);
   else void comeBack();
 }

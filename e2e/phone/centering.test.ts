@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core';
 import { expect, inject, test } from 'vitest';
 import { giveCamera, holdLeftBorder, lookAt, openCentering, photoOf, type Seen } from '../support/cardCamera';
 import { expectFocus, pressAt } from '../support/byKeyboard';
+import { loseFiles } from '../support/lostStorage';
 import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
 
@@ -149,4 +150,21 @@ test('a photo is measured too, and what its files say is what was corrected', as
   expect(named).toHaveLength(2);
   expect(named.sort()).toEqual(names.filter((name) => name.endsWith('.jpg')).sort());
   expect(table).toContain(`"${corrected}"`);
+}, 240_000);
+
+test('a measured card survives when the browser takes the storage away before it is saved', async () => {
+  await openPhone();
+  await lookAt(page, 'front');
+  await values().waitFor();
+  await loseFiles(page);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  // The app has noticed by then, and would start again at once.
+  await lookAt(page, 'back');
+  await button('Scan Back').tap();
+  await page.getByText('Back · International back').waitFor();
+  const comesBack = page.waitForEvent('load');
+  await button('Save').tap();
+  await comesBack;
+  await openCentering(page, inject('address'), false);
+  await button(SAVED).waitFor();
 }, 240_000);

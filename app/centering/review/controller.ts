@@ -12,7 +12,7 @@ import type { LiveValue } from '@app/utils/liveValue';
 import { createCardMatch } from './cardMatch';
 import { createCorrections } from './corrections';
 import { measuredFace, savedFace } from './face';
-import { createReviewState, NO_CARDS, START, type Review } from './state';
+import { createReviewState, hasUnsaved, NO_CARDS, START, type Review } from './state';
 import { createStoring } from './storing';
 
 interface Options {
@@ -61,6 +61,8 @@ export function createReviewController({ sweep, rescan }: Options) {
 
   return {
     state: review as Pick<LiveValue<Review>, 'value' | 'watch'>,
+    /** Whether something under review would be gone with the page. */
+    isUnsaved: () => hasUnsaved(review.value) || storing.isBusy(),
     ...corrections,
     choose,
     chooseCard,

@@ -107,6 +107,7 @@ export function createStoring(review: ReviewState, sweep: () => Promise<unknown>
     /** Whether a result that was opened couldn't be stored. */
     hasFailed: () => queue.status === 'failed',
     retry: queue.retry,
+    isBusy: () => queue.status === 'writing',
     isWriting: queue.hasWork,
     whenWritten: queue.whenSettled,
     cancel: queue.cancelPending,
