@@ -15,26 +15,16 @@ import {
   type MatchConfidence,
 } from '@app/config/scannerSettings';
 import { notify } from '@app/lib/notices';
-import { pickPhoto } from '@app/lib/pickPhoto';
 import { track } from '@app/lib/toolTelemetry';
-import { BINDER_COMMIT_COOLDOWN_MS, commitBinder, EMPTY_COMMIT } from '../binder/slots';
+import { commitBinder, EMPTY_COMMIT } from '../binder/slots';
 import { applyDetectionEvent, inView, type DetectionEvent, type Kept, type ScannerCallbacks } from './events';
 import { frameCounters } from './frameCounters';
-import {
-  BINDER_WINDOW_MS,
-  resolveTapFrame,
-  takeBinderState,
-  takeHeldCommit,
-  TAP_MATCH_WINDOW_MS,
-  type TapWindow,
-} from './shutter';
+import { createPageShutter } from './pageShutter';
+import { scanPhoto } from './scanPhoto';
+import { createWaitingPress, takeHeldCommit } from './shutter';
 
-/** A window that no picture has settled, since none came, ends this long after its deadline. */
-const TAP_SAFETY_MS = 1000;
 /** How often a picture is looked at, by how long nothing was seen. */
 const IDLE_PAUSE_MS = [0, 500, 1000, Infinity];
-/** Larger than what the detector looks at, so that a card in a corner can be cut out. */
-const PHOTO = { width: 1440, height: 1920 };
 
 export interface PipelineInputs {
   readonly host: CameraHost;
@@ -52,22 +42,19 @@ export function createFramePipeline(first: PipelineInputs) {
   let isBusy = false;
   let isPhotoRunning = false;
   let lastFrameAt = 0;
-  let lastBinderCommitAt = 0;
   let hadCards = false;
   let failedGen: number | undefined;
-  let window: TapWindow | undefined;
-  let safety: ReturnType<typeof setTimeout> | undefined;
-  /** Set while a press waits for its binder page to be seen. */
-  let pageWindow: ReturnType<typeof setTimeout> | undefined;
   const kept: Kept = {};
+  const press = createWaitingPress();
+  const pageShutter = createPageShutter(kept, (page) => {
+    const commit = page ? commitBinder(page) : EMPTY_COMMIT;
+    inputs.callbacks.onBinderResult(commit, page?.gen ?? inputs.host.activationGenSync.value, {
+      nothing: commit.groups.length === 0 && commit.unmatched.length === 0,
+    });
+  });
   const counters = frameCounters();
 
   const isCurrent = (gen: number) => isCurrentActivationEvent(gen, 'scanner', inputs.host);
-
-  function endWindow() {
-    window = undefined;
-    clearTimeout(safety);
-  }
 
   async function onFrame(frame: CameraFrame) {
     const { host, callbacks, mode } = inputs;
@@ -80,15 +67,14 @@ export function createFramePipeline(first: PipelineInputs) {
     lastFrameAt = now;
     try {
       callbacks.setLoadingJS(false);
-      const cards = await look(frame, mode === SCANNER_MODE.tap && window !== undefined);
+      const cards = await look(frame, mode === SCANNER_MODE.tap && press.isWaiting());
       // Another mode, another tool, or other cards to choose from: what was seen is of no use any more.
       if (!isCurrent(gen) || mode !== inputs.mode || host.hashStoreRebuilding.value) return;
       const event = eventOf(cards, gen);
       if (!event) return;
       track({ k: 'detect', detected: event.polygons !== undefined, matched: isNamed(event) });
       applyDetectionEvent(event, inputs.callbacks, kept, mode, Date.now());
-      const page = pageWindow && takeBinderState(kept, Date.now());
-      if (page) takePage(page);
+      pageShutter.lookAgain(Date.now());
     } catch (error) {
       if (isCurrent(gen) && failedGen !== gen) callbacks.recordErrorOnceOnJS(error);
       failedGen = gen;
@@ -128,9 +114,8 @@ export function createFramePipeline(first: PipelineInputs) {
     const lost = !seen && (hadCards || Boolean(kept.binder?.slots.length));
     hadCards = seen !== undefined;
 
-    const tap = window && resolveTapFrame(window, seen, groups, Date.now());
-    const isWaiting = window !== undefined;
-    if (tap) endWindow();
+    const isWaiting = press.isWaiting();
+    const tap = press.settle(seen, groups, Date.now());
     if (!seen && !lost && !tap) return undefined;
     return {
       gen,
@@ -155,29 +140,9 @@ export function createFramePipeline(first: PipelineInputs) {
     return false;
   }
 
-  function pressForPage(now: number) {
-    const { host, callbacks } = inputs;
-    if (inputs.isPaused() || pageWindow || now - lastBinderCommitAt < BINDER_COMMIT_COOLDOWN_MS) return;
-    lastBinderCommitAt = now;
-    host.resetBatterySaverTimer();
-    callbacks.triggerShutterFlash();
-    const page = takeBinderState(kept, now);
-    if (page) takePage(page);
-    // A slow phone may still be working on the first picture of the page.
-    else pageWindow = setTimeout(takePage, BINDER_WINDOW_MS);
-  }
-
-  function takePage(page?: Kept['binder']) {
-    forgetPage();
-    const commit = page ? commitBinder(page) : EMPTY_COMMIT;
-    inputs.callbacks.onBinderResult(commit, page?.gen ?? inputs.host.activationGenSync.value, {
-      nothing: commit.groups.length === 0 && commit.unmatched.length === 0,
-    });
-  }
-
-  function forgetPage() {
-    clearTimeout(pageWindow);
-    pageWindow = kept.binder = undefined;
+  function answerPress() {
+    inputs.host.resetBatterySaverTimer();
+    inputs.callbacks.triggerShutterFlash();
   }
 
   return {
@@ -190,60 +155,40 @@ export function createFramePipeline(first: PipelineInputs) {
       const hasNewMode = next.mode !== inputs.mode;
       inputs = next;
       if (!hasNewMode) return;
-      endWindow();
+      press.end();
       kept.held = undefined;
-      forgetPage();
+      pageShutter.forget();
     },
 
-    resetBinder: forgetPage,
+    resetBinder: pageShutter.forget,
 
     /** Called when the shutter is pressed. */
     requestTapMatch() {
-      if (!isReady() || window) return;
-      const { host, callbacks, mode } = inputs;
+      if (!isReady() || press.isWaiting()) return;
       const now = Date.now();
-      if (mode === SCANNER_MODE.binder) return pressForPage(now);
-      host.resetBatterySaverTimer();
-      callbacks.triggerShutterFlash();
+      if (inputs.mode === SCANNER_MODE.binder) {
+        if (inputs.isPaused() || !pageShutter.isReady(now)) return;
+        answerPress();
+        return pageShutter.press(now);
+      }
+      answerPress();
       const held = takeHeldCommit(kept, now, inputs.isPaused());
       if (held) {
         const { groups, polygon, gen } = held;
         const result = { status: 'matched', polygon, matchGroups: groups, keepPosition: true } as const;
-        if (callbacks.onTapResult(result, gen)) return;
+        if (inputs.callbacks.onTapResult(result, gen)) return;
       }
-      window = { deadline: now + TAP_MATCH_WINDOW_MS };
-      clearTimeout(safety);
-      safety = setTimeout(endWindow, TAP_MATCH_WINDOW_MS + TAP_SAFETY_MS);
+      press.begin(now);
     },
 
     /** Lets the user choose a photo, and names the card on it. Call it straight from a tap. */
     async processPhoto() {
       if (!isReady() || isPhotoRunning) return;
-      const { host, callbacks, matchConfidence } = inputs;
+      const { callbacks, matchConfidence, host } = inputs;
       const gen = host.activationGenSync.value;
       isPhotoRunning = true;
-      try {
-        const photo = await pickPhoto(PHOTO);
-        if (!photo) return;
-        callbacks.setLoadingJS(true);
-        const image = await createImageBitmap(photo);
-        const { width, height } = image;
-        const [card] = await vision.detect(
-          { image, area: { x: 0, y: 0, width, height } },
-          { ...stillFrameMatchValues(matchConfidence), maxCards: 1, isLive: false },
-        );
-        if (!isCurrent(gen)) return;
-        track({ k: 'photo', outcome: 'started' });
-        if (card?.matches.length)
-          callbacks.processDetectionMatches([card.matches], false, gen, { photo: true });
-        else callbacks.showToastOnJS(`screens:scanner.${card ? 'cardDetectedNoMatch' : 'noMatches'}`);
-      } catch (error) {
-        callbacks.recordErrorOnceOnJS(error);
-        if (isCurrent(gen)) callbacks.showToastOnJS('photo');
-      } finally {
-        isPhotoRunning = false;
-        callbacks.setLoadingJS(false);
-      }
+      await scanPhoto({ callbacks, matchConfidence, gen, isCurrent: () => isCurrent(gen) });
+      isPhotoRunning = false;
     },
   };
 }

@@ -3,13 +3,13 @@ import type { Quad } from '@platform/vision';
 import type { MatchGroup } from '@app/lib/scanList';
 import type { HeldMatch, Kept, TapResult } from './events';
 
-export const TAP_MATCH_WINDOW_MS = 500;
-/** Nine cards take longer than one. */
-export const BINDER_WINDOW_MS = 2000;
-/** An older match may have been of another card. */
-export const TAP_HELD_MATCH_MAX_AGE_MS = 300;
+const WAIT_MS = 500;
+/** A wait that no picture has settled, since none came, ends this long after its time. */
+const SAFETY_MS = 1000;
+/** What was seen earlier may have been another card. */
+const FRESH_MS = 300;
 
-const isFresh = (since: number, now: number) => now - since <= TAP_HELD_MATCH_MAX_AGE_MS;
+export const isFresh = (since: number, now: number) => now - since <= FRESH_MS;
 
 /** Returns the held match once, and nothing while matching is paused. */
 export function takeHeldCommit(kept: Kept, now: number, isPaused: boolean): HeldMatch | undefined {
@@ -19,29 +19,40 @@ export function takeHeldCommit(kept: Kept, now: number, isPaused: boolean): Held
   return held;
 }
 
-/** The page as it was last seen, which is used up whether it is of use or not. */
-export function takeBinderState(kept: Kept, now: number): Kept['binder'] {
-  const { binder } = kept;
-  kept.binder = undefined;
-  return binder && binder.slots.length > 0 && isFresh(binder.frameAt, now) ? binder : undefined;
-}
-
-/** A press of the shutter that still waits for a match. */
-export interface TapWindow {
-  readonly deadline: number;
+/** The press that waits for a card. */
+export function createWaitingPress() {
+  let deadline: number | undefined;
   /** The newest outline that was seen since. */
-  polygon?: Quad;
-}
+  let polygon: Quad | undefined;
+  let safety: ReturnType<typeof setTimeout> | undefined;
 
-/** Returns undefined while the press goes on waiting. */
-export function resolveTapFrame(
-  window: TapWindow,
-  seen: Quad | undefined,
-  groups: readonly MatchGroup[],
-  now: number,
-): TapResult | undefined {
-  if (groups.length > 0) return { status: 'matched', polygon: seen, matchGroups: groups };
-  window.polygon = seen ?? window.polygon;
-  if (now < window.deadline) return undefined;
-  return { status: window.polygon ? 'nomatch' : 'none', polygon: window.polygon };
+  function end() {
+    deadline = polygon = undefined;
+    clearTimeout(safety);
+  }
+
+  return {
+    isWaiting: () => deadline !== undefined,
+
+    begin(now: number) {
+      end();
+      deadline = now + WAIT_MS;
+      safety = setTimeout(end, WAIT_MS + SAFETY_MS);
+    },
+
+    /** Ends the wait with what a picture shows; undefined while it goes on, or nothing waits. */
+    settle(seen: Quad | undefined, groups: readonly MatchGroup[], now: number): TapResult | undefined {
+      if (deadline === undefined) return undefined;
+      const isMatched = groups.length > 0;
+      polygon = seen ?? polygon;
+      if (!isMatched && now < deadline) return undefined;
+      const result: TapResult = isMatched
+        ? { status: 'matched', polygon: seen, matchGroups: groups }
+        : { status: polygon ? 'nomatch' : 'none', polygon };
+      end();
+      return result;
+    },
+
+    end,
+  };
 }
