@@ -1,15 +1,10 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { back } from '@platform/back';
-import { useFrontScreen } from './useFrontScreen';
+import { useBackPress } from './useBackPress';
 
 /** While it is active and its screen in front, the back button does this and nothing else. */
 export function useBack(active: boolean, onBack: () => void): void {
-  const isFront = useFrontScreen();
-  const press = useEffectEvent(() => {
-    if (!isFront()) return false;
-    onBack();
-    return true;
-  });
+  const press = useBackPress(onBack);
   // Kept while the screen is hidden: on return effects run in the order of the page, not in that of opening.
   const place = useRef<number>(undefined);
   useEffect(() => {
@@ -18,6 +13,6 @@ export function useBack(active: boolean, onBack: () => void): void {
       return;
     }
     place.current ??= back.newPlace();
-    return back.on(() => press(), place.current);
-  }, [active]);
+    return back.on(press, place.current);
+  }, [active, press]);
 }

@@ -1,5 +1,4 @@
 import {
-  useEffectEvent,
   useLayoutEffect,
   useRef,
   type FocusEvent,
@@ -9,7 +8,7 @@ import {
 } from 'react';
 import { back } from '@platform/back';
 import { useWhenChanged } from '@app/utils/hiddenScreens';
-import { useFrontScreen } from './useFrontScreen';
+import { useBackPress } from './useBackPress';
 
 interface Wishes {
   open: boolean;
@@ -64,12 +63,7 @@ export function useTopLayer({ open, onBack, onTapBeside, question }: Wishes) {
   const place = useRef<number>(undefined);
   /** What had the focus in it when the screen was hidden. */
   const left = useRef<Element>(null);
-  const isFront = useFrontScreen();
-  const press = useEffectEvent(() => {
-    if (!isFront()) return false;
-    onBack();
-    return true;
-  });
+  const press = useBackPress(onBack);
 
   // Runs before the dialog is shown, since that sets the focus for the first question.
   useWhenChanged(question, () => {
@@ -89,14 +83,14 @@ export function useTopLayer({ open, onBack, onTapBeside, question }: Wishes) {
     // The browser would choose the first button: readers should begin with the name, and nothing look chosen.
     if (isBack && left.current?.isConnected) (left.current as HTMLElement).focus({ preventScroll: true });
     else if (!dialog.querySelector('[autofocus]')) dialog.focus();
-    const forgetBack = back.on(() => press(), here);
+    const forgetBack = back.on(press, here);
     return () => {
       forgetBack();
       isUp.current = false;
       left.current = dialog.querySelector(':focus');
       hide(dialog);
     };
-  }, [open]);
+  }, [open, press]);
 
   return {
     ref,
