@@ -34,7 +34,8 @@ import { clearPendingIdentity, takePendingIdentity, type PendingIdentity } from 
 import { runPostSignInLink } from './postSignInLink';
 import { clearV3ProofPending, pendingV3ProofFor } from './proofMarker';
 import { recoveryClaimPending } from './recoveryClaim';
-import { createAuthSessionController, type SessionListener } from './sessionController';
+import { createAuthSessionController } from './sessionController';
+import type { SessionListener } from './sessionDeps';
 import { setSignInPending } from './signInLock';
 import { startSlowSignInNotice } from './slowSignInNotice';
 

@@ -3,7 +3,8 @@ import type { Session } from '@supabase/supabase-js';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ProfileGoneError, type AccountProfile } from '@app/services/profile';
 import type { PostSignInLinkOutcome } from './postSignInLink';
-import { createAuthSessionController, type AuthSessionDeps, type SessionListener } from './sessionController';
+import { createAuthSessionController } from './sessionController';
+import type { AuthSessionDeps, SessionListener } from './sessionDeps';
 
 vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
 

@@ -5,56 +5,17 @@
  * Against races, each load and each sign-out begins a new generation, and results of an older one are dropped.
  */
 import type { AuthChangeEvent, Session } from '@supabase/supabase-js';
-import { accountExistsMessageKey, errorMessageKey } from '@app/lib/functions';
+import { errorMessageKey } from '@app/lib/functions';
 import { isNetworkFailure } from '@app/lib/supabase';
-import type { UpgradeExchangeResult } from '@app/services/auth/deviceSignIn';
-import type { SessionState } from '@app/services/auth/session';
 import { ProfileGoneError, profileToLoginPayload, type AccountProfile } from '@app/services/profile';
 import { LinkAttempts } from './linkAttempts';
 import { linkMode, mayStillBringLists, mightStillBeSwitched } from './linkMode';
-import type { PostSignInLinkOutcome } from './postSignInLink';
+import { LoadRetries } from './loadRetries';
+import { UpgradeExchange, SESSION_EXPIRED } from './upgradeExchange';
+import type { AuthSessionDeps, SessionListener } from './sessionDeps';
 
-export type SessionListener = (event: AuthChangeEvent, session: Session | null) => void;
-
-export interface AuthSessionDeps {
-  /** Whether the app shows somebody as signed in. */
-  isLoggedIn(): boolean;
-  subscribe(listener: SessionListener): () => void;
-  getSession(): Promise<Session | null>;
-  /** The session's state as far as the device can tell, and as the backend sees it. */
-  sessionState(): Promise<SessionState>;
-  probeSessionState(): Promise<SessionState>;
-  fetchProfile(userId: string): Promise<AccountProfile>;
-  postSignInLink(): Promise<PostSignInLinkOutcome>;
-  consumeInteractiveSignIn(): boolean;
-  runExchange(isCurrent: () => boolean): Promise<UpgradeExchangeResult>;
-  logout(): Promise<boolean>;
-  clearPendingIdentity(): void;
-  login(profile: AccountProfile, session: Session): void;
-  markFirstListPending(userId: string): void;
-  v3ProofPending(userId: string): boolean;
-  recoveryClaimPending(userId: string): boolean;
-  clearV3ProofPending(): void;
-  /** Signs out in the app alone. */
-  loggedOut(): void;
-  /** Opens the sign-in screen. */
-  askToSignIn(): void;
-  toast(messageKey: string): void;
-  emitFetchFailed(): void;
-  recordError(error: unknown): void;
-  currencyMark(): number;
-  applyAccountCurrency(userId: string, code: string | null, mark: number): void;
-  setSignInPending(isPending: boolean): void;
-  slowSignInNotice(): () => void;
-}
-
-export const PROFILE_RETRY_BASE_MS = 5000;
-const PROFILE_RETRY_MOST_MS = 30_000;
 /** After so many failed links the user is let in all the same. */
-export const SWITCH_WAIT_MAX_LINK_ATTEMPTS = 3;
-
-const CONNECTION_ERROR = 'toasts:general.connectionError';
-const SESSION_EXPIRED = 'toasts:authErrors.sessionExpired';
+const SWITCH_WAIT_MAX_LINK_ATTEMPTS = 3;
 
 interface LinkedProfile {
   profile: AccountProfile;
@@ -73,6 +34,8 @@ export const createAuthSessionController = (deps: AuthSessionDeps): AuthSessionC
 class Controller {
   readonly #deps: AuthSessionDeps;
   readonly #links: LinkAttempts;
+  readonly #retries: LoadRetries;
+  readonly #exchange: UpgradeExchange;
   #unsubscribe: (() => void) | undefined;
   #disposed = false;
   #initialSessionSeen = false;
@@ -81,19 +44,14 @@ class Controller {
   #activeLoad: number | undefined;
   /** Sign-ins and retries that have been announced and not yet dealt with. */
   #pendingEvents = 0;
-  #retryTimer: ReturnType<typeof setTimeout> | undefined;
-  #retryAttempt = 0;
-  #failureNoticeShown = false;
-  /** The next occasion, such as a refreshed token, loads the user again. */
-  #reloadWanted = false;
   #linkRetryOwed = false;
-  #exchangeRetryOwed = false;
-  #exchangeRunning = false;
   #currencyAppliedFor: string | undefined;
 
   constructor(deps: AuthSessionDeps) {
     this.#deps = deps;
     this.#links = new LinkAttempts(deps.postSignInLink, deps.recordError);
+    this.#retries = new LoadRetries(deps, () => this.#run(this.#reloadCurrent(false)));
+    this.#exchange = new UpgradeExchange(deps);
   }
 
   start(): void {
@@ -102,9 +60,9 @@ class Controller {
 
   onForeground(): void {
     if (this.#disposed) return;
-    if (this.#exchangeRetryOwed) this.#run(this.#tryExchange());
+    if (this.#exchange.isOwed) this.#run(this.#tryExchange());
     else if (this.#linkRetryOwed) this.#run(this.#reloadCurrent(true));
-    else if (this.#reloadWanted) this.#run(this.#reloadCurrent(false));
+    else if (this.#retries.isWanted) this.#run(this.#reloadCurrent(false));
   }
 
   onRetryRequested(): void {
@@ -114,7 +72,7 @@ class Controller {
     this.#later(async () => {
       try {
         if (this.#isStale(generation)) return;
-        clearTimeout(this.#retryTimer);
+        this.#retries.stop();
         await this.#reloadCurrent(false);
       } finally {
         this.#pendingEvents--;
@@ -131,7 +89,7 @@ class Controller {
   dispose(): void {
     if (!this.#disposed) this.#deps.setSignInPending(false);
     this.#disposed = true;
-    clearTimeout(this.#retryTimer);
+    this.#retries.stop();
     this.#unsubscribe?.();
   }
 
@@ -153,9 +111,9 @@ class Controller {
     } else if (event === 'SIGNED_OUT') {
       this.#onSignedOut();
     } else if (event === 'SIGNED_IN' && session && this.#initialSessionSeen) {
-      this.#exchangeRetryOwed = false;
+      this.#exchange.isOwed = false;
       await this.#load(session, this.#deps.consumeInteractiveSignIn());
-    } else if (event === 'TOKEN_REFRESHED' && session && this.#reloadWanted) {
+    } else if (event === 'TOKEN_REFRESHED' && session && this.#retries.isWanted) {
       await this.#load(session, false);
     }
   }
@@ -163,9 +121,9 @@ class Controller {
   #onSignedOut(): void {
     this.#generation++;
     this.#activeLoad = undefined;
-    this.#resetRetry();
+    this.#retries.reset();
     this.#linkRetryOwed = false;
-    this.#exchangeRetryOwed = false;
+    this.#exchange.isOwed = false;
     this.#links.forget();
     this.#currencyAppliedFor = undefined;
     this.#deps.clearPendingIdentity();
@@ -184,7 +142,7 @@ class Controller {
     if (this.#isStale(generation)) return;
     if (state === 'usable') await this.#reloadCurrent(false);
     else if (state === 'none') await this.#tryExchange();
-    else this.#loadFailed(true);
+    else this.#retries.schedule(true);
   }
 
   async #load(session: Session, interactive: boolean): Promise<void> {
@@ -203,7 +161,7 @@ class Controller {
   async #loadSession(generation: number, session: Session, interactive: boolean): Promise<void> {
     const userId = session.user.id;
     const currencyMark = this.#deps.currencyMark();
-    clearTimeout(this.#retryTimer);
+    this.#retries.stop();
     if (interactive) this.#links.interactiveUserId = userId;
 
     const profile = await this.#fetchProfile(generation, userId);
@@ -216,14 +174,14 @@ class Controller {
         this.#deps.applyAccountCurrency(userId, account.currency, currencyMark);
       }
       this.#deps.login(account, session);
-      this.#resetRetry();
+      this.#retries.reset();
     };
 
     if (mode === 'blocking') {
       const linked = await this.#linkBeforeLogin(generation, session, profile, isInteractive);
       if (!linked) return;
       apply(linked.profile);
-      this.#reloadWanted = linked.refetchFailed;
+      this.#retries.isWanted = linked.refetchFailed;
       return;
     }
     if (mode === 'none' && isInteractive) {
@@ -250,7 +208,7 @@ class Controller {
       }
       const isNetwork = isNetworkFailure(error);
       if (!isNetwork) this.#deps.recordError(error);
-      this.#loadFailed(isNetwork);
+      this.#retries.schedule(isNetwork);
     }
   }
 
@@ -260,7 +218,7 @@ class Controller {
     if (this.#isStale(generation)) return;
     if (state === 'none') return this.#sessionEnded();
     if (state === 'usable') this.#deps.recordError(error);
-    this.#loadFailed(state === 'refresh_failed');
+    this.#retries.schedule(state === 'refresh_failed');
   }
 
   async #linkBeforeLogin(
@@ -285,7 +243,7 @@ class Controller {
     const now = profileToLoginPayload(linked.profile, null);
     const fields = Object.keys(now) as (keyof typeof now)[];
     if (fields.some((field) => now[field] !== known[field])) this.#deps.login(linked.profile, session);
-    if (linked.refetchFailed) this.#reloadWanted = true;
+    if (linked.refetchFailed) this.#retries.isWanted = true;
   }
 
   /** Undefined when the user must not be signed in for now. */
@@ -317,7 +275,7 @@ class Controller {
           mightStillBeSwitched(session, profile) &&
           this.#links.failuresOf(userId) < SWITCH_WAIT_MAX_LINK_ATTEMPTS
         ) {
-          this.#loadFailed(outcome.code === 'network', messageKeyOf(outcome.code));
+          this.#retries.schedule(outcome.code === 'network', messageKeyOf(outcome.code));
           return;
         }
     }
@@ -347,35 +305,13 @@ class Controller {
     return this.#deps.v3ProofPending(userId) || this.#deps.recoveryClaimPending(userId);
   }
 
-  /** Schedules a retry. A user who is signed in already isn't told that only the network is missing. */
-  #loadFailed(isNetwork: boolean, messageKey = CONNECTION_ERROR): void {
-    this.#reloadWanted = true;
-    if (!this.#failureNoticeShown && !(isNetwork && this.#deps.isLoggedIn())) {
-      this.#failureNoticeShown = true;
-      this.#deps.toast(messageKey);
-    }
-    this.#deps.emitFetchFailed();
-    clearTimeout(this.#retryTimer);
-    const pause = Math.min(PROFILE_RETRY_BASE_MS * 2 ** this.#retryAttempt++, PROFILE_RETRY_MOST_MS);
-    this.#retryTimer = setTimeout(() => {
-      if (!this.#disposed && !this.#deps.isLoggedIn()) this.#run(this.#reloadCurrent(false));
-    }, pause);
-  }
-
-  #resetRetry(): void {
-    clearTimeout(this.#retryTimer);
-    this.#retryAttempt = 0;
-    this.#failureNoticeShown = false;
-    this.#reloadWanted = false;
-  }
-
   async #reloadCurrent(interactive: boolean): Promise<void> {
     const generation = this.#generation;
     const session = await this.#deps.getSession();
     if (this.#isStale(generation)) return;
     if (session) return this.#load(session, interactive);
     const state = await this.#deps.sessionState();
-    if (!this.#isStale(generation) && state === 'refresh_failed') this.#loadFailed(true);
+    if (!this.#isStale(generation) && state === 'refresh_failed') this.#retries.schedule(true);
   }
 
   async #sessionEnded(): Promise<void> {
@@ -384,38 +320,9 @@ class Controller {
     await this.#deps.logout();
   }
 
-  async #tryExchange(): Promise<void> {
-    if (this.#exchangeRunning) return;
-    this.#exchangeRunning = true;
+  #tryExchange(): Promise<void> {
     const generation = this.#generation;
-    const isCurrent = () => !this.#isStale(generation);
-    try {
-      const result = await this.#deps.runExchange(isCurrent);
-      this.#exchangeRetryOwed = isCurrent() && result.kind === 'retry_later';
-      if (isCurrent() && this.#deps.isLoggedIn()) await this.#tellExchange(result);
-    } finally {
-      this.#exchangeRunning = false;
-    }
-  }
-
-  /** Handles the result when the app shows a user as signed in without a session. */
-  async #tellExchange(result: UpgradeExchangeResult): Promise<void> {
-    switch (result.kind) {
-      case 'retry_later':
-        this.#deps.toast('toasts:auth.signingIn');
-        break;
-      case 'account_exists':
-        this.#deps.toast(exchangeFailureMessageKey(result.kind, result.methods));
-        this.#deps.loggedOut();
-        break;
-      case 'final_failure':
-        this.#deps.toast(exchangeFailureMessageKey(result.code));
-        await this.#deps.logout();
-        break;
-      case 'no_firebase_user':
-        this.#deps.toast(SESSION_EXPIRED);
-        await this.#deps.logout();
-    }
+    return this.#exchange.run(() => !this.#isStale(generation));
   }
 
   #isStale(generation: number): boolean {
@@ -443,9 +350,3 @@ class Controller {
 }
 
 const messageKeyOf = (code: string): string => errorMessageKey(code) ?? errorMessageKey('internal')!;
-
-export function exchangeFailureMessageKey(code: string, methods?: readonly string[]): string {
-  if (code === 'account_exists') return accountExistsMessageKey(methods);
-  if (code === 'auth/user-disabled') return errorMessageKey('legacy_account_disabled')!;
-  return errorMessageKey(code) ?? SESSION_EXPIRED;
-}
