@@ -25,6 +25,8 @@ export type TelemetryFact =
   | { k: 'cc_save'; entry: CenteringSaveEntry }
   | { k: 'cc_photo'; measureMs: number };
 
+export type Fact<Kind extends TelemetryFact['k']> = Extract<TelemetryFact, { k: Kind }>;
+
 /** The time that frames took since the last fact of this kind. */
 export interface FrameDelta {
   readonly frames: number;

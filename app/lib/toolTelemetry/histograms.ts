@@ -18,3 +18,26 @@ export function addTiming(histogram: TimingHistogram, milliseconds: number): voi
   histogram.max = Math.max(histogram.max, milliseconds);
   histogram.b[bucketIndex(milliseconds, TIMING_EDGES)]!++;
 }
+
+/** Counts things by their names in the report. */
+export class Tally {
+  readonly #counts: Record<string, number> = {};
+
+  add(name: string, by = 1): void {
+    this.#counts[name] = this.of(name) + by;
+  }
+
+  of(name: string): number {
+    return this.#counts[name] ?? 0;
+  }
+
+  /** Those of the names, which stand in one text; 0 where nothing was counted. */
+  pick(names: string): Record<string, number> {
+    return Object.fromEntries(names.split(' ').map((name) => [name, this.of(name)]));
+  }
+
+  /** Whatever was counted. */
+  all(): Record<string, number> {
+    return { ...this.#counts };
+  }
+}
