@@ -15,7 +15,6 @@ import { VERSION } from './persistence/migrate';
 import { startSaving } from './persistence/saving';
 import { rootReducers } from './reducers';
 import { seedTempIds } from './sync/pending';
-import { setOfflineProbe } from './sync/writeQueue';
 
 const slices = combineReducers({
   ...rootReducers,
@@ -37,7 +36,6 @@ const workers = lateWorkers();
 
 export const store = legacy_createStore(reduce, applyMiddleware(workers.middleware));
 bindStore(store);
-setOfflineProbe(() => store.getState().tempReducer.offline);
 store.dispatch(rehydrate());
 startSaving();
 followRegion();

@@ -12,9 +12,9 @@ import { kindOf } from '../changes';
 import { deliverNew, type Delivery, type Step } from '../outbox/deliver';
 import { beginWrite, registerTempInsert, settleWrite } from '../pending';
 import { enqueueNewWrite } from '../writeQueue';
+import { idOf, takeAnswer, type SentChange } from './answer';
 import type { WriteContext } from './context';
 import { applyRestores } from './restores';
-import { idOf, performWrite, type SentChange } from './write';
 
 interface Commit {
   /** Sent one after the other. */
@@ -38,7 +38,7 @@ export function* commitChanges(ctx: WriteContext, { steps, local, applied }: Com
   const sent = kept.map((one, place) => ({ ...one, delivery: enqueueSend(ctx, steps[place]!) }));
   let isConfirmed = true;
   for (const one of sent) {
-    isConfirmed = (yield call(performWrite, ctx, one)) && isConfirmed;
+    isConfirmed = (yield call(takeAnswer, ctx, one)) && isConfirmed;
     inFlight.delete(one.seq);
   }
   if (!isConfirmed && notice !== undefined) dismissNotice(notice);

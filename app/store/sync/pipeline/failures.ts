@@ -5,7 +5,7 @@ import type { UserDataError } from '@app/services/userData';
 import { store } from '../../handle';
 import { toastAndRecord } from '../../safeWorker';
 
-export const OFFLINE_TOAST_INTERVAL_MS = 3000;
+const OFFLINE_NOTICE_INTERVAL_MS = 3000;
 
 export interface FailureTexts {
   /** The key of the text for any other failure of the command. */
@@ -42,7 +42,7 @@ export function reportWriteFailure(
 function tellOffline(wasClaimed: boolean): void {
   store.dispatch(setOffline(true));
   const now = Date.now();
-  if (!wasClaimed && now - lastOfflineNotice < OFFLINE_TOAST_INTERVAL_MS) return;
+  if (!wasClaimed && now - lastOfflineNotice < OFFLINE_NOTICE_INTERVAL_MS) return;
   lastOfflineNotice = now;
   tell('toasts:general.offlineNotSaved', 'error');
 }

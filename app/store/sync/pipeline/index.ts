@@ -1,3 +1,4 @@
+export { idOf, settleSaved } from './answer';
 export {
   answerOnce,
   clearSelectionIf,
@@ -7,9 +8,8 @@ export {
   writeContext,
   type WriteContext,
 } from './context';
-export { OFFLINE_TOAST_INTERVAL_MS, reportWriteFailure } from './failures';
+export { reportWriteFailure } from './failures';
 export { listMeta, watchlistFields, type ListMeta, type WatchlistFields } from './values';
 export type { Step } from '../outbox/deliver';
 export { commitChanges, isInFlight } from './commit';
 export { applyRestores } from './restores';
-export { idOf, settleSaved } from './write';

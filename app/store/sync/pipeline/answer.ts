@@ -34,8 +34,8 @@ export interface SentChange {
   delivery: Promise<Delivery>;
 }
 
-/** Waits for the backend. True when it has confirmed the change. */
-export function* performWrite(ctx: WriteContext, sent: SentChange): SagaIterator<boolean> {
+/** Waits for the answer. True when the backend has confirmed the change. */
+export function* takeAnswer(ctx: WriteContext, sent: SentChange): SagaIterator<boolean> {
   let delivery: Delivery;
   try {
     delivery = yield call(() => sent.delivery);
