@@ -1,5 +1,5 @@
 /** Writes tables as CSV files that spreadsheets open as they are, and hands them on. */
-import { CACHE_FOLDER, deleteFile, listFolder, readBytes, writeFile } from '@platform/files';
+import { CACHE_FOLDER, deleteFile, listFolder, readFile, writeInPieces } from '@platform/files';
 import { i18n } from '@app/lib/i18n';
 import { share } from '@app/lib/sharing/share';
 import { isoOfLocalDate } from '@app/utils/calendarDates';
@@ -34,21 +34,12 @@ function cellText(value: CsvCell): string {
 const lineOf = (row: CsvRow, names: readonly string[]): string =>
   names.map((name) => cellText(row[name])).join(',');
 
-const textOf = (lines: readonly string[]): string => BYTE_ORDER_MARK + lines.join('\n');
-
 /** The columns are those of the first row unless they are given. */
 export function jsonToCsv(rows: readonly CsvRow[], columns: readonly string[] = []): string {
   const [first] = rows;
   if (!first) return '';
   const names = columns.length > 0 ? columns : Object.keys(first);
-  return textOf([names.join(','), ...rows.map((row) => lineOf(row, names))]);
-}
-
-/** The same for any number of rows, without holding the page up. */
-export async function longCsv(rows: readonly CsvRow[], columns: readonly string[]): Promise<string> {
-  const lines = [columns.join(',')];
-  for await (const row of inSteps(rows)) lines.push(lineOf(row, columns));
-  return textOf(lines);
+  return BYTE_ORDER_MARK + [names.join(','), ...rows.map((row) => lineOf(row, names))].join('\n');
 }
 
 /** Such as "collection_20250203_090507.csv". */
@@ -59,16 +50,32 @@ export function getTimestampedFilename(base = 'export', extension = 'csv'): stri
   return `${base}_${isoOfLocalDate(now).replaceAll('-', '')}_${digits}.${extension}`;
 }
 
-/** Returns the file's path. */
-export async function saveCsvToFile(fileName: string, text: string): Promise<string> {
+/** So many letters are written in some milliseconds. */
+const PIECE = 1 << 18;
+
+/** Writes any number of rows without holding the page up. Returns the file's path. */
+export async function saveCsvToFile(
+  fileName: string,
+  rows: readonly CsvRow[],
+  columns: readonly string[],
+): Promise<string> {
   const path = EXPORT_FOLDER + fileName;
-  await writeFile(path, text);
+  await writeInPieces(path, async (write) => {
+    let text = BYTE_ORDER_MARK + columns.join(',');
+    for await (const row of inSteps(rows)) {
+      text += `\n${lineOf(row, columns)}`;
+      if (text.length < PIECE) continue;
+      await write(text);
+      text = '';
+    }
+    await write(text);
+  });
   return path;
 }
 
 export async function shareCsvFile(fileName = 'data.csv'): Promise<ShareResult> {
-  const bytes = await readBytes(EXPORT_FOLDER + fileName);
-  const file = new File([bytes], fileName, { type: 'text/csv' });
+  const stored = await readFile(EXPORT_FOLDER + fileName);
+  const file = new File([stored], fileName, { type: 'text/csv' });
   return { success: (await share({ file }, i18n.t('components.shareSheet.titleCsv'))) === 'shared' };
 }
 

@@ -14,10 +14,18 @@ vi.mock('@platform/keyValue', () => import('@app/testing/keyValue'));
 vi.mock('@platform/sqlite', () => import('@app/testing/sqlite'));
 vi.mock('@platform/files', () => ({
   CACHE_FOLDER: 'cache/',
-  writeFile: async (path: string, text: string) => void phone.files.set(path, text),
+  writeInPieces: async (
+    path: string,
+    produce: (write: (piece: string) => Promise<void>) => Promise<void>,
+  ) => {
+    let text = '';
+    await produce(async (piece) => void (text += piece));
+    phone.files.set(path, text);
+  },
   deleteFile: async (path: string) => void phone.files.delete(path),
   listFolder: async (folder: string) => [...phone.files.keys()].map((path) => path.slice(folder.length)),
-  readBytes: async (path: string) => new TextEncoder().encode(phone.files.get(path)),
+  readFile: async (path: string) => new Blob([phone.files.get(path)!]),
+  readBytes: null,
 }));
 vi.mock('@platform/share', () => ({ share: async () => (phone.shared ? 'shared' : 'dismissed') }));
 vi.mock('@app/lib/notices', () => ({
@@ -127,7 +135,8 @@ test('the chosen scanned cards go into the one file that is kept, and a sheet th
   keyValues.set('cardScanner.scanListIds', '[3,2,1]');
   const rows = { 1: { cardId: CARD, variant: 'n' }, 3: { cardId: BOX, qty: 4, language: '??' } };
   keyValues.set('cardScanner.scanListData', JSON.stringify(rows));
-  await saveCsvToFile('older.csv', 'old');
+  const long = [{ a: 'old'.repeat(1e5) }, { a: 'older' }];
+  expect(phone.files.get(await saveCsvToFile('older.csv', long, ['a']))).toBe(jsonToCsv(long));
   expect(await exportScanList(['1', 3])).toEqual({ success: true });
   const [[path, text], ...others] = [...phone.files] as [[string, string]];
   expect(others).toEqual([]);

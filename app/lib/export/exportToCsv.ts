@@ -26,7 +26,6 @@ import {
 } from './columns';
 import {
   getTimestampedFilename,
-  longCsv,
   saveCsvToFile,
   shareCsvFile,
   sweepCsvExports,
@@ -138,10 +137,9 @@ async function exportRows(
     return NOT_SHARED;
   }
   try {
-    const text = await longCsv(rows, columns);
     const fileName = getTimestampedFilename(sanitizeBaseFilename(baseName));
     await sweepCsvExports();
-    await saveCsvToFile(fileName, text);
+    await saveCsvToFile(fileName, rows, columns);
     const result = await shareCsvFile(fileName);
     if (result.success) tellExported();
     return result;
