@@ -3,7 +3,8 @@ import { openTemporary } from './index';
 
 test('gives back every kind of value as it was written', async () => {
   const database = await openTemporary();
-  const values = [null, 0, -1.5, 2 ** 40, 2n ** 62n, '', 'Card ‘漢字’ 🎴', new Uint8Array([0, 255])];
+  const texts = ['', 'Card', 'Card ‘漢字’ 🎴', 'a long note '.repeat(20)];
+  const values = [null, 0, -7, -1.5, 2 ** 40, 2n ** 62n, ...texts, new Uint8Array([0, 255])];
   database.script('CREATE TABLE things (value)');
   for (const value of values) database.run('INSERT INTO things VALUES (?)', [value]);
   expect(database.all('SELECT value FROM things').map(({ value }) => value)).toEqual(values);

@@ -15,6 +15,8 @@ interface Kept {
   columns?: { names: string[]; prepared: number };
 }
 
+const ENCODER = new TextEncoder();
+
 // Searches build their text anew for each question; those must not pile up.
 const MOST_KEPT = 100;
 
@@ -75,13 +77,36 @@ export class Statements {
     const { statement } = kept;
     try {
       // All parameters were reset to null after the last use, so null values needn't be bound.
-      parameters.forEach((value, place) => value !== null && statement.bind(place + 1, value));
+      parameters.forEach((value, place) => value !== null && this.#bind(kept, place + 1, value));
       return work(kept);
     } catch (error) {
       throw readable(error);
     } finally {
       // A statement left half-way would keep its lock on the file.
       statement.resetNoThrow(true);
+    }
+  }
+
+  /** The library's own `bind` took most of the time of many small writes, and of those with a long text. */
+  #bind({ statement, pointer }: Kept, place: number, value: NonNullable<Value>): void {
+    let code: unknown;
+    if (typeof value === 'string') code = this.#bindText(pointer, place, value);
+    else if (typeof value === 'number' && (value | 0) === value)
+      code = this.#engine.wasm.exports.sqlite3_bind_int(pointer, place, value);
+    // It also tells what is wrong when SQLite doesn't take a value.
+    if (code !== 0) statement.bind(place, value);
+  }
+
+  /** Encodes the text where SQLite keeps it, instead of copying it there. */
+  #bindText(pointer: Kept['pointer'], place: number, text: string): unknown {
+    const { capi, wasm } = this.#engine;
+    // Most texts have a byte a letter, and none has more than three.
+    for (let room = text.length || 1; ; room = 3 * text.length) {
+      const start = wasm.alloc(room);
+      const { read, written } = ENCODER.encodeInto(text, wasm.heap8u().subarray(start, start + room));
+      if (read === text.length)
+        return wasm.exports.sqlite3_bind_text(pointer, place, start, written, capi.SQLITE_WASM_DEALLOC);
+      wasm.dealloc(start);
     }
   }
 
