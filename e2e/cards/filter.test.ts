@@ -41,10 +41,16 @@ const range = () =>
 const openSheet = () => page.getByRole('button', { name: /^Filters/ }).tap();
 const closed = () => sheet().waitFor({ state: 'detached' });
 
-async function search() {
+async function openSearch() {
   await page.goto(inject('address'));
   await page.getByRole('tab', { name: 'Search' }).tap();
-  await page.getByRole('searchbox').fill('pikachu');
+}
+
+const type = () => page.getByRole('searchbox').fill('pikachu');
+
+async function search() {
+  await openSearch();
+  await type();
   await page.getByText(/^Items: /).waitFor();
 }
 
@@ -85,6 +91,34 @@ test('exactly the cards remain that the sheet has counted, at prices of the own 
   await page.touchscreen.tap(195, 20);
   await closed();
   expect(await found()).toBe(`Items: ${count}`);
+});
+
+test('a sheet that is opened before its list knows its cards fills once it does', async () => {
+  await openSearch();
+  // The catalogue finds the cards, but says nothing of them yet.
+  const release = await page.evaluateHandle(() => {
+    const { postMessage } = Worker.prototype;
+    const held: (() => void)[] = [];
+    Worker.prototype.postMessage = function (this: Worker, question: unknown, options?: object) {
+      const ask = () => postMessage.call(this, question, options);
+      if (JSON.stringify(question).includes('json_each(?)')) held.push(ask);
+      else ask();
+    };
+    return () => {
+      Worker.prototype.postMessage = postMessage;
+      for (const ask of held) ask();
+    };
+  });
+  await type();
+  await openSheet();
+  await expect.poll(() => show().textContent()).toBe('Show 24');
+  expect(await rare().count()).toBe(0);
+  await release.evaluate((release) => release());
+  await rare().tap();
+  await expect.poll(() => show().textContent()).toBe('Show 8');
+  await show().tap();
+  await closed();
+  await expect.poll(found).toBe('Items: 8');
 });
 
 test('a remembered filter goes along to other lists, also after a restart', async () => {

@@ -27,11 +27,8 @@ export type FilterSheetRequest = SheetRequest<FilterSheetPayload>;
 const requests = createSheetRequestStore<FilterSheetPayload>();
 
 export const openFilterSheet = requests.open;
+export const updateFilterSheet = requests.update;
 export const closeFilterSheet = requests.close;
 export const getFilterSheetRequest = requests.get;
 export const subscribeFilterSheet = requests.subscribe;
 export const useFilterSheetRequest = requests.useRequest;
-
-export function updateFilterSheetPrices(owner: unknown, priceOverride: PriceOverride): void {
-  if (requests.get()?.priceOverride !== priceOverride) requests.update(owner, { priceOverride });
-}

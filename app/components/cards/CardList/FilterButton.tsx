@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { filterTriggerDisabled, selectedCount } from '@app/lib/cardFilter/filterBadge';
 import { filterApply, type CardFilter, type ListKeys } from '@app/lib/cardFilter';
 import type { DisplayCurrency } from '@app/lib/currency';
@@ -8,7 +8,7 @@ import { FilterIconButton } from './FilterIconButton';
 import {
   closeFilterSheet,
   openFilterSheet,
-  updateFilterSheetPrices,
+  updateFilterSheet,
   useFilterSheetRequest,
   type PriceOverride,
 } from '@app/lib/sheets/filter';
@@ -52,30 +52,26 @@ export function FilterButton({
   const isOpen = useFilterSheetRequest()?.owner === owner;
   useEffect(() => onOpenChange?.(isOpen), [isOpen, onOpenChange]);
 
-  // Prices that come while the sheet is open count at once.
-  const prices = useRef(priceOverride);
-  useEffect(() => {
-    prices.current = priceOverride;
-    updateFilterSheetPrices(owner, priceOverride);
-  }, [owner, priceOverride]);
-  useEffect(() => () => closeFilterSheet(owner), [owner]);
-
-  const searched = (ids: readonly string[]) => (searchQuery ? searchListIds(ids, keys, searchQuery) : ids);
-  const open = () => {
+  const readList = () => {
+    const searched = (ids: readonly string[]) => (searchQuery ? searchListIds(ids, keys, searchQuery) : ids);
     const membership = readMembership(listId);
-    openFilterSheet({
-      owner,
+    return {
       ids: searched(sourceIds),
       keys,
       membership,
-      filter,
-      countFor: (other) =>
-        searched(filterApply(sourceIds, other, keys, membership, priceOf(prices.current))).length,
-      onApply: setFilter,
-      currency,
+      countFor: (other: CardFilter) =>
+        searched(filterApply(sourceIds, other, keys, membership, priceOf(priceOverride))).length,
       priceOverride,
-    });
+    };
   };
+  const open = () => openFilterSheet({ owner, ...readList(), filter, onApply: setFilter, currency });
+
+  // The sheet can be opened while the list or its prices are still loading. What comes then counts at once.
+  const renew = useEffectEvent(() => {
+    if (isOpen) updateFilterSheet(owner, readList());
+  });
+  useEffect(() => renew(), [sourceIds, keys, searchQuery, priceOverride]);
+  useEffect(() => () => closeFilterSheet(owner), [owner]);
 
   return (
     <FilterIconButton
