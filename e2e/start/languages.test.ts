@@ -7,8 +7,9 @@ import polish from '../../app/locales/pl/screens.json';
 import { textsOf } from '../../app/lib/i18n/testing/rules';
 import { signUp } from '../support/account';
 import { expectFocus } from '../support/byKeyboard';
-import { startCollecting } from '../support/collector';
-import { expectWhole } from '../support/fit';
+import { addCopies, startCollecting } from '../support/collector';
+import { expectFits, expectWhole, onEach } from '../support/fit';
+import { waitForRest } from '../support/motion';
 import { phonesForThisFile } from '../support/phones';
 import { prepareCards } from '../support/phoneWithCards';
 
@@ -126,15 +127,59 @@ function wordsOfLanguages(): Map<string, Set<string>> {
   return words;
 }
 
-test('a small phone has room for the words of every language', async () => {
-  const page = await phones.open({ viewport: { width: 360, height: 740 } });
+const SMALL_PHONES = [
+  { width: 320, height: 568 },
+  { width: 320, height: 568, textScale: 2 },
+];
+
+test('small phones have room for the words of every language, also in large letters', async () => {
+  const page = await phones.open();
   await startCollecting(page, address, CARD);
   for (const screen of ['PortfolioAnalytics', 'Card', 'Settings']) {
     await page.waitForFunction((screen) => app.navigate(screen, { itemId: '1' }), screen);
-    for (const [language, words] of wordsOfLanguages()) {
-      await page.evaluate((data) => void app.store.dispatch({ type: 'SET_LANGUAGE', data }), language);
-      await page.locator(`html[lang="${language}"]`).waitFor();
-      await expectWhole(page, words);
-    }
+    await onEach(page, [{ width: 360, height: 740 }, ...SMALL_PHONES], async (phone) => {
+      for (const [language, words] of wordsOfLanguages()) {
+        await page.evaluate((data) => void app.store.dispatch({ type: 'SET_LANGUAGE', data }), language);
+        await page.locator(`html[lang="${language}"]`).waitFor();
+        await expectWhole(page, words, `${language}, ${phone}`);
+      }
+    });
   }
 }, 240_000);
+
+const THOUSANDS = `
+  INSERT INTO variant_types (code, name, sort_order) VALUES ('n', 'Normal', 1);
+  INSERT INTO sets (id, category_id, name) VALUES (1, 3, 'Champions of the Wild Coast');
+  WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 1083)
+  INSERT INTO items (id, category_id, set_id, name, number, product_type, variants)
+    SELECT n, 3, 1, 'Hisuian Typhlosion', n, 1, '["n"]' FROM numbers;
+  INSERT INTO values_variants (item_id, variant_code, tcgp_market) VALUES (1, 'n', 1234.5);`;
+
+test.each(['en', 'ru'])(
+  'the collection, settings and a filter fit on a small phone, also with large text (%s)',
+  async (locale) => {
+    const page = await phones.open({ locale });
+    await startCollecting(page, address, THOUSANDS);
+    await addCopies(page, [{ itemId: '1', quantity: 1083 }]);
+    await page.getByRole('tab').last().tap();
+    await page
+      .getByRole('button', { name: /1[,\s]083/ })
+      .first()
+      .waitFor();
+    await expectFits(page, SMALL_PHONES);
+
+    await page.waitForFunction(() => app.navigate('Settings'));
+    await page.getByRole('button', { name: /USD$/ }).waitFor();
+    await expectFits(page, SMALL_PHONES);
+
+    await page.evaluate(() => app.navigate('Set', { setId: '1' }));
+    await page.getByRole('button', { name: /^(Filters|Фильтры)/ }).tap();
+    await page
+      .getByTestId('filter-sheet')
+      .getByRole('button', { name: /1[,\s]083/ })
+      .last()
+      .waitFor();
+    await waitForRest(page);
+    await expectFits(page, SMALL_PHONES);
+  },
+);

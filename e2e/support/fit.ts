@@ -19,8 +19,12 @@ const PHONES: readonly Phone[] = [
   { width: 844, height: 390 },
 ];
 
-/** Checks the current screen in the size of each phone, and then restores the size of the page. */
-export async function expectFits(page: Page, phones = PHONES): Promise<void> {
+/** Gives the page the size of each phone in turn, and then its own again. The check gets the phone's description. */
+export async function onEach(
+  page: Page,
+  phones: readonly Phone[],
+  check: (phone: string) => Promise<void>,
+): Promise<void> {
   const usual = page.viewportSize()!;
   const browser = await page.context().newCDPSession(page);
   const setText = (scale: number) =>
@@ -28,14 +32,19 @@ export async function expectFits(page: Page, phones = PHONES): Promise<void> {
   for (const { textScale = 1, ...size } of phones) {
     await page.setViewportSize(size);
     await setText(textScale);
-    const phone = `${size.width} × ${size.height}, text × ${textScale}`;
-    // Polled, since lists and texts need a moment to adapt to the new size.
-    await expect.poll(() => page.evaluate(findFaults, LEAST_SHOWN), { message: phone }).toEqual([]);
+    await check(`${size.width} × ${size.height}, text × ${textScale}`);
   }
   await setText(1);
   await page.setViewportSize(usual);
   await browser.detach();
 }
+
+/** Checks the current screen on each of the phones. */
+export const expectFits = (page: Page, phones = PHONES): Promise<void> =>
+  onEach(page, phones, (phone) =>
+    // Polled, since lists and texts need a moment to adapt to the new size.
+    expect.poll(() => page.evaluate(findFaults, LEAST_SHOWN), { message: phone }).toEqual([]),
+  );
 
 /** Runs in the page. Elements that are only there for screen readers are ignored. */
 async function findFaults(leastShown: number): Promise<string[]> {
@@ -85,16 +94,19 @@ async function findFaults(leastShown: number): Promise<string[]> {
       overflowX === 'visible' ? 1 : box.clientWidth / box.scrollWidth,
       overflowY === 'visible' ? 1 : box.clientHeight / box.scrollHeight,
     );
-    if (share < leastShown) faults.push(`${Math.round(100 * share)} % of “${text}”`);
+    // Without its last digit a number reads as another one. Whole texts may be a fraction of a pixel too long.
+    const isCutNumber =
+      /(?<![\p{L}\d])\d/u.test(text) && overflowX !== 'visible' && box.scrollWidth > box.clientWidth + 1;
+    if (share < leastShown || isCutNumber) faults.push(`${Math.round(100 * share)} % of “${text}”`);
   }
   return faults;
 }
 
 /** Checks that none of these texts is cut off, not even by a part of a letter. */
-export async function expectWhole(page: Page, words: ReadonlySet<string>): Promise<void> {
+export async function expectWhole(page: Page, words: ReadonlySet<string>, phone?: string): Promise<void> {
   const cut = async () => (await page.evaluate(findCutTexts)).filter((text) => words.has(text));
   // Polled, since the font of the language may still be loading.
-  await expect.poll(cut).toEqual([]);
+  await expect.poll(cut, { message: phone }).toEqual([]);
 }
 
 /** Runs in the page. Elements that are only there for screen readers are ignored. */

@@ -43,6 +43,7 @@ export function StartScreenPicker({ heading, value, onSelect }: Props) {
                   aria-checked={isChosen}
                   tabIndex={tab === reachable ? 0 : -1}
                   className={styles.tab}
+                  data-label={t(labelKey)}
                   onPress={() => onSelect(tab)}
                 >
                   <MaterialDesignIcons name={isChosen ? iconFocused : icon} size={ROW_ICON_SIZE} />
