@@ -162,10 +162,7 @@ test.each(['en', 'ru'])(
     await startCollecting(page, address, THOUSANDS);
     await addCopies(page, [{ itemId: '1', quantity: 1083 }]);
     await page.getByRole('tab').last().tap();
-    await page
-      .getByRole('button', { name: /1[,\s]083/ })
-      .first()
-      .waitFor();
+    await page.getByRole('button', { name: /1[,\s]083 .*\$/ }).waitFor();
     await expectFits(page, SMALL_PHONES);
 
     await page.waitForFunction(() => app.navigate('Settings'));
@@ -174,11 +171,7 @@ test.each(['en', 'ru'])(
 
     await page.evaluate(() => app.navigate('Set', { setId: '1' }));
     await page.getByRole('button', { name: /^(Filters|Фильтры)/ }).tap();
-    await page
-      .getByTestId('filter-sheet')
-      .getByRole('button', { name: /1[,\s]083/ })
-      .last()
-      .waitFor();
+    await page.getByTestId('filter-sheet').getByRole('radio').first().waitFor();
     await waitForRest(page);
     await expectFits(page, SMALL_PHONES);
   },

@@ -64,6 +64,8 @@ async function findFaults(leastShown: number): Promise<string[]> {
    */
   function coverOf(button: Element): Element | null {
     const { left, right, top, width, height } = button.getBoundingClientRect();
+    // What is as large as the window lies behind a sheet, and is pressed beside it.
+    if (width >= innerWidth && height >= innerHeight) return null;
     const places = width < 120 ? [left + width / 2] : [left + width / 2, left + 24, right - 24];
     const hits = places.map((x) => document.elementFromPoint(x, top + height / 2));
     return hits.some((hit) => button.contains(hit)) ? null : (hits[0] ?? document.documentElement);
@@ -81,6 +83,17 @@ async function findFaults(leastShown: number): Promise<string[]> {
     if (cover && button.isConnected) faults.push(`${nameOf(button)} lies under ${nameOf(cover)}`);
   }
 
+  const words = document.createRange();
+  /** Whether the text is drawn beyond the edge of the button that it names. */
+  function isOutside(box: Element): boolean {
+    const button = box.closest('button, [role=button]');
+    if (!button) return false;
+    words.selectNodeContents(box);
+    const drawn = (getComputedStyle(box).overflowX === 'visible' ? words : box).getBoundingClientRect();
+    const { left, right } = button.getBoundingClientRect();
+    return drawn.left < left - 1 || drawn.right > right + 1;
+  }
+
   const texts = document.createTreeWalker(front, NodeFilter.SHOW_TEXT);
   const seen = new Set<Element>();
   while (texts.nextNode()) {
@@ -89,6 +102,7 @@ async function findFaults(leastShown: number): Promise<string[]> {
     while (getComputedStyle(box).display === 'inline') box = box.parentElement!;
     if (text.length < 2 || seen.has(box) || !isShown(box)) continue;
     seen.add(box);
+    if (isOutside(box)) faults.push(`“${text}” leaves its button`);
     const { overflowX, overflowY } = getComputedStyle(box);
     const share = Math.min(
       overflowX === 'visible' ? 1 : box.clientWidth / box.scrollWidth,

@@ -78,10 +78,18 @@ export function FilterSheetFrame({
     >
       <div className={styles.content}>
         <div className={styles.titleRow}>
-          <CustomText as="h2" variant="title" numberOfLines={1} minimumFontScale={1} className={styles.title}>
-            {title}
-          </CustomText>
-          {accessory}
+          <div className={styles.titles}>
+            <CustomText
+              as="h2"
+              variant="title"
+              numberOfLines={1}
+              minimumFontScale={1}
+              className={styles.title}
+            >
+              {title}
+            </CustomText>
+            {accessory}
+          </div>
           <IconButton
             icon="close"
             size={22}

@@ -24,7 +24,7 @@ export function ValueRow({ heading, value, detail, onPress, accessibilityLabel, 
       {(value || detail) && (
         <span className={styles.values}>
           {value && (
-            <CustomText numberOfLines={2} minimumFontScale={0.8} className={styles.value}>
+            <CustomText numberOfLines={3} minimumFontScale={0.8} className={styles.value}>
               {value}
             </CustomText>
           )}

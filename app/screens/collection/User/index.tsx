@@ -48,7 +48,7 @@ export default function User() {
           <CustomText
             as="h1"
             tabIndex={-1}
-            numberOfLines={1}
+            numberOfLines={2}
             minimumFontScale={0.7}
             className={styles.username}
           >
