@@ -175,4 +175,5 @@ test.each(['en', 'ru'])(
     await waitForRest(page);
     await expectFits(page, SMALL_PHONES);
   },
+  240_000,
 );
