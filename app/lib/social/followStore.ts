@@ -42,10 +42,15 @@ const graphChanged = createSignal<string>();
 /** Whom the user has blocked since anybody was told of them. */
 const blocked = liveValue<ReadonlySet<string>>(new Set());
 
-/** Leaves out whom the user has blocked since these were read. */
-export function useUnblocked<User extends { userId: string }>(users: readonly User[]): readonly User[] {
+type AboutSomebody = { readonly userId: string } | { readonly user: { readonly userId: string } };
+
+/** Leaves out people whom the user has blocked since these were read, and what is said of them. */
+export function useUnblocked<Item extends AboutSomebody>(items: readonly Item[]): readonly Item[] {
   const ids = useLiveValue(blocked);
-  return useMemo(() => users.filter(({ userId }) => !ids.has(userId)), [users, ids]);
+  return useMemo(
+    () => items.filter((item) => !ids.has('user' in item ? item.user.userId : item.userId)),
+    [items, ids],
+  );
 }
 
 export const useFollowingSet = (): ReadonlySet<string> => useLiveValue(follows).ids;

@@ -7,7 +7,7 @@ import { SKELETON_RADIUS, SkeletonBar, SkeletonGroup, SkeletonLine } from '@app/
 import { Pressable } from '@app/components/ui/Pressable';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation, type Translate } from '@app/lib/i18n';
-import { useFollowingCount, useFollowingSet } from '@app/lib/social/followStore';
+import { useFollowingCount, useFollowingSet, useUnblocked } from '@app/lib/social/followStore';
 import { pickSuggested, type SuggestedPick } from '@app/lib/social/suggestedPick';
 import {
   hasFreshSuggestions,
@@ -29,6 +29,8 @@ async function readSuggestions(userId: string | null): Promise<SuggestedUser[]> 
   return users;
 }
 
+const NOBODY: readonly SuggestedUser[] = [];
+
 const everybody = (users: readonly SuggestedUser[]) => users;
 
 /** Collectors whom the user may like to follow, and why. */
@@ -43,11 +45,12 @@ export function SuggestedCollectors({ refresh }: { refresh: DiscoverRefresh }) {
   const following = useFollowingSet();
   const knowsFollows = useFollowingCount() !== null;
   const [pick, setPick] = useState<SuggestedPick<SuggestedUser> | null>(null);
+  const users = useUnblocked(pick?.users ?? NOBODY);
   if (answer === null) return <SuggestedSkeleton />;
   if (answer === 'error') return null;
   const current = pickSuggested(answer, pick, following, knowsFollows);
   if (current !== pick) setPick(current);
-  if (current.users.length === 0) return null;
+  if (users.length === 0) return null;
   return (
     <section className={styles.section}>
       <CustomText as="h2" variant="title">
@@ -56,7 +59,7 @@ export function SuggestedCollectors({ refresh }: { refresh: DiscoverRefresh }) {
       {/* The key scrolls back to the start with new suggestions: scroll anchoring would follow a user who is still
           there. */}
       <div key={current.round} className={styles.rail}>
-        {current.users.map((user) => (
+        {users.map((user) => (
           <SuggestionCard key={user.userId} user={user} />
         ))}
       </div>

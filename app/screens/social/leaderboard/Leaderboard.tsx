@@ -8,6 +8,7 @@ import { FlatList } from '@app/components/ui/scroll';
 import { SegmentedTabs } from '@app/components/ui/Segments';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
+import { useUnblocked } from '@app/lib/social/followStore';
 import { useRead } from '@app/lib/social/useDiscoverRead';
 import type { RouteParams } from '@app/navigation/routes';
 import {
@@ -15,6 +16,7 @@ import {
   SCOPE_BOARDS,
   type Leaderboard as Standings,
   type LeaderboardBoard,
+  type LeaderboardEntry,
   type LeaderboardScope,
   type UserCard,
 } from '@app/services/social';
@@ -30,6 +32,8 @@ import styles from './leaderboard.module.css';
 const boardIn = (scope: LeaderboardScope, wanted: string | undefined): LeaderboardBoard =>
   SCOPE_BOARDS[scope].find((board) => board === wanted) ?? SCOPE_BOARDS[scope][0]!;
 
+const NO_ENTRIES: readonly LeaderboardEntry[] = [];
+
 const usersOf = ({ entries }: Standings): UserCard[] => entries.map(({ user }) => user);
 
 export default function Leaderboard() {
@@ -42,6 +46,7 @@ export default function Leaderboard() {
   const read = useCallback(() => getLeaderboard(board, scope), [board, scope]);
   const { answer, retry } = useRead(read, usersOf);
   const standings = answer === 'error' ? null : answer;
+  const entries = useUnblocked(standings?.entries ?? NO_ENTRIES);
   const updated = standings?.entries.length ? formatTimestampDay(standings.asOf, currentLanguage) : null;
 
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
@@ -72,7 +77,7 @@ export default function Leaderboard() {
       <FlatList
         key={`${scope}/${board}`}
         scrollY={scrollY}
-        data={standings?.entries ?? []}
+        data={entries}
         keyExtractor={({ user }) => user.userId}
         rowHeight={56}
         renderItem={({ rank, user, metric }) => (

@@ -4,6 +4,7 @@ import { Button } from '@app/components/ui/Button';
 import { SkeletonBar, SkeletonGroup, SkeletonLine, SKELETON_RADIUS } from '@app/components/ui/placeholders';
 import { CustomText } from '@app/components/ui/Text';
 import { useTranslation } from '@app/lib/i18n';
+import { useUnblocked } from '@app/lib/social/followStore';
 import { useDiscoverRead, type DiscoverRefresh } from '@app/lib/social/useDiscoverRead';
 import {
   getLeaderboard,
@@ -112,6 +113,7 @@ function Board({ board, entries, scope }: BoardProps) {
   const { navigate } = useNavigation();
   const currency = useAppState(({ loginReducer }) => loginReducer.currency);
   const title = t(TITLES[board]);
+  const shown = useUnblocked(entries);
   return (
     <div className={styles.board}>
       <div className={styles.boardHead}>
@@ -127,7 +129,7 @@ function Board({ board, entries, scope }: BoardProps) {
           {t('screens:social.seeAll')}
         </Button>
       </div>
-      {entries.map(({ rank, user, metric }) => (
+      {shown.map(({ rank, user, metric }) => (
         <LeaderboardRow
           key={user.userId}
           compact
