@@ -14,9 +14,10 @@ export function RootNavigation() {
   useEffect(beginStartSteps, []);
   return (
     <>
+      {/* Before the screens, so that keys and readers come to a hint first. */}
+      <LatePrompts />
       <App />
       <GlobalDialog />
-      <LatePrompts />
       <NoticeLayer />
       <BiometricLockOverlay />
     </>
