@@ -19,7 +19,7 @@ import { ensureItems } from '@app/lib/catalog/itemCache';
 import { getItemPrintingsByIds, type ItemPrintings } from '@app/lib/catalog/queries';
 import { DEFAULT_VARIANT_PREF, mapV3VariantSetting } from '@app/lib/catalog/variantTypes';
 import { notify } from '@app/lib/notices';
-import { getCardsRows, getRow, type ListRecord } from '@app/lib/userData/reads';
+import { getCardsRows, type ListRecord } from '@app/lib/userData/reads';
 import { createList, moveRows, removeItems, writeRows } from '@app/lib/userData/writes';
 import { logCardAdded, logScanListConfirmed } from '@app/utils/analytics';
 import { recordErrorOnce } from '@app/utils/logs';
@@ -67,8 +67,9 @@ const answering = <Command extends { callback?: BulkCallback }>(work: Work<Comma
 
 /** Adds copies to a list that exists, to its own rows where they fit. */
 const additionOf = (listId: string, adds: readonly PlainAdd[]): RowChange => {
-  const itemIds = [...new Set(adds.map(({ itemId }) => itemId))];
-  return rowChange(listId, plainAddWrites(getCardsRows(listId, itemIds), adds), getRow);
+  const byItem = getCardsRows(listId, [...new Set(adds.map(({ itemId }) => itemId))]);
+  const stored = new Map([...byItem.values()].flat().map((row) => [row.clientId, row]));
+  return rowChange(listId, plainAddWrites(byItem, adds), (clientId) => stored.get(clientId));
 };
 
 const adding = (listId: string, change: RowChange, applied: () => void) => ({

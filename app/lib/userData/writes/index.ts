@@ -33,7 +33,6 @@ export {
   recordCollectionRowsTx,
   restoreRowsTx,
   writeRowsTx,
-  writeRowTx,
   type LocalRow,
 } from './rows';
 export { commitSync, fullSyncRequests, requireFullSync, setSyncUser, wipe } from './syncState';

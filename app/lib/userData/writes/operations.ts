@@ -14,14 +14,7 @@ import {
   upsertListTx,
   type ListChanges,
 } from './lists';
-import {
-  deleteItemsTx,
-  listExistsTx,
-  moveRowsTx,
-  recordCollectionRowsTx,
-  writeRowsTx,
-  writeRowTx,
-} from './rows';
+import { deleteItemsTx, listExistsTx, moveRowsTx, recordCollectionRowsTx, writeRowsTx } from './rows';
 import {
   editWatchlistTx,
   removeWatchlistTx,
@@ -49,7 +42,7 @@ export const writeRows = (
 export const createList = (list: ListRecord, writes: readonly RowPatch[] = []): void =>
   write((...tx) => {
     upsertListTx(...tx, list);
-    for (const row of writes) writeRowTx(...tx, Number(list.id), row);
+    writeRowsTx(...tx, list.id, writes);
   });
 
 export const editList = (listId: string, changes: ListChanges): boolean =>

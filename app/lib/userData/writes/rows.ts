@@ -54,13 +54,33 @@ export function evictCollectionIdTx(
   for (const row of stale) deleteRow(database, changes, row);
 }
 
-export function writeRowTx(
+/**
+ * Finds the row that each of the writes changes. With one question for all of them a thousand take half as long; but
+ * where one write may change the row of another, each has to look by itself.
+ */
+function storedRowOf(
+  database: ResidentDatabase,
+  writes: readonly RowPatch[],
+): (clientId: string) => LocalRow | null {
+  const clientIds = [...new Set(writes.map(({ clientId }) => clientId))];
+  const areApart = clientIds.length === writes.length && writes.every(({ id }) => id == null);
+  if (writes.length === 1 || !areApart) return (clientId) => localRowTx(database, clientId);
+  const rows = database.all<LocalRow & { client_id: string }>(
+    `SELECT client_id, ${LOCAL_ROW_COLS} FROM collection_items
+     WHERE client_id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(clientIds)],
+  );
+  const byClientId = new Map(rows.map((row) => [row.client_id, row]));
+  return (clientId) => byClientId.get(clientId) ?? null;
+}
+
+function writeRowTx(
   database: ResidentDatabase,
   changes: ChangeBuilder,
   listId: number,
   write: RowPatch,
+  stored: LocalRow | null,
 ): void {
-  const stored = localRowTx(database, write.clientId);
   // Another command has moved the row to another list, where this one must not change it.
   if (stored && stored.collection_id !== listId) return;
   if (write.quantity !== undefined && write.quantity <= 0) {
@@ -92,7 +112,8 @@ export function writeRowsTx(
 ): boolean {
   const id = Number(listId);
   if (!listExistsTx(database, id)) return false;
-  for (const write of writes) writeRowTx(database, changes, id, write);
+  const storedOf = storedRowOf(database, writes);
+  for (const write of writes) writeRowTx(database, changes, id, write, storedOf(write.clientId));
   return true;
 }
 
@@ -106,7 +127,8 @@ export function moveRowsTx(
 ): boolean {
   const [source, target] = [Number(sourceId), Number(targetId)];
   if (source === target || !listExistsTx(database, source) || !listExistsTx(database, target)) return false;
-  const moving = 'collection_id = ? AND client_id IN (SELECT value FROM json_each(?))';
+  // The plus keeps SQLite from looking through the whole list in place of looking up the rows.
+  const moving = '+collection_id = ? AND client_id IN (SELECT value FROM json_each(?))';
   const ids = JSON.stringify(clientIds);
   const items = itemsWhere(database, moving, [source, ids]);
   if (!items.length) return true;

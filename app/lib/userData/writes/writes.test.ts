@@ -90,6 +90,19 @@ describe('copies in a list', () => {
     expect(changesDuring(() => expect(writeRows('3', [aRow('c')])).toBe(false))).toEqual(NOBODY);
   });
 
+  test('of many writes at once each finds what those before it have left', () => {
+    writeRows('1', [aRow('a'), aRow('b', { id: 11 })]);
+    writeRows('1', [aRow('a', { quantity: 3 }), aRow('c'), aRow('c', { quantity: 2 })]);
+    expect(getCardRows('1', '100').map(({ clientId, quantity }) => [clientId, quantity])).toEqual([
+      ['a', 3],
+      ['b', 1],
+      ['c', 2],
+    ]);
+    // The backend's id goes to "c", so that "b" is gone and has to be written anew.
+    writeRows('1', [aRow('c', { id: 11 }), aRow('b', { quantity: 4 })]);
+    expect(getRow('b')).toMatchObject({ id: null, quantity: 4 });
+  });
+
   test('a failed write leaves nothing behind and tells nobody', () => {
     const broken = () => writeRows('1', [aRow('a'), aRow('b', { variant: null as unknown as string })]);
     expect(changesDuring(() => expect(broken).toThrow(/NOT NULL/))).toEqual(NOBODY);
