@@ -28,15 +28,24 @@ export async function loadEngine(log: (...details: unknown[]) => void = console.
 /** Copying so many bytes takes a few hundredths of a second at most, also where their memory is new. */
 const STEP = 2 << 20;
 
+/**
+ * The memory for a database. With room for a quarter more, since the first write that needs more moves the whole database
+ * to twice as much, and holds the page up for a large one.
+ */
+const capacityFor = (length: number): number => Math.ceil(length * 1.25) || 1;
+
 /** A database in memory with these contents; without any, it is a new one. */
 export function openImage(engine: Engine, image: Uint8Array): Database {
-  return openBytes(engine, engine.wasm.allocFromTypedArray(image), image.length);
+  const { wasm } = engine;
+  const bytes = wasm.alloc(capacityFor(image.length));
+  wasm.heap8u().set(image, bytes);
+  return openBytes(engine, bytes, image.length);
 }
 
 /** The same without holding the page up, however large the database is. */
 export async function openLargeImage(engine: Engine, image: Uint8Array): Promise<Database> {
   const { wasm } = engine;
-  const bytes = wasm.alloc(image.length || 1);
+  const bytes = wasm.alloc(capacityFor(image.length));
   for (let at = 0; at < image.length; at += STEP) {
     if (at > 0) await new Promise((resolve) => setTimeout(resolve));
     wasm.heap8u().set(image.subarray(at, at + STEP), bytes + at);
@@ -47,7 +56,7 @@ export async function openLargeImage(engine: Engine, image: Uint8Array): Promise
 function openBytes({ capi, oo1 }: Engine, bytes: number, length: number): Database {
   const database = new oo1.DB(':memory:');
   const flags = capi.SQLITE_DESERIALIZE_FREEONCLOSE | capi.SQLITE_DESERIALIZE_RESIZEABLE;
-  database.checkRc(capi.sqlite3_deserialize(database, 'main', bytes, length, length, flags));
+  database.checkRc(capi.sqlite3_deserialize(database, 'main', bytes, length, capacityFor(length), flags));
   return database;
 }
 
