@@ -195,9 +195,10 @@ export function priceBands(rows: readonly AnalyticsRow[]): PriceBand[] {
   }));
   for (const { unitUsd, qty, valueUsd } of rows) {
     if (unitUsd === null || !Number.isFinite(unitUsd)) continue;
-    const band = bands.findLast(({ fromUsd }) => fromUsd <= unitUsd) ?? bands[0]!;
-    band.qty += qty;
-    band.valueUsd += valueUsd;
+    let band = bands.length - 1;
+    while (band > 0 && bands[band]!.fromUsd > unitUsd) band--;
+    bands[band]!.qty += qty;
+    bands[band]!.valueUsd += valueUsd;
   }
   return bands;
 }

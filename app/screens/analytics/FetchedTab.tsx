@@ -1,5 +1,5 @@
 /** The analyses' tabs, whose scripts come on their own. */
-import { useDeferredValue, useEffect, type ReactElement } from 'react';
+import { useDeferredValue, useEffect, type ReactElement, type ReactNode } from 'react';
 import type { FetchedComponent } from '@app/utils/fetchedComponent';
 import { useStableIds } from '@app/utils/useStableIds';
 import { TabSkeleton } from './Page';
@@ -7,17 +7,22 @@ import { LoadFailed } from './sections/LoadFailed';
 
 interface AfterFiguresProps {
   withChart?: boolean;
+  /** The tab, with a key of its own. */
   children: ReactElement;
 }
 
 /**
- * Draws the tab after the figures and the buttons above it, so that a tap on those is answered at once, and little by
- * little, so that a large collection doesn't hold the page up. What was there stays until then.
+ * Draws the tab after the figures above it, so that a tap on a chip is answered at once; what was there stays until then.
+ * Another tab is itself the answer.
  */
 export function AfterFigures({ withChart, children }: AfterFiguresProps) {
   const drawn = useDeferredValue(children, null);
-  return drawn ?? <TabSkeleton withChart={withChart} />;
+  if (!drawn) return <TabSkeleton withChart={withChart} />;
+  return drawn.key === children.key ? drawn : children;
 }
+
+/** Draws what may take long for a large collection after the rest of a tab, so that a tap on that is answered at once. */
+export const Later = ({ children }: { children: ReactNode }) => useDeferredValue(true, false) && children;
 
 type TabProps<Props> = Props & { tab: FetchedComponent<Props> };
 

@@ -21,6 +21,7 @@ import type { AnalyticsTabProps } from '@app/lib/analytics/types';
 import { toUsd, useFxVersion, type DisplayCurrency } from '@app/lib/currency';
 import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
 import { amountText } from '@app/lib/prices/money';
+import { Later } from '../FetchedTab';
 import { useItemRows } from '../sections/useItemRows';
 import { GradingCostDialog } from './GradingCostDialog';
 import styles from './tabs.module.css';
@@ -30,7 +31,8 @@ type Props = Pick<AnalyticsTabProps, 'rows' | 'currency' | 'openList' | 'openCar
 const SHOWN = 10;
 
 /** Which raw cards would be worth more in a slab. */
-export default function GradingTab({ rows, currency, openList, openCard }: Props) {
+export default function GradingTab(props: Props) {
+  const { currency } = props;
   const { t } = useTranslation();
   const fxVersion = useFxVersion();
   const [target, setTarget] = useState(readGradeTarget);
@@ -39,11 +41,6 @@ export default function GradingTab({ rows, currency, openList, openCard }: Props
     void fxVersion;
     return cost && toUsd(cost.amount, cost.currency);
   }, [cost, fxVersion]);
-  const result = useMemo(() => gradingCandidates(rows, target, costUsd), [rows, target, costUsd]);
-  const { candidates } = result;
-  const shown = candidates.slice(0, SHOWN);
-  const itemRow = useItemRows(rows, shown, openCard);
-  const grade = tierLabel(t, target);
 
   function choose(next: GradeTarget) {
     setTarget(next);
@@ -66,37 +63,56 @@ export default function GradingTab({ rows, currency, openList, openCard }: Props
         />
       </div>
       <CostRow cost={cost} costUsd={costUsd} currency={currency} onChange={keep} />
-      <SectionCard
-        title={t('screens:portfolioAnalytics.list.gradeCandidates')}
-        note={t('screens:portfolioAnalytics.grading.note', { source: GRADED_SOURCE_NAME })}
-        actionLabel={t('components.analytics.seeAll')}
-        onAction={candidates.length > SHOWN ? () => openList({ kind: 'gradeCandidates', target }) : undefined}
-      >
-        {candidates.length === 0 ? (
-          <CustomText as="p" className={analyticsStyles.caption}>
-            {t(`screens:portfolioAnalytics.grading.empty.${whyNone(result)}`, { target: grade })}
-          </CustomText>
-        ) : (
-          <>
-            <CustomText as="p" className={analyticsStyles.line}>
-              {t(`screens:portfolioAnalytics.grading.${costUsd === null ? 'count' : 'countNet'}`, {
-                count: candidates.length,
-                target: grade,
-              })}
-            </CustomText>
-            <CardRows>
-              {shown.map((candidate) => (
-                <AnalyticsItemRow
-                  key={candidate.key}
-                  {...itemRow(candidate.itemId, shown)}
-                  {...candidateTexts(t, candidate, grade, currency)}
-                />
-              ))}
-            </CardRows>
-          </>
-        )}
-      </SectionCard>
+      <Later>
+        <Candidates {...props} target={target} costUsd={costUsd} />
+      </Later>
     </div>
+  );
+}
+
+interface CandidatesProps extends Props {
+  target: GradeTarget;
+  costUsd: number | null;
+}
+
+function Candidates({ rows, target, costUsd, currency, openList, openCard }: CandidatesProps) {
+  const { t } = useTranslation();
+  const result = useMemo(() => gradingCandidates(rows, target, costUsd), [rows, target, costUsd]);
+  const { candidates } = result;
+  const shown = candidates.slice(0, SHOWN);
+  const itemRow = useItemRows(rows, shown, openCard);
+  const grade = tierLabel(t, target);
+  return (
+    <SectionCard
+      title={t('screens:portfolioAnalytics.list.gradeCandidates')}
+      note={t('screens:portfolioAnalytics.grading.note', { source: GRADED_SOURCE_NAME })}
+      actionLabel={t('components.analytics.seeAll')}
+      onAction={candidates.length > SHOWN ? () => openList({ kind: 'gradeCandidates', target }) : undefined}
+    >
+      {candidates.length === 0 ? (
+        <CustomText as="p" className={analyticsStyles.caption}>
+          {t(`screens:portfolioAnalytics.grading.empty.${whyNone(result)}`, { target: grade })}
+        </CustomText>
+      ) : (
+        <>
+          <CustomText as="p" className={analyticsStyles.line}>
+            {t(`screens:portfolioAnalytics.grading.${costUsd === null ? 'count' : 'countNet'}`, {
+              count: candidates.length,
+              target: grade,
+            })}
+          </CustomText>
+          <CardRows>
+            {shown.map((candidate) => (
+              <AnalyticsItemRow
+                key={candidate.key}
+                {...itemRow(candidate.itemId, shown)}
+                {...candidateTexts(t, candidate, grade, currency)}
+              />
+            ))}
+          </CardRows>
+        </>
+      )}
+    </SectionCard>
   );
 }
 

@@ -19,6 +19,7 @@ import { useIlliquidIds } from '@app/lib/analytics/useIlliquidIds';
 import type { ItemId } from '@app/lib/catalog/regions';
 import { formatConvertedPrice, useTranslation } from '@app/lib/i18n';
 import { formatPct } from '@app/lib/market/indexes';
+import { Later } from '../FetchedTab';
 import { useItemRows } from '../sections/useItemRows';
 
 type Props = Pick<
@@ -29,21 +30,16 @@ type Props = Pick<
 /** Copies that the user could sell. */
 export default function SellingTab(props: Props) {
   const { rows, region, heldRegions, product, grading } = props;
-  const { t } = useTranslation();
   const illiquid = useIlliquidIds(useMemo(() => (region ? [region] : heldRegions), [region, heldRegions]));
-  const stuckPct = useMemo(() => Math.round((illiquidShare(rows, illiquid) ?? 0) * 100), [rows, illiquid]);
   return (
     <div className={analyticsStyles.tab}>
       {product !== 'sealed' && <DuplicatesCard {...props} />}
-      {product !== 'sealed' && grading !== 'graded' && <BulkCard {...props} />}
-      {grading !== 'graded' && <RunUpsCard {...props} illiquid={illiquid} />}
-      {grading !== 'graded' && stuckPct > 0 && (
-        <div className={analyticsStyles.callout} data-testid="illiquid-note">
-          <MaterialDesignIcons name="information-outline" size={20} />
-          <CustomText as="p" className={analyticsStyles.calloutText}>
-            {t('screens:portfolioAnalytics.selling.illiquid', { pct: stuckPct })}
-          </CustomText>
-        </div>
+      {grading !== 'graded' && (
+        <Later>
+          {product !== 'sealed' && <BulkCard {...props} />}
+          <RunUpsCard {...props} illiquid={illiquid} />
+          <IlliquidNote rows={rows} illiquid={illiquid} />
+        </Later>
       )}
     </div>
   );
@@ -95,11 +91,26 @@ function BulkCard({ rows, currency }: Props) {
   );
 }
 
-interface RunUpsProps extends Props {
+interface Illiquid {
+  /** Cards that hardly ever sell; null while they aren't known. */
   illiquid: ReadonlySet<ItemId> | null;
 }
 
-function RunUpsCard({ rows, illiquid, currency, openCard }: RunUpsProps) {
+function IlliquidNote({ rows, illiquid }: Pick<Props, 'rows'> & Illiquid) {
+  const { t } = useTranslation();
+  const pct = useMemo(() => Math.round((illiquidShare(rows, illiquid) ?? 0) * 100), [rows, illiquid]);
+  if (pct === 0) return null;
+  return (
+    <div className={analyticsStyles.callout} data-testid="illiquid-note">
+      <MaterialDesignIcons name="information-outline" size={20} />
+      <CustomText as="p" className={analyticsStyles.calloutText}>
+        {t('screens:portfolioAnalytics.selling.illiquid', { pct })}
+      </CustomText>
+    </div>
+  );
+}
+
+function RunUpsCard({ rows, illiquid, currency, openCard }: Props & Illiquid) {
   const { t } = useTranslation();
   const [window, setWindow] = useState<RunUpWindow>('3m');
   const risen = useMemo(() => runUps(rows, window, illiquid), [rows, window, illiquid]);
