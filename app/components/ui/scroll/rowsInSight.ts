@@ -168,7 +168,10 @@ export class RowsInSight {
 
     const now = this.rowsOf(this.#reach, this.#count);
     const before = this.rowsOf(this.drawn.value, this.#count);
-    if (now.first !== before.first || now.last !== before.last || now.height !== this.#drawnHeight)
+    const areMissing = now.first < before.first || now.last > before.last;
+    const areOthers = now.first !== before.first || now.last !== before.last;
+    // Rows that are out of reach go together with the next that come: for them alone the page would be laid out again.
+    if (areMissing || (areOthers && more > 0) || now.height !== this.#drawnHeight)
       this.drawn.set(this.#reach);
     this.#drawnHeight = now.height;
 
