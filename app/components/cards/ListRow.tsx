@@ -21,6 +21,7 @@ export const ListRow = memo(function ListRow(cell: ListRowProps) {
   const { isSelected, price, foreignQuantity, spoken } = values;
   // Without a price a change would stand in its place, and be taken for one.
   const change = price === null ? null : values.change;
+  const moved = changeText(change);
 
   const label = cellLabel(values.name, [
     spoken.rank,
@@ -45,9 +46,16 @@ export const ListRow = memo(function ListRow(cell: ListRowProps) {
                 {price}
               </CustomText>
               {foreignQuantity !== null && <span dir="ltr">{`×${formatLocaleNumber(foreignQuantity)}`}</span>}
-              <CustomText tabular dir="ltr" className={styles.change} style={{ color: changeColor(change) }}>
-                {changeText(change)}
-              </CustomText>
+              {moved && (
+                <CustomText
+                  tabular
+                  dir="ltr"
+                  className={styles.change}
+                  style={{ color: changeColor(change) }}
+                >
+                  {moved}
+                </CustomText>
+              )}
             </RowFigures>
           )}
           {isSelectMode ? (

@@ -26,7 +26,7 @@ export function CollectionIcon({ cardId, listId, size = 30 }: Props) {
   const isLoggedIn = useIsLoggedIn();
   const owned = useOwned(cardId)?.total;
   const inList = Object.values(useListCardCounts(listId, cardId) ?? {}).reduce((sum, n) => sum + n, 0);
-  const icon = useRef<HTMLSpanElement>(null);
+  const icon = useRef<SVGSVGElement>(null);
 
   useWhenChanged(owned, () => bounceIn(icon.current));
 
@@ -46,16 +46,18 @@ export function CollectionIcon({ cardId, listId, size = 30 }: Props) {
       onPress={add}
       className={styles.button}
     >
-      <CustomText tabular className={styles.count}>
-        {inList || owned}
-      </CustomText>
-      <span ref={icon} className={styles.icon}>
-        {owned ? (
-          <MaterialDesignIcons name="check-circle" size={size} color="var(--success-text)" />
-        ) : (
-          <MaterialDesignIcons name="plus-circle-outline" size={size} />
-        )}
-      </span>
+      {owned !== undefined && (
+        <CustomText tabular className={styles.count}>
+          {inList || owned}
+        </CustomText>
+      )}
+      <MaterialDesignIcons
+        ref={icon}
+        name={owned ? 'check-circle' : 'plus-circle-outline'}
+        size={size}
+        color={owned ? 'var(--success-text)' : undefined}
+        className={owned ? undefined : styles.uncounted}
+      />
     </Pressable>
   );
 }

@@ -31,7 +31,8 @@ export function WatchlistIcon({ cardId, size = 30 }: Props) {
   const next = useOfWatchlists(
     (watchlists) => decideStarTap({ isLoggedIn, watchlists, dataReady: true, containing }).kind,
   );
-  const icon = useRef<HTMLSpanElement>(null);
+  const icon = useRef<SVGSVGElement>(null);
+  const isWatched = containing.length > 0;
   const lastPress = useRef(-Infinity);
 
   /** Returns the card to watch, or undefined for the second press of an accidental double tap. */
@@ -60,13 +61,12 @@ export function WatchlistIcon({ cardId, size = 30 }: Props) {
       onPress={tap}
       className={styles.button}
     >
-      <span ref={icon} className={styles.icon}>
-        {containing.length > 0 ? (
-          <MaterialDesignIcons name="star" size={size} color={WATCHED_COLOR} />
-        ) : (
-          <MaterialDesignIcons name="star-outline" size={size} />
-        )}
-      </span>
+      <MaterialDesignIcons
+        ref={icon}
+        name={isWatched ? 'star' : 'star-outline'}
+        size={size}
+        color={isWatched ? WATCHED_COLOR : undefined}
+      />
     </Pressable>
   );
 }

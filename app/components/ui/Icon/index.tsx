@@ -1,4 +1,4 @@
-import { useEffect, useState, type CSSProperties } from 'react';
+import { useEffect, useState, type CSSProperties, type Ref } from 'react';
 import { classNames } from '@app/utils/classNames';
 import styles from './Icon.module.css';
 import { loadGlyphs, outlines, type GlyphName } from './outlines';
@@ -17,6 +17,8 @@ const MIRRORED: ReadonlySet<GlyphName> = new Set<GlyphName>([
 ]);
 
 interface Props {
+  /** For whoever animates the icon. */
+  ref?: Ref<SVGSVGElement>;
   name: GlyphName;
   /** Edge length in CSS pixels. */
   size?: number;
@@ -28,9 +30,18 @@ interface Props {
   accessibilityLabel?: string;
 }
 
-export function MaterialDesignIcons({ name, size = 24, color, className, style, accessibilityLabel }: Props) {
+export function MaterialDesignIcons({
+  ref,
+  name,
+  size = 24,
+  color,
+  className,
+  style,
+  accessibilityLabel,
+}: Props) {
   return (
     <svg
+      ref={ref}
       viewBox="0 0 24 24"
       width={size}
       height={size}
