@@ -70,6 +70,7 @@ test.skipIf(!findFirefox())(
     await page.reload();
     await tab('Collection').click();
     await collected.waitFor();
+    await page.getByText(/^You're offline/).waitFor();
   },
   600_000,
 );

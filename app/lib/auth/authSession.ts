@@ -2,6 +2,7 @@
 import type { Session, SupabaseClient } from '@supabase/supabase-js';
 import { appState } from '@platform/appState';
 import { widgetHost } from '@platform/widgetHost';
+import { syncUserData } from '@app/actions/collectionActions';
 import { logOut, requestLogin, syncAccountCurrency } from '@app/actions/loginActions';
 import { setFirstListPending } from '@app/actions/tempActions';
 import { currencyChangeSeq } from '@app/lib/currency';
@@ -81,7 +82,11 @@ export async function startAuthSession(): Promise<() => void> {
     askToSignIn: () =>
       void NavigationService.navigate('Tabs', insideTab('UserTab', 'AuthStack', { screen: 'Login' })),
     toast: tell,
-    emitFetchFailed: () => emitAuthEvent(USER_DATA_FETCH_FAILED_EVENT),
+    emitFetchFailed() {
+      emitAuthEvent(USER_DATA_FETCH_FAILED_EVENT);
+      // A sync finds out whether the server can be reached at all. Otherwise only a successful load would begin one.
+      if (store.getState().loginReducer.isLoggedIn) store.dispatch(syncUserData('session'));
+    },
     recordError: recordErrorOnce,
     currencyMark: currencyChangeSeq,
     applyAccountCurrency: (userId, code, mark) => store.dispatch(syncAccountCurrency(userId, code, mark)),
