@@ -52,7 +52,11 @@ test('a collector chooses what others see, and whom they share it with', async (
   await expectAccessible(ann.page);
   await ann.button('Back').tap();
 
-  await ann.visit(ben.username);
+  const userId = await ben.page.evaluate(() => app.store.getState().loginReducer.uid);
+  const first = { rank: 1, user: { userId, username: ben.username }, metric: 7 };
+  await ann.page.route('**/rpc/get_leaderboard', (route) => route.fulfill({ json: { entries: [first] } }));
+  await ann.page.waitForFunction(() => app.navigate('Leaderboard'));
+  await ann.page.getByRole('button', { name: `Rank 1, ${ben.username}` }).tap();
   await Promise.all([answered(ann.page, 'follow_user'), ann.button('Follow').tap()]);
 
   // Opened by its link, as collectors share it.
@@ -87,7 +91,7 @@ test('a collector chooses what others see, and whom they share it with', async (
   const ofProfile = ann.page.getByRole('button', { name: 'More Options', includeHidden: true });
   await expect.poll(() => ofProfile.count()).toBe(0);
   await ann.button('Back').tap();
-  await ann.button('Edit Profile').waitFor();
+  await ann.page.getByText('Not enough collectors yet').waitFor();
 
   await ben.button('Back').tap();
   await ben.page.getByText("This profile isn't available").waitFor();
