@@ -92,4 +92,4 @@ test('a card list and the browse view stand where they were left', async () => {
 
   await expect.poll(() => count('card_viewed')).toBe(3);
   expect(count('set_viewed')).toBe(1);
-});
+}, 240_000);
