@@ -258,18 +258,21 @@ describe('key-value pairs', () => {
           await loadKeyValues();
           keyValueStore().set(name!, true);
           keyValueStore().remove(removed!);
-          await settled();
-          return { keys: keyValueStore().keys().sort(), left: sessionStorage.length };
+          return keyValueStore().keys().sort();
         },
         [name, removed],
       );
+    const expectLeft = (count: number) =>
+      expect.poll(() => page.evaluate(() => sessionStorage.length)).toBe(count);
     await change('before');
     await loseDatabases(page);
-    expect(await change('after', 'before')).toEqual({ keys: ['after'], left: 1 });
+    expect(await change('after', 'before')).toEqual(['after']);
+    await expectLeft(1);
     await page.reload();
-    expect((await change('since')).keys).toEqual(['after', 'since']);
+    expect(await change('since')).toEqual(['after', 'since']);
+    await expectLeft(0);
     await page.reload();
-    expect(await change('last')).toEqual({ keys: ['after', 'last', 'since'], left: 0 });
+    expect(await change('last')).toEqual(['after', 'last', 'since']);
     await context.close();
   });
 
