@@ -2,15 +2,25 @@
 const STEP_MS = 16;
 
 /**
- * The items of a long loop one after the other, with pauses in which the page answers fingers and draws. What takes long
- * for a single item holds it up all the same.
+ * Cuts a long loop into steps, with pauses between them in which the page answers fingers and draws. Each step gives as
+ * many of the items as there is time for; what takes long for a single item holds the page up all the same.
  */
-export async function* inSteps<Item>(items: Iterable<Item>): AsyncGenerator<Item, void, undefined> {
-  let start = performance.now();
-  for (const item of items) {
-    yield item;
-    if (performance.now() - start < STEP_MS) continue;
+export async function* inSteps<Item>(items: Iterable<Item>): AsyncGenerator<Iterable<Item>, void, undefined> {
+  const rest = items[Symbol.iterator]();
+  let isOver = false;
+
+  function* step() {
+    const start = performance.now();
+    do {
+      const next = rest.next();
+      if (next.done) return void (isOver = true);
+      yield next.value;
+    } while (performance.now() - start < STEP_MS);
+  }
+
+  for (;;) {
+    yield step();
+    if (isOver) return;
     await new Promise((resolve) => setTimeout(resolve));
-    start = performance.now();
   }
 }

@@ -50,9 +50,6 @@ export function getTimestampedFilename(base = 'export', extension = 'csv'): stri
   return `${base}_${isoOfLocalDate(now).replaceAll('-', '')}_${digits}.${extension}`;
 }
 
-/** So many letters are written in some milliseconds. */
-const PIECE = 1 << 18;
-
 /** Writes any number of rows without holding the page up. Returns the file's path. */
 export async function saveCsvToFile(
   fileName: string,
@@ -61,14 +58,12 @@ export async function saveCsvToFile(
 ): Promise<string> {
   const path = EXPORT_FOLDER + fileName;
   await writeInPieces(path, async (write) => {
-    let text = BYTE_ORDER_MARK + columns.join(',');
-    for await (const row of inSteps(rows)) {
-      text += `\n${lineOf(row, columns)}`;
-      if (text.length < PIECE) continue;
-      await write(text);
-      text = '';
+    await write(BYTE_ORDER_MARK + columns.join(','));
+    for await (const step of inSteps(rows)) {
+      let lines = '';
+      for (const row of step) lines += `\n${lineOf(row, columns)}`;
+      await write(lines);
     }
-    await write(text);
   });
   return path;
 }

@@ -42,8 +42,8 @@ export interface ExportEntry {
 
 const NO_WORTH = { customValue: null, customValueCurrency: null, modifierPercent: null };
 
-/** So many items of the catalogue arrive in some milliseconds. */
-const ITEMS_A_QUESTION = 1000;
+/** So many items of the catalogue arrive within two frames. */
+const ITEMS_A_QUESTION = 3000;
 
 /** One row for each entry. Neither the catalogue's answers nor the work on them holds the page up. */
 export async function buildExportRows(
@@ -58,12 +58,13 @@ export async function buildExportRows(
   const setIds = new Set([...items.values()].map(({ setId }) => setId));
   const sets = await getSetsByIds([...setIds].filter((id) => id !== null));
   const rows: CsvExportRow[] = [];
-  for await (const entry of inSteps(entries)) {
-    const item = items.get(entry.cardId);
-    rows.push(
-      item ? cardRow(item, sets.get(item.setId ?? NaN), entry, currency) : unknownCardRow(entry, currency),
-    );
-  }
+  for await (const step of inSteps(entries))
+    for (const entry of step) {
+      const item = items.get(entry.cardId);
+      rows.push(
+        item ? cardRow(item, sets.get(item.setId ?? NaN), entry, currency) : unknownCardRow(entry, currency),
+      );
+    }
   return rows;
 }
 

@@ -54,7 +54,7 @@ export function buildOwned(database: ResidentDatabase): void {
 
 /** Counts the copies of a large collection without holding the page up. */
 export async function countOwned(): Promise<void> {
-  for await (const take of inSteps(stepsLeft())) take();
+  for await (const step of inSteps(stepsLeft())) for (const take of step) take();
 }
 
 /** Updates the map after a write that touched these items. */

@@ -17,9 +17,9 @@ const LINE_BREAK = 10;
 
 /**
  * Reads any number of such rows, in the order that `from` ends with, and hands them over part by part, so that neither
- * reading them nor what is done with them holds the page up. They travel as one text, since the copies of a large collection take five
- * times as long one by one, and that as bytes, which reach the page without being copied. A row looks its fields up in
- * the list that it came as, since making an object of each would take longer than all the rest.
+ * reading them nor what is done with them holds the page up. They travel as one text, since the copies of a large
+ * collection take five times as long one by one, and that as bytes, which reach the page without being copied. A row
+ * looks its fields up in the list that it came as, since making an object of each would take longer than all the rest.
  */
 export function manyRows<Row>(columns: Columns<Row>): ReadMany<Row> {
   const names = Object.keys(columns);
@@ -40,10 +40,11 @@ export function manyRows<Row>(columns: Columns<Row>): ReadMany<Row> {
        FROM (SELECT ${selectList(columns)} ${from})`,
       parameters,
     );
-    for await (const lines of inSteps(partsOf(answer!.rows ?? new Uint8Array()))) {
-      const rows = JSON.parse(`[${lines.replaceAll('\n', ',')}]`) as Value[][];
-      yield rows.map((values) => new ListedRow(values) as Row);
-    }
+    for await (const step of inSteps(partsOf(answer!.rows ?? new Uint8Array())))
+      for (const lines of step) {
+        const rows = JSON.parse(`[${lines.replaceAll('\n', ',')}]`) as Value[][];
+        yield rows.map((values) => new ListedRow(values) as Row);
+      }
   };
 }
 
