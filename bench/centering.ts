@@ -203,7 +203,7 @@ export const exporting: Row = {
       await (await platform<Files>('files')).listFolder('documents/centering');
     }, RESULTS);
     await openCentering(page, bench.address, false);
-    await page.getByRole('button', { name: `${RESULTS} cards`, exact: true }).tap();
+    await page.getByRole('button', { name: `Saved results, ${RESULTS} cards`, exact: true }).tap();
     await page.getByTestId('centering-list').getByRole('button', { name: 'Export' }).tap();
     await page.evaluate(() => {
       const decode = globalThis.createImageBitmap;
