@@ -38,9 +38,18 @@ const NEWER = `${SCHEMA};
   UPDATE cards SET note = 'migrated';
   PRAGMA user_version = 2`;
 
-/** A new page with the database open. */
-async function live(name: string, { schema = SCHEMA, workerHangs = false } = {}): Promise<Page> {
-  const page = await browser.newPage();
+interface Circumstances {
+  schema?: string;
+  workerHangs?: boolean;
+  page?: Page;
+}
+
+/** A page with the database open, a new one unless it is given. */
+async function live(
+  name: string,
+  { schema = SCHEMA, workerHangs = false, page: given }: Circumstances = {},
+): Promise<Page> {
+  const page = given ?? (await browser.newPage());
   await page.goto(`${inject('address')}/e2e/page/`);
   await page.evaluate(
     async ({ name, schema, workerHangs }) => {
@@ -212,6 +221,25 @@ test('a failed transaction changes nothing and leaves nothing to save', async ()
     more: 0,
   });
   await page.close();
+});
+
+test('a file that the worker fails to check opens all the same', async () => {
+  const first = await live('unchecked.db');
+  await first.evaluate(async () => {
+    cards.run("INSERT INTO cards VALUES (1, 'kept')");
+    await cards.saved();
+  });
+  await first.close();
+  const page = await browser.newPage();
+  await page.addInitScript(() => {
+    const { postMessage } = Worker.prototype;
+    Worker.prototype.postMessage = function (this: Worker, question: { call: string }, options?: object) {
+      // No connection has this number, so the answer is a failure.
+      const fails = { ...question, call: 'close', details: [0] };
+      postMessage.call(this, question.call === 'verify' ? fails : question, options);
+    };
+  });
+  expect(await safe(await live('unchecked.db', { page }), 'unchecked.db')).toEqual([{ id: 1, name: 'kept' }]);
 });
 
 test('when the durable copy has gone astray, it is replaced as a whole', async () => {

@@ -5,6 +5,7 @@
  * A change of the schema sends the whole database instead. Should the page die before that has arrived, the next one
  * finds the old database, brings it up to date again, and only then adds what was committed afterwards.
  */
+import { StorageLostError } from '@platform/storage';
 import { call } from './call';
 import { contentsOf, loadEngine, openImage, openLargeImage, type Database, type Engine } from './engine';
 import { readable, SqliteError } from './errors';
@@ -12,6 +13,7 @@ import { Journal, type Entry } from './journal';
 import { apply } from './patches';
 import { Resident, type ResidentDatabase } from './resident';
 import { Saver } from './saver';
+import { damageOf } from './soundness';
 
 export interface SetUp {
   /**
@@ -44,7 +46,8 @@ export async function prepareResident(name: string): Promise<void> {
   const journal = new Journal(name);
   const [engine, image] = await Promise.all([loadEngine(), call('load', [name])]);
   // The worker reads the whole file once more while the page takes it in.
-  const [database, damage] = await Promise.all([openLargeImage(engine, image), findDamage(name)]);
+  const opening = openLargeImage(engine, image);
+  const [database, damage] = await Promise.all([opening, findDamage(name, opening)]);
   prepared.set(name, { engine, image, database, damage, saved: numberOf(image), journal });
 }
 
@@ -121,12 +124,14 @@ function demand(name: string): Prepared {
   return found;
 }
 
-async function findDamage(name: string): Promise<SqliteError | undefined> {
+async function findDamage(name: string, opening: Promise<Database>): Promise<SqliteError | undefined> {
   try {
     await call('verify', [name]);
   } catch (error) {
-    if (!(error instanceof SqliteError && error.damaged)) throw error;
-    return error;
+    if (error instanceof SqliteError && error.damaged) return error;
+    if (error instanceof StorageLostError) throw error;
+    // A full device may keep SQLite from putting the file in order, but must not keep the app from starting.
+    return damageOf(await opening);
   }
 }
 

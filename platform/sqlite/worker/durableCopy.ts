@@ -3,6 +3,7 @@ import type { Connection } from './connection';
 import { openImage, type Database, type Engine } from '../engine';
 import { SqliteError } from '../errors';
 import { apply } from '../patches';
+import { damageOf } from '../soundness';
 
 export class DurableCopy {
   readonly #engine: Engine;
@@ -22,14 +23,13 @@ export class DurableCopy {
 
   /** Fails when any part of the file is damaged. */
   verify(): Promise<void> {
-    const { SQLITE_CORRUPT } = this.#engine.capi;
     return this.#connection.inTurn((statements) => {
       const { cache_size: usual } = statements.first<{ cache_size: number }>('PRAGMA cache_size')!;
       // Each page is read once, and new memory to keep them all would take longer than the rest.
       statements.script('PRAGMA cache_size = -1024');
       try {
-        const { quick_check: verdict } = statements.first<{ quick_check: string }>('PRAGMA quick_check(1)')!;
-        if (verdict !== 'ok') throw new SqliteError(`SQLITE_CORRUPT: ${verdict}`, SQLITE_CORRUPT);
+        const damage = damageOf(this.#connection.database);
+        if (damage) throw damage;
       } finally {
         statements.script(`PRAGMA cache_size = ${usual}`);
       }
